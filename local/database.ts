@@ -1,0 +1,54 @@
+import { readdir, readFile } from 'node:fs/promises';
+import path from 'node:path';
+import { PGlite } from '@electric-sql/pglite';
+import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
+
+const MIGRATIONS = path.join(__dirname, '../supabase/migrations');
+const PLATFORM_SQL = path.join(__dirname, 'platform.sql');
+
+/** Opens the embedded database and brings it up to date; without a folder it lives in memory only. */
+export async function openDatabase(folder?: string): Promise<PGlite> {
+  const db = await PGlite.create({ dataDir: folder, extensions: { pgcrypto } });
+  const { rows } = await db.query(`select to_regclass('supabase_migrations.schema_migrations') as made`);
+  if (!(rows[0] as { made: string | null }).made) await db.exec(await readFile(PLATFORM_SQL, 'utf8'));
+  await applyMigrations(db);
+  return db;
+}
+
+async function applyMigrations(db: PGlite): Promise<void> {
+  const applied = new Map(
+    (
+      await db.query<{ version: string; sql: string }>(
+        `select version, statements[1] as sql from supabase_migrations.schema_migrations`,
+      )
+    ).rows.map((row) => [row.version, row.sql]),
+  );
+  const files = (await readdir(MIGRATIONS)).filter((name) => name.endsWith('.sql')).sort();
+  for (const file of files) {
+    const [version = '', ...name] = file.replace(/\.sql$/, '').split('_');
+    const sql = await readFile(path.join(MIGRATIONS, file), 'utf8');
+    const known = applied.get(version);
+    if (known === sql) continue;
+    if (known !== undefined) {
+      throw new Error(`${file} has changed since this database was made. Begin anew with: npm start -- --fresh`);
+    }
+    try {
+      await db.transaction(async (tx) => {
+        await tx.exec(sql);
+        await tx.query(
+          `insert into supabase_migrations.schema_migrations (version, name, statements) values ($1, $2, array[$3])`,
+          [version, name.join('_'), sql],
+        );
+      });
+    } catch (error) {
+      throw new Error(`${file}: ${describe(error, sql)}`, { cause: error });
+    }
+  }
+}
+
+/** The database's message with the line it points at. */
+function describe(error: unknown, sql: string): string {
+  const { message, position, where } = error as { message: string; position?: string; where?: string };
+  const line = position ? ` (line ${sql.slice(0, Number(position)).split('\n').length})` : '';
+  return `${message}${line}${where ? `\n${where}` : ''}`;
+}
