@@ -1,0 +1,37 @@
+const shared = {
+  rootDir: __dirname,
+  moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },
+  modulePathIgnorePatterns: ['<rootDir>/dist', '<rootDir>/.local'],
+};
+
+/** Three kinds of tests, told apart by their file names. */
+module.exports = {
+  testTimeout: 30_000,
+  projects: [
+    {
+      ...shared,
+      displayName: 'rules',
+      testEnvironment: 'node',
+      testMatch: ['**/*.test.ts'],
+      testPathIgnorePatterns: ['/node_modules/', '\\.live\\.test\\.ts$'],
+    },
+    {
+      ...shared,
+      displayName: 'components',
+      preset: 'jest-expo/android',
+      testMatch: ['**/*.test.tsx'],
+      setupFiles: ['<rootDir>/scripts/jest/mock-native.js'],
+    },
+    {
+      ...shared,
+      displayName: 'live',
+      preset: 'jest-expo/android',
+      testMatch: ['**/*.live.test.ts'],
+      testEnvironment: '<rootDir>/scripts/jest/network-environment.js',
+      setupFiles: ['<rootDir>/scripts/jest/mock-native.js'],
+      setupFilesAfterEnv: ['<rootDir>/scripts/jest/restore-network.js'],
+      globalSetup: '<rootDir>/scripts/jest/start-backend.js',
+      globalTeardown: '<rootDir>/scripts/jest/stop-backend.js',
+    },
+  ],
+};

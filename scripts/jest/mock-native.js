@@ -1,0 +1,36 @@
+// Native modules that cannot load outside a phone, in the form their makers provide for tests.
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
+jest.mock('@lodev09/react-native-true-sheet', () => require('@lodev09/react-native-true-sheet/mock'));
+// Loading the router costs each test file a second; those that test routing itself unmock it.
+jest.mock('expo-router', () => ({
+  useRouter: jest.fn(() => require('expo-router').router),
+  router: {
+    push: jest.fn(),
+    replace: jest.fn(),
+    navigate: jest.fn(),
+    back: jest.fn(),
+    dismiss: jest.fn(),
+    dismissTo: jest.fn(),
+    dismissAll: jest.fn(),
+    setParams: jest.fn(),
+    canGoBack: jest.fn(() => true),
+    canDismiss: jest.fn(() => true),
+  },
+  useLocalSearchParams: jest.fn(() => ({})),
+  useGlobalSearchParams: jest.fn(() => ({})),
+  usePathname: jest.fn(() => '/'),
+  useSegments: jest.fn(() => []),
+  useNavigation: jest.fn(() => ({
+    setOptions: jest.fn(),
+    addListener: jest.fn(() => () => {}),
+    canGoBack: jest.fn(() => true),
+    getState: jest.fn(() => undefined),
+  })),
+  useIsFocused: jest.fn(() => true),
+  useFocusEffect: jest.fn((effect) => require('react').useEffect(effect, [effect])),
+  Link: ({ children }) => children,
+  Redirect: () => null,
+}));
