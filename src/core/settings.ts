@@ -1,0 +1,24 @@
+import { defaultBackendUrl } from '@/platform/backend-address';
+
+const text = (value: string | undefined) => value?.trim() || null;
+
+/**
+ * Everything that differs between builds, read once. Each value comes from the build's environment; without
+ * one the app talks to the backend on this machine, and outside services stay off (null).
+ * Names must be written out in full: the bundler puts the values in place of them.
+ */
+export const settings = {
+  backendUrl: text(process.env.EXPO_PUBLIC_BACKEND_URL) ?? defaultBackendUrl(),
+  /** Names the project to the backend; it opens nothing by itself. */
+  backendKey: text(process.env.EXPO_PUBLIC_BACKEND_KEY) ?? 'sb_publishable_local',
+  /** OAuth client whose id tokens the backend accepts; without one the backend's own sign-in page serves. */
+  googleClientId: text(process.env.EXPO_PUBLIC_GOOGLE_CLIENT_ID),
+  crashReportsUrl: text(process.env.EXPO_PUBLIC_CRASH_REPORTS_URL),
+  statisticsUrl: text(process.env.EXPO_PUBLIC_STATISTICS_URL),
+  statisticsKey: text(process.env.EXPO_PUBLIC_STATISTICS_KEY),
+  feedbackUrl: text(process.env.EXPO_PUBLIC_FEEDBACK_URL),
+  feedbackKey: text(process.env.EXPO_PUBLIC_FEEDBACK_KEY),
+  /** Where join links lead: the address of the app's browser version. */
+  webOrigin: text(process.env.EXPO_PUBLIC_WEB_ORIGIN) ?? defaultBackendUrl(),
+  mapsKey: text(process.env.EXPO_PUBLIC_MAPS_KEY),
+};
