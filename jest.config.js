@@ -4,7 +4,7 @@ const shared = {
   modulePathIgnorePatterns: ['<rootDir>/dist', '<rootDir>/.local'],
 };
 
-/** Three kinds of tests, told apart by their file names. */
+/** Four kinds of tests, told apart by their file names. */
 module.exports = {
   testTimeout: 30_000,
   projects: [
@@ -32,6 +32,12 @@ module.exports = {
       setupFilesAfterEnv: ['<rootDir>/scripts/jest/restore-network.js'],
       globalSetup: '<rootDir>/scripts/jest/start-backend.js',
       globalTeardown: '<rootDir>/scripts/jest/stop-backend.js',
+    },
+    {
+      ...shared,
+      displayName: 'journeys',
+      testEnvironment: 'node',
+      testMatch: ['**/*.journey.ts'],
     },
   ],
 };

@@ -1,0 +1,72 @@
+// What must stand before anything runs. Plain Node without packages, since it installs them.
+const { execFileSync } = require('node:child_process');
+const { createHash } = require('node:crypto');
+const fs = require('node:fs');
+const path = require('node:path');
+
+const root = path.join(__dirname, '..');
+const webApp = path.join(root, 'dist/web');
+
+/** Installs the packages that the lock file names, unless they stand already. */
+function installPackages() {
+  const stamp = path.join(root, 'node_modules/.installed');
+  const wanted = fingerprint(['package-lock.json']);
+  if (readText(stamp) === wanted) return;
+  console.log('Installing packages …');
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  fs.writeFileSync(stamp, wanted);
+}
+
+/** Builds the app for the browser, unless nothing that goes into it has changed. */
+function buildWebApp() {
+  const stamp = path.join(webApp, '.built');
+  const wanted = fingerprint(['src', 'assets', 'public', 'app.json', 'babel.config.js', 'package-lock.json']);
+  if (readText(stamp) === wanted) return;
+  console.log('Building the app for the browser …');
+  expo('export', '--platform', 'web', '--output-dir', webApp);
+  fs.writeFileSync(stamp, wanted);
+}
+
+/** A hash over the content of files and folders; settings of the environment go into the app too. */
+function fingerprint(names) {
+  const hash = createHash('sha256');
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\n`);
+  }
+  const add = (file) => {
+    const stat = fs.statSync(file, { throwIfNoEntry: false });
+    if (!stat) return;
+    if (stat.isDirectory()) {
+      for (const name of fs.readdirSync(file).sort()) add(path.join(file, name));
+    } else if (!/\.test\.tsx?$/.test(file)) {
+      hash.update(`${path.relative(root, file)}\n`).update(fs.readFileSync(file));
+    }
+  };
+  for (const name of names) add(path.join(root, name));
+  return hash.digest('hex');
+}
+
+function expo(...args) {
+  run(process.execPath, [path.join(root, 'node_modules/expo/bin/cli'), ...args]);
+}
+
+/** Runs a command quietly; what it printed is shown only when it fails. */
+function run(command, args) {
+  try {
+    execFileSync(command, args, {
+      cwd: root,
+      stdio: 'pipe',
+      env: { ...process.env, EXPO_NO_TELEMETRY: '1', CI: '1' },
+    });
+  } catch (error) {
+    process.stderr.write(`${error.stdout ?? ''}${error.stderr ?? ''}`);
+    console.error(`\nThis failed: ${path.basename(command)} ${args.join(' ')}`);
+    process.exit(1);
+  }
+}
+
+function readText(file) {
+  return fs.existsSync(file) ? fs.readFileSync(file, 'utf8') : null;
+}
+
+module.exports = { root, webApp, installPackages, buildWebApp, expo };

@@ -1,0 +1,82 @@
+// npm test: everything that proves the app, on a fresh clone as on a used one.
+// npm test -- <name> …  runs only the steps named.
+const { spawn } = require('node:child_process');
+const fs = require('node:fs');
+const os = require('node:os');
+const path = require('node:path');
+const { root, webApp, installPackages, buildWebApp } = require('./setup');
+
+installPackages();
+const bin = (name) => path.join(root, 'node_modules/.bin', name);
+const results = path.join(os.tmpdir(), `hovi-tests-${process.pid}.json`);
+
+/** Steps of one stage run side by side. */
+const stages = [
+  [
+    {
+      name: 'types',
+      run: () =>
+        command(bin('expo'), 'customize', 'tsconfig.json').then(() => command(bin('tsc'), '--noEmit')),
+    },
+    { name: 'lint', run: () => command(bin('biome'), 'ci', '--error-on-warnings', '.') },
+    {
+      name: 'android',
+      run: () => command(bin('expo'), 'export', '--platform', 'android', '--output-dir', 'dist/android'),
+    },
+  ],
+  [{ name: 'tests', run: runTests }],
+];
+
+async function runTests() {
+  buildWebApp();
+  return command(bin('jest'), '--json', `--outputFile=${results}`);
+}
+
+/** What a command printed, and whether it succeeded. */
+function command(file, ...args) {
+  return new Promise((resolve, reject) => {
+    const env = { ...process.env, EXPO_NO_TELEMETRY: '1', CI: '1', HOVI_WEB_APP: webApp };
+    const child = spawn(file, args, { cwd: root, env, stdio: ['ignore', 'pipe', 'pipe'] });
+    let output = '';
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('error', reject);
+    child.on('close', (code) =>
+      code === 0 ? resolve(output) : reject(new Error(output || `exit code ${code}`)),
+    );
+  });
+}
+
+async function main() {
+  const wanted = process.argv.slice(2);
+  let passed = 0;
+  let failed = 0;
+  for (const stage of stages) {
+    await Promise.all(
+      stage
+        .filter((step) => !wanted.length || wanted.includes(step.name))
+        .map(async (step) => {
+          const begun = Date.now();
+          const error = await step.run().then(
+            () => null,
+            (reason) => reason,
+          );
+          const seconds = ((Date.now() - begun) / 1000).toFixed(1);
+          console.log(`${error ? 'FAILED' : 'passed'}  ${step.name}  ${seconds} s`);
+          if (error) console.log(error.message);
+          if (step.name === 'tests' && fs.existsSync(results)) {
+            const counts = JSON.parse(fs.readFileSync(results, 'utf8'));
+            fs.rmSync(results);
+            passed += counts.numPassedTests;
+            failed += counts.numFailedTests + counts.numRuntimeErrorTestSuites;
+            if (error && !counts.numFailedTests && !counts.numRuntimeErrorTestSuites) failed += 1;
+          } else if (error) failed += 1;
+          else passed += 1;
+        }),
+    );
+  }
+  console.log(`${passed} passed, ${failed} failed`);
+  process.exitCode = failed ? 1 : 0;
+}
+
+main();
