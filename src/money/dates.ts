@@ -1,0 +1,67 @@
+/** Calendar days travel as texts like "2025-03-05", months as "2025-03": they sort and compare as they stand. */
+
+/** The local day of a moment. */
+export function dateStr(date: Date): string {
+  return `${monthText(date)}-${twoDigits(date.getDate())}`;
+}
+
+export function todayStr(): string {
+  return dateStr(new Date());
+}
+
+/** The local month that it is now. */
+export function currentMonth(): string {
+  return monthText(new Date());
+}
+
+/** The day that lies `days` after (before, when negative) the given one. */
+export function addDays(day: string, days: number): string {
+  const [year, month, date] = fields(day);
+  // At noon no change of the clocks can push the result into a neighbouring day.
+  return dateStr(new Date(year, month - 1, date + days, 12));
+}
+
+/** "5 Mar 2025" */
+export function prettyDate(day: string): string {
+  return format(day, { day: 'numeric', month: 'short', year: 'numeric' });
+}
+
+/** "March 2025", for a month or for a day in it. */
+export function monthLabel(month: string): string {
+  const [year, number] = fields(month);
+  return format(`${year}-${number}-1`, { month: 'long', year: 'numeric' });
+}
+
+/** The length of a month, given as such or by a day in it. */
+export function daysInMonth(month: string): number {
+  const [year, number] = fields(month);
+  return new Date(year, number, 0, 12).getDate();
+}
+
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+/** A day in the words of the app's locale; kept formatters make long lists quick. */
+function format(day: string, options: Intl.DateTimeFormatOptions): string {
+  const key = JSON.stringify(options);
+  let formatter = formats.get(key);
+  if (!formatter) {
+    // A kept formatter also keeps its time zone, and the phone may travel: days are printed in UTC from UTC.
+    formatter = new Intl.DateTimeFormat('en-AU', { ...options, timeZone: 'UTC' });
+    formats.set(key, formatter);
+  }
+  const [year, month, date] = fields(day);
+  return formatter.format(new Date(Date.UTC(year, month - 1, date)));
+}
+
+function fields(text: string): [year: number, month: number, day: number] {
+  const [year = Number.NaN, month = Number.NaN, day = 1] = text.split('-').map(Number);
+  return [year, month, day];
+}
+
+function monthText(date: Date): string {
+  return `${String(date.getFullYear()).padStart(4, '0')}-${twoDigits(date.getMonth() + 1)}`;
+}
+
+function twoDigits(value: number): string {
+  return String(value).padStart(2, '0');
+}

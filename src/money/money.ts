@@ -1,0 +1,81 @@
+/** The largest amount that an expense or an entry may have: just under 100,000,000 currency units. */
+export const MAX_AMOUNT_CENTS = 9_999_999_999;
+
+/** What a price field may hold while it is being typed; a lone "." and a trailing "." are on the way to one. */
+export const PRICE_TYPING_RE = /^\d*(\.\d{0,2})?$/;
+
+const SYMBOLS: Readonly<Record<string, string>> = {
+  AUD: '$',
+  USD: '$',
+  CAD: '$',
+  GBP: '£',
+  NPR: 'रू',
+  EUR: '€',
+};
+
+/** Whole cents of an amount in currency units; an exact half goes up, towards positive infinity. */
+export function toCents(amount: number): number {
+  // Adding zero turns the -0 that rounding a tiny negative amount gives into a plain 0.
+  return Math.round(amount * 100) + 0;
+}
+
+/** An amount in currency units, as the backend's columns hold it. */
+export function toDollars(cents: number): number {
+  return (Math.round(cents) + 0) / 100;
+}
+
+/** Text like "-$1,234.50" for a signed amount in currency units. */
+export function formatMoney(amount: number, currency = 'AUD'): string {
+  const sign = amount < 0 ? '-' : '';
+  return `${sign}${tableSymbol(currency) ?? '$'}${moneyDigits(Math.abs(amount))}`;
+}
+
+const platformSymbols = new Map<string, string>();
+
+/** The sign that the platform prints for a currency, for amount fields; the code itself where there is none. */
+export function currencySymbol(currency: string): string {
+  const known = platformSymbols.get(currency);
+  if (known !== undefined) return known;
+  const symbol = platformSymbol(currency);
+  platformSymbols.set(currency, symbol);
+  return symbol;
+}
+
+/** A missing amount counts as too large, so that it can never be saved. */
+export function amountTooLarge(cents: number | null | undefined): boolean {
+  return !(typeof cents === 'number' && cents <= MAX_AMOUNT_CENTS);
+}
+
+/** What a price field holds after a keystroke: a text that is no price on its way does not take. */
+export function nextPriceText(current: string, typed: string): string {
+  const text = typed.replace(',', '.');
+  return PRICE_TYPING_RE.test(text) ? text : current;
+}
+
+function tableSymbol(currency: string): string | undefined {
+  return Object.hasOwn(SYMBOLS, currency) ? SYMBOLS[currency] : undefined;
+}
+
+function platformSymbol(currency: string): string {
+  try {
+    const parts = new Intl.NumberFormat('en-AU', { style: 'currency', currency }).formatToParts(0);
+    return parts.find((part) => part.type === 'currency')?.value ?? currency;
+  } catch {
+    return tableSymbol(currency) ?? currency;
+  }
+}
+
+// Made once: building a formatter costs far more than using it, and lists print hundreds of amounts.
+const digitsFormat = makeDigitsFormat();
+
+function makeDigitsFormat(): Intl.NumberFormat | null {
+  try {
+    return new Intl.NumberFormat('en-AU', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+  } catch {
+    return null;
+  }
+}
+
+function moneyDigits(amount: number): string {
+  return digitsFormat ? digitsFormat.format(amount) : amount.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',');
+}
