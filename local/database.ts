@@ -30,7 +30,9 @@ async function applyMigrations(db: PGlite): Promise<void> {
     const known = applied.get(version);
     if (known === sql) continue;
     if (known !== undefined) {
-      throw new Error(`${file} has changed since this database was made. Begin anew with: npm start -- --fresh`);
+      throw new Error(
+        `${file} has changed since this database was made. Begin anew with: npm start -- --fresh`,
+      );
     }
     try {
       await db.transaction(async (tx) => {

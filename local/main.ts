@@ -1,0 +1,51 @@
+// The backend on this machine: npx tsx local/main.ts [--port 4680] [--host 127.0.0.1] [--data .local]
+//   [--fresh] [--memory] [--app dist/web]
+import { rmSync } from 'node:fs';
+import path from 'node:path';
+import { parseArgs } from 'node:util';
+import { PUBLISHABLE_KEY } from './backend';
+import { startServer } from './server';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '4680' },
+    host: { type: 'string' },
+    data: { type: 'string', default: path.join(__dirname, '../.local/backend') },
+    fresh: { type: 'boolean', default: false },
+    memory: { type: 'boolean', default: false },
+    app: { type: 'string' },
+  },
+});
+
+async function main(): Promise<void> {
+  // By name, so that a mistyped folder loses nothing that is not the backend's.
+  if (values.fresh && !values.memory) {
+    for (const name of ['database', 'files', 'secrets.json']) {
+      rmSync(path.join(values.data, name), { recursive: true, force: true });
+    }
+  }
+  const server = await startServer({
+    port: Number(values.port),
+    host: values.host,
+    folder: values.memory ? undefined : path.resolve(values.data),
+    app: values.app,
+  });
+  const stop = () => server.stop().finally(() => process.exit());
+  process.once('SIGINT', stop);
+  process.once('SIGTERM', stop);
+  if (process.send) {
+    // Started by a test run: it gets the address and the keys, and the server ends with it.
+    process.once('disconnect', stop);
+    process.send({ url: server.url, key: PUBLISHABLE_KEY, secret: server.secrets.secretKey });
+  } else {
+    console.log(`Hovi runs at ${server.url}`);
+  }
+}
+
+// A promise that an edge function forgot must not end everybody's backend.
+process.on('unhandledRejection', (error) => console.error(error));
+
+main().catch((error: Error) => {
+  console.error(error.message);
+  process.exit(1);
+});

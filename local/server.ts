@@ -1,0 +1,242 @@
+import { existsSync } from 'node:fs';
+import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { type Backend, callersOf, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
+import { identify, type Unknown } from './callers';
+import { openDatabase } from './database';
+import { type Answer, type Call, type Caller, Refusal, type Service } from './http';
+import { createWebApp } from './web-app';
+
+export type ServerOptions = {
+  port: number;
+  /** The network address to listen on; only this machine reaches the usual one. */
+  host?: string;
+  /** Where everything is kept; without a folder nothing outlives the server. */
+  folder?: string;
+  /** The built app for the browser, served under all addresses that no service has. */
+  app?: string;
+};
+
+export type RunningServer = { url: string; secrets: Secrets; stop(): Promise<void> };
+
+/** One service of the backend, and how it tells a fault that is found before it is asked. */
+type Mounted = {
+  prefix: string;
+  service: Service;
+  /** Pictures and pages are opened by browsers, which send no key. */
+  open?: boolean;
+  fault(status: number, code: string, message: string): Answer;
+};
+
+const LARGEST_BODY = 52 * 1024 * 1024;
+
+const CORS = {
+  'access-control-allow-origin': '*',
+  'access-control-expose-headers':
+    'Content-Range, Content-Location, Location, X-Supabase-Api-Version, X-Relay-Error, Preference-Applied',
+};
+
+export async function startServer({ port, host, folder, app }: ServerOptions): Promise<RunningServer> {
+  const home = folder ?? (await mkdtemp(path.join(tmpdir(), 'hovi-')));
+  const files = path.join(home, 'files');
+  await mkdir(files, { recursive: true });
+  const secrets = await readSecrets(home);
+  const db = await openDatabase(folder && path.join(home, 'database'));
+  const backend: Backend = {
+    db,
+    asCaller: callersOf(db),
+    secrets,
+    settings: process.env,
+    folder: files,
+    origin: '',
+  };
+  const services = mountServices(backend, app);
+  const server = createServer((request, response) => {
+    answer(request, backend, services).then(
+      (result) => send(response, result, request.method),
+      (error) => send(response, { status: 500, body: { message: describeFault(error) } }, request.method),
+    );
+  });
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, host ?? '127.0.0.1', resolve);
+  });
+  backend.origin = `http://localhost:${(server.address() as AddressInfo).port}`;
+
+  return {
+    url: backend.origin,
+    secrets,
+    async stop() {
+      server.close();
+      server.closeAllConnections();
+      await db.close();
+      if (!folder) await rm(home, { recursive: true, force: true });
+    },
+  };
+}
+
+function mountServices(backend: Backend, app: string | undefined): Mounted[] {
+  const plain = (status: number, code: string, message: string) => ({ status, body: { code, message } });
+  return [
+    {
+      prefix: '/rest/v1',
+      service: pending(backend, 'rest', 'createRest'),
+      fault: (status, code, message) => ({ status, body: { code, message, details: null, hint: null } }),
+    },
+    {
+      prefix: '/auth/v1',
+      service: pending(backend, 'auth', 'createAuth'),
+      fault: (status, code, message) => ({
+        status: status === 401 ? 403 : status,
+        headers: { 'x-supabase-api-version': '2024-01-01' },
+        body: { code: status === 401 ? 'bad_jwt' : code, message },
+      }),
+    },
+    {
+      prefix: '/storage/v1',
+      open: true,
+      service: pending(backend, 'storage', 'createStorage'),
+      fault: (status, code, message) => ({
+        status: status === 500 ? 500 : 400,
+        body: { statusCode: `${status === 401 ? 403 : status}`, error: code, message },
+      }),
+    },
+    { prefix: '/functions/v1', service: pending(backend, 'functions', 'createFunctions'), fault: plain },
+    { prefix: '/local', open: true, service: pending(backend, 'pages', 'createPages'), fault: plain },
+    {
+      prefix: '',
+      open: true,
+      service: app
+        ? createWebApp(app)
+        : async () => ({ status: 404, body: { message: 'No service answers here.' } }),
+      fault: plain,
+    },
+  ];
+}
+
+/** A service whose folder does not stand yet answers so. */
+function pending(backend: Backend, name: string, factory: string): Service {
+  if (existsSync(path.join(__dirname, name, 'index.ts')) || existsSync(path.join(__dirname, `${name}.ts`))) {
+    return require(`./${name}`)[factory](backend) as Service;
+  }
+  return async () => ({ status: 501, body: { message: `${name} is not built yet` } });
+}
+
+async function answer(request: IncomingMessage, backend: Backend, services: Mounted[]): Promise<Answer> {
+  if (request.method === 'OPTIONS') {
+    return {
+      status: 204,
+      headers: {
+        'access-control-allow-methods': 'GET, HEAD, POST, PUT, PATCH, DELETE, OPTIONS',
+        'access-control-allow-headers': request.headers['access-control-request-headers'] ?? '*',
+        'access-control-max-age': '86400',
+      },
+    };
+  }
+  const [address = '/', search = ''] = split(request.url ?? '/', '?');
+  const mounted = services.find(({ prefix }) => address === prefix || address.startsWith(`${prefix}/`))!;
+  try {
+    const query = new URLSearchParams(search);
+    const caller = callerOf(request, query, backend.secrets, mounted);
+    if ('status' in caller) return caller;
+    const body = await readBody(request);
+    if (!body) return mounted.fault(413, 'payload_too_large', 'The request is too large.');
+    const call: Call = {
+      method: request.method ?? 'GET',
+      path: address.slice(mounted.prefix.length + 1),
+      query,
+      headers: request.headers as Call['headers'],
+      body,
+      caller,
+      origin: originOf(request) ?? backend.origin,
+    };
+    return await mounted.service(call);
+  } catch (error) {
+    if (error instanceof Refusal) return error.answer;
+    if (error instanceof URIError)
+      return mounted.fault(400, 'bad_request', 'The address is not well formed.');
+    return mounted.fault(500, 'unexpected_failure', describeFault(error));
+  }
+}
+
+/** Faults of the server itself go to its own output; the caller learns only that there was one. */
+function describeFault(error: unknown): string {
+  console.error(error);
+  return 'The local backend failed at this request; its output says why.';
+}
+
+function callerOf(
+  request: IncomingMessage,
+  query: URLSearchParams,
+  secrets: Secrets,
+  { open, fault }: Mounted,
+): Caller | Answer {
+  const key = (request.headers.apikey as string | undefined) ?? query.get('apikey');
+  const bearer = /^Bearer\s+(\S+)$/i.exec(request.headers.authorization ?? '')?.[1];
+  query.delete('apikey');
+  if (!key && !open) return refuse('no key', fault);
+  const caller = identify(key, bearer, secrets);
+  if (typeof caller !== 'string') return caller;
+  return caller === 'no key' ? { role: 'anon', claims: {} } : refuse(caller, fault);
+}
+
+function refuse(reason: Unknown, fault: Mounted['fault']): Answer {
+  switch (reason) {
+    case 'no key':
+      return {
+        status: 401,
+        body: {
+          message: 'No API key found in request',
+          hint: 'No `apikey` request header or url param was found.',
+        },
+      };
+    case 'wrong key':
+      return {
+        status: 401,
+        body: { message: 'Invalid API key', hint: `The local backend's public key is ${PUBLISHABLE_KEY}.` },
+      };
+    case 'expired token':
+      return fault(401, 'PGRST303', 'JWT expired');
+    case 'wrong token':
+      return fault(401, 'PGRST301', 'JWT invalid');
+  }
+}
+
+async function readBody(request: IncomingMessage): Promise<Buffer | null> {
+  const chunks: Buffer[] = [];
+  let size = 0;
+  for await (const chunk of request as AsyncIterable<Buffer>) {
+    size += chunk.length;
+    // What follows is read and dropped, so that the caller gets to read the refusal.
+    if (size <= LARGEST_BODY) chunks.push(chunk);
+    else chunks.length = 0;
+  }
+  return size <= LARGEST_BODY ? Buffer.concat(chunks) : null;
+}
+
+function originOf(request: IncomingMessage): string | null {
+  const { host } = request.headers;
+  return host && /^[\w.:[\]-]+$/.test(host) ? `http://${host}` : null;
+}
+
+function send(response: ServerResponse, { status, headers, body }: Answer, method?: string): void {
+  if (response.destroyed) return;
+  const raw = typeof body === 'string' || Buffer.isBuffer(body);
+  const content = body == null ? '' : raw ? body : JSON.stringify(body);
+  const type = typeof body === 'string' ? 'text/plain; charset=utf-8' : 'application/json; charset=utf-8';
+  response.writeHead(status, {
+    ...CORS,
+    ...(content.length > 0 && { 'content-type': Buffer.isBuffer(body) ? 'application/octet-stream' : type }),
+    ...(status !== 204 && status !== 304 && { 'content-length': Buffer.byteLength(content) }),
+    ...headers,
+  });
+  response.end(method === 'HEAD' ? undefined : content);
+}
+
+function split(text: string, at: string): [string, string] {
+  const index = text.indexOf(at);
+  return index < 0 ? [text, ''] : [text.slice(0, index), text.slice(index + 1)];
+}

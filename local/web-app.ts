@@ -1,0 +1,57 @@
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
+import type { Answer, Service } from './http';
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.gif': 'image/gif',
+  '.gz': 'application/gzip',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.otf': 'font/otf',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+};
+
+/** The built app for the browser: its files, and its one page under every other address. */
+export function createWebApp(folder: string): Service {
+  const root = path.resolve(folder);
+
+  async function file(name: string): Promise<Answer | null> {
+    const full = path.join(root, name);
+    if (!full.startsWith(root + path.sep)) return null;
+    const body = await readFile(full).catch(() => null);
+    if (!body) return null;
+    return {
+      status: 200,
+      headers: {
+        'content-type': TYPES[path.extname(full)] ?? 'application/octet-stream',
+        // Built files carry a hash of their content in their names, all but the page that names them.
+        'cache-control': name.startsWith('_expo/static/')
+          ? 'public, max-age=31536000, immutable'
+          : 'no-cache',
+      },
+      body,
+    };
+  }
+
+  return async ({ method, path: requested }) => {
+    if (method !== 'GET' && method !== 'HEAD')
+      return { status: 405, body: { message: 'Method not allowed' } };
+    const found = requested ? await file(decodeURIComponent(requested)) : null;
+    // A missing file must not answer with the page: the browser would read it as a script or a picture.
+    if (!found && path.extname(requested)) return { status: 404, body: { message: 'Not found' } };
+    return (
+      found ?? (await file('index.html')) ?? { status: 404, body: { message: 'The app is not built yet.' } }
+    );
+  };
+}
