@@ -1,0 +1,454 @@
+-- Schema `public` is what the app can call and read; `private` is everything else and is not exposed.
+--
+-- A function of the app is written twice. The work is done in `private`, with the owner's rights, so it checks
+-- the caller itself; `public` has a thin wrapper of the same name. New functions belong to nobody until granted:
+--
+--   create function private.rename_thing(p_thing uuid, p_name text) returns text
+--   language plpgsql security definer set search_path = '' as $$
+--   declare
+--     me constant uuid := private.me();
+--   begin
+--     …
+--     raise exception using errcode = 'WX001', message = 'The sentence that the phone shows.';
+--   end $$;
+--
+--   create function public.rename_thing(p_thing uuid, p_name text) returns text
+--   language sql set search_path = '' begin atomic select private.rename_thing(p_thing, p_name); end;
+--
+--   grant execute on function private.rename_thing, public.rename_thing to authenticated;
+--
+-- Functions that answer rows end in `select * from private.f(…)`. Functions that only read are `stable`, twice.
+-- Tables: revoked from everybody by default too; each states its own grants, then its policies. A guard is a row
+-- trigger `when (current_user = 'authenticated')`: it runs for the app's own table writes, never for functions.
+
+create schema private;
+
+alter default privileges revoke execute on functions from public;
+alter default privileges in schema public revoke execute on functions from anon, authenticated;
+alter default privileges in schema public revoke all on tables from anon, authenticated;
+alter default privileges in schema public grant select, insert, update, delete on tables to service_role;
+
+-- Who is asking
+
+create function private.me() returns uuid
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  caller uuid;
+begin
+  select id into caller from public.profiles
+  where id = (select auth.uid()) and deleted_at is null and not is_placeholder;
+  if caller is null then
+    raise exception using errcode = '42501', message = 'Sign in to go on.';
+  end if;
+  return caller;
+end $$;
+
+create function private.my_group_ids() returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return array(select house_id from public.house_members where user_id = (select auth.uid()) and left_at is null);
+end $$;
+
+create function private.my_admin_ids() returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return array(
+    select house_id from public.house_members
+    where user_id = (select auth.uid()) and left_at is null and role = 'admin'
+  );
+end $$;
+
+-- People who left a group stay readable to it: its history names them.
+create function private.my_people() returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  caller constant uuid := auth.uid();
+begin
+  return array(
+    select caller where caller is not null
+    union
+    select user_id from public.house_members where house_id = any ((select private.my_group_ids())::uuid[])
+    union
+    select addressee_id from public.friendships where requester_id = caller and status = 'accepted'
+    union
+    select requester_id from public.friendships where addressee_id = caller and status = 'accepted'
+    union
+    select linked_user_id from public.personal_friends where owner_id = caller and linked_user_id is not null
+  );
+end $$;
+
+-- The caller's own ledger rows, and the other side's row of each shared ledger.
+create function private.my_ledger_rows() returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return array(
+    select id from public.personal_friends where owner_id = (select auth.uid())
+    union
+    select linked_friend_id from public.personal_friends
+    where owner_id = (select auth.uid()) and linked_friend_id is not null
+  );
+end $$;
+
+create function private.my_split_ids() returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return array(
+    select id from public.personal_splits where owner_id = (select auth.uid())
+    union
+    select split_id from public.personal_split_shares where user_id = (select auth.uid())
+  );
+end $$;
+
+create function private.my_thread_ids() returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return array(select id from public.support_threads where user_id = (select auth.uid()));
+end $$;
+
+grant execute on function
+  private.my_group_ids, private.my_admin_ids, private.my_people,
+  private.my_ledger_rows, private.my_split_ids, private.my_thread_ids
+to authenticated;
+
+-- "admin", "member", or null for somebody who is not in the group now.
+create function private.role_in(p_group uuid, p_user uuid) returns text
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (select role from public.house_members where house_id = p_group and user_id = p_user and left_at is null);
+end $$;
+
+create function private.my_email() returns text
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (select lower(email) from auth.users where id = (select auth.uid()) and email_confirmed_at is not null);
+end $$;
+
+create function private.account_of(p_email text) returns uuid
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (
+    select person.id from auth.users account join public.profiles person on person.id = account.id
+    where account.email = lower(btrim(p_email)) and account.email_confirmed_at is not null
+      and person.deleted_at is null
+  );
+end $$;
+
+-- The day it is for the caller, by the zone of the phone registered last.
+create function private.local_day(p_at timestamptz default now()) returns date
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  zone text;
+begin
+  select timezone into zone from public.push_tokens
+  where user_id = (select auth.uid()) and timezone is not null
+  order by updated_at desc limit 1;
+  return (p_at at time zone coalesce(zone, 'Australia/Sydney'))::date;
+end $$;
+
+-- Limits
+
+create table private.tries (
+  key text,
+  slot bigint, -- second since 1970 at which the counted span began
+  n integer not null default 1,
+  primary key (key, slot)
+);
+
+-- Counts one call; false when there were too many of this key in the running span of time.
+create function private.tries(p_key text, p_most integer, p_seconds integer) returns boolean
+language plpgsql security definer set search_path = '' as $$
+declare
+  span constant bigint := floor(extract(epoch from now()) / p_seconds) * p_seconds;
+  counted integer;
+begin
+  insert into private.tries as t (key, slot) values (p_key || '/' || p_seconds, span)
+  on conflict (key, slot) do update set n = t.n + 1
+  returning n into counted;
+  return counted <= p_most;
+end $$;
+
+-- Counts one call of the signed-in caller and refuses it when there were too many.
+create function private.limit_calls(p_what text, p_most integer, p_seconds integer) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  if not private.tries(p_what || ':' || auth.uid(), p_most, p_seconds) then
+    raise exception using errcode = 'WR001', message = 'Too many tries — wait a little and try again.';
+  end if;
+end $$;
+
+-- A refusal that keeps what the call has written: the client reads this answer as an error like any other.
+create function private.answer_error(p_code text, p_message text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform set_config('response.status', '400', true);
+  return jsonb_build_object('code', p_code, 'message', p_message, 'details', null, 'hint', null);
+end $$;
+
+-- Codes are short, so guessing is limited: functions that take one ask `guessed_too_often` first, count each unknown
+-- code with `wrong_code`, and refuse with `answer_error`, because `raise` would take the count back.
+
+-- Whose guesses are counted together: an account, or the address of somebody signed out.
+create function private.guesser() returns text
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  headers constant json := nullif(current_setting('request.headers', true), '');
+begin
+  return coalesce(
+    auth.uid()::text,
+    headers ->> 'cf-connecting-ip',
+    btrim(regexp_replace(headers ->> 'x-forwarded-for', '^.*,', '')),
+    'unknown'
+  );
+end $$;
+
+create function private.guesses(p_who text, p_seconds integer) returns integer
+language sql stable security definer set search_path = '' as $$
+  select coalesce(sum(n), 0)::integer from private.tries
+  where key = 'code:' || p_who || '/' || p_seconds
+    and slot = floor(extract(epoch from now()) / p_seconds)::bigint * p_seconds
+$$;
+
+create function private.guessed_too_often() returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if auth.uid() is not null then
+    return private.guesses(private.guesser(), 60) >= 20 or private.guesses(private.guesser(), 3600) >= 100;
+  end if;
+  return private.guesses(private.guesser(), 60) >= 20
+    or private.guesses(private.guesser(), 3600) >= 200
+    or private.guesses('signed out', 60) >= 600;
+end $$;
+
+create function private.wrong_code() returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.tries('code:' || private.guesser(), 0, 60);
+  perform private.tries('code:' || private.guesser(), 0, 3600);
+  if auth.uid() is null then
+    perform private.tries('code:signed out', 0, 60);
+  end if;
+end $$;
+
+create table private.claim_codes (
+  profile_id uuid primary key,
+  house_id uuid not null,
+  code text not null unique,
+  created_by uuid not null,
+  expires_at timestamptz not null,
+  claimed_at timestamptz
+);
+
+-- The ledger adds the reference to its invitations.
+create table private.friend_codes (
+  invite_id uuid primary key,
+  code text not null unique
+);
+
+-- An unused code: "join" for houses and trips, "claim" for a placeholder's spot, "friend" for a shared ledger.
+create function private.new_code(p_kind text) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  letters constant text := '23456789ABCDEFGHJKMNPQRSTVWXYZ';
+  digits text;
+  number bigint;
+  code text;
+begin
+  loop
+    digits := left(replace(gen_random_uuid()::text, '-', ''), 12); -- the random digits before the version
+    case p_kind
+      when 'join' then
+        code := upper(left(digits, 6));
+        exit when not exists (select from public.houses where invite_code = code);
+      when 'friend' then
+        code := upper(left(digits, 8));
+        exit when not exists (select from private.friend_codes f where f.code = new_code.code);
+      when 'claim' then
+        number := ('x' || digits)::bit(48)::bigint;
+        code := '';
+        for i in 1..8 loop
+          code := code || substr(letters, (number % 30)::integer + 1, 1);
+          number := number / 30;
+        end loop;
+        exit when not exists (select from private.claim_codes c where c.code = new_code.code);
+    end case;
+  end loop;
+  return code;
+end $$;
+
+-- What people must be told is written in the transaction that does it; the edge function "push" delivers it.
+
+create table private.events (
+  id bigint generated always as identity primary key,
+  event text not null,
+  subject uuid not null,
+  house_id uuid,
+  actor uuid,
+  data jsonb not null default '{}',
+  created_at timestamptz not null default now(),
+  due_at timestamptz not null default now(),
+  taken_at timestamptz,
+  done_at timestamptz,
+  tries integer not null default 0
+);
+create index on private.events (event, subject) where done_at is null;
+create index on private.events (due_at) where done_at is null;
+create index on private.events (actor) where done_at is null;
+
+create function private.emit(
+  p_event text, p_subject uuid, p_group uuid default null, p_actor uuid default auth.uid(),
+  p_data jsonb default '{}', p_due_at timestamptz default now()
+) returns void
+language sql security definer set search_path = '' as $$
+  insert into private.events (event, subject, house_id, actor, data, due_at)
+  values (p_event, p_subject, p_group, p_actor, coalesce(p_data, '{}'), p_due_at)
+$$;
+
+-- After insert: tells the event of the first argument; the second names the column of the person who did it.
+create function private.tell() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  written constant jsonb := to_jsonb(new);
+begin
+  perform private.emit(tg_argv[0], new.id, (written ->> 'house_id')::uuid, (written ->> tg_argv[1])::uuid);
+  return null;
+end $$;
+
+-- Files: a row that stops naming one puts it into the trash, and a job removes it from the storage.
+
+create table private.file_trash (
+  bucket text,
+  path text,
+  reason text not null,
+  created_at timestamptz not null default now(),
+  tries integer not null default 0,
+  primary key (bucket, path)
+);
+
+-- Receipts replaced by a newer photo, kept for the history until the next settle-up.
+create table private.old_receipts (
+  path text primary key,
+  expense_id uuid not null,
+  created_at timestamptz not null default now()
+);
+create index on private.old_receipts (expense_id);
+
+create function private.trash(p_bucket text, p_path text, p_reason text) returns void
+language sql security definer set search_path = '' as $$
+  insert into private.file_trash (bucket, path, reason)
+  select p_bucket, p_path, p_reason where p_path is not null
+  on conflict do nothing
+$$;
+
+-- The id that a file's path has as its first or second folder; null when there is none.
+create function private.folder_id(p_path text, p_place integer) returns uuid
+language sql immutable parallel safe set search_path = '' as $$
+  select case when split_part(p_path, '/', p_place) ~ '^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$'
+    then split_part(p_path, '/', p_place)::uuid end
+$$;
+
+create function private.file_named(p_bucket text, p_path text) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return case p_bucket
+    when 'receipts' then
+      exists (select from public.expenses where receipt_path = p_path)
+      or exists (select from public.expense_edits where photo_path = p_path and status = 'pending')
+      or exists (select from private.old_receipts where path = p_path)
+    when 'personal' then
+      exists (select from public.personal_entries where photo_path = p_path)
+      or exists (select from public.personal_splits where photo_path = p_path)
+      or exists (
+        select from public.personal_friends where owner_id = private.folder_id(p_path, 1) and avatar_path = p_path
+      )
+    when 'avatars' then
+      exists (select from public.profiles where id = private.folder_id(p_path, 1) and avatar_url is not null)
+    when 'member-photos' then
+      exists (select from public.member_photos where house_id = private.folder_id(p_path, 1) and path = p_path)
+    when 'checklist' then
+      exists (
+        select from public.checklist_comments where item_id = private.folder_id(p_path, 2) and photo_path = p_path
+      )
+    when 'feedback' then
+      exists (
+        select from public.support_messages message join public.support_threads thread on thread.id = thread_id
+        where user_id = private.folder_id(p_path, 1) and p_path = any (attachment_paths)
+      )
+    when 'scan-reports' then
+      exists (select from public.scan_reports where user_id = private.folder_id(p_path, 1) and photo_path = p_path)
+    else false
+  end;
+end $$;
+grant execute on function private.folder_id, private.file_named to authenticated;
+
+-- After update and delete; arguments: bucket, column with the path.
+create function private.file_gone() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  gone constant text := to_jsonb(old) ->> tg_argv[1];
+begin
+  if gone is not null and not private.file_named(tg_argv[0], gone) then
+    perform private.trash(tg_argv[0], gone, tg_table_name);
+  end if;
+  return null;
+end $$;
+
+-- Triggers that several tables share
+
+-- Before insert: fills `house_id` from the parent row; arguments: parent table, column that names the parent.
+create function private.copy_group() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  execute format('select house_id from public.%I where id = ($1).%I', tg_argv[0], tg_argv[1])
+  into new.house_id using new;
+  if new.house_id is null then
+    raise exception using errcode = '23503', message = 'That is no longer there.';
+  end if;
+  return new;
+end $$;
+
+create function private.touch() returns trigger
+language plpgsql set search_path = '' as $$
+begin
+  new.updated_at := now();
+  return new;
+end $$;
+
+create function private.trimmed(p_text text) returns text
+language sql immutable parallel safe set search_path = '' as $$
+  select btrim(p_text, E' \t\n\r\f\v\u00a0\u2007\u2009\u202f\u3000\ufeff')
+$$;
+
+-- Before insert and update: trims the named texts. A "?" after the name marks an optional one, where blank is null.
+create function private.clean() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  written constant jsonb := to_jsonb(new);
+  cleaned jsonb := '{}';
+  field text;
+  value text;
+begin
+  foreach field in array tg_argv loop
+    value := private.trimmed(written ->> rtrim(field, '?'));
+    if field like '%?' then
+      value := nullif(value, '');
+    end if;
+    cleaned := cleaned || jsonb_build_object(rtrim(field, '?'), value);
+  end loop;
+  return jsonb_populate_record(new, cleaned);
+end $$;
+
+-- Names nobody may take, and reports about people
+
+create table private.reserved_usernames (
+  name text primary key
+);
+
+create table private.user_reports (
+  id uuid primary key default gen_random_uuid(),
+  reporter uuid not null,
+  reported uuid not null,
+  reason text not null,
+  details text,
+  created_at timestamptz not null default now(),
+  sent_at timestamptz
+);
