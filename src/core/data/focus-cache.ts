@@ -1,0 +1,152 @@
+import { AppState } from 'react-native';
+import { plainStore } from '@/platform/plain-store';
+import { dataChanged, onDataChanged } from './data-changed';
+
+export const FOCUS_CACHE_PREFIX = 'hovi:focus:v1:';
+export const DEFAULT_MIN_REFETCH_MS = 30_000;
+/** In 16-bit text units. */
+export const MAX_PERSIST_CHARS = 200_000;
+const MEMORY_MAX = 50;
+const MAP_MARKER = '@@hovi:map';
+
+/** `at` is the moment the fetch began: a write during the fetch leaves its result stale. */
+export type CacheEntry = { data: unknown; at: number };
+
+type Storage = {
+  getItem(key: string): Promise<string | null>;
+  setItem(key: string, value: string): Promise<void>;
+  getAllKeys(): Promise<readonly string[]>;
+  multiRemove(keys: string[]): Promise<void>;
+};
+
+/** From least to most recently used. */
+const memory = new Map<string, CacheEntry>();
+let storage: Storage = plainStore;
+let changedAt = 0;
+let generation = 0;
+let watching = false;
+
+onDataChanged(() => markChanged());
+
+export function configureFocusCache(options: { storage?: Storage }): void {
+  if (options.storage) storage = options.storage;
+}
+
+export function readMemory(key: string): CacheEntry | null {
+  const entry = memory.get(key);
+  if (!entry) return null;
+  memory.delete(key);
+  memory.set(key, entry);
+  return entry;
+}
+
+export function writeMemory(key: string, data: unknown, at = Date.now()): void {
+  memory.delete(key);
+  memory.set(key, { data, at });
+  for (const oldest of memory.keys()) {
+    if (memory.size <= MEMORY_MAX) break;
+    memory.delete(oldest);
+  }
+}
+
+export function shouldRefetch(
+  key: string,
+  minRefetchMs: number,
+  { forced = false, now = Date.now() }: { forced?: boolean; now?: number } = {},
+): boolean {
+  const entry = memory.get(key);
+  return forced || !entry || entry.at <= changedAt || now - entry.at >= minRefetchMs;
+}
+
+export function markChanged(at = Date.now()): void {
+  changedAt = at;
+}
+export const lastChangedAt = () => changedAt;
+
+/** Raised at every clear; results of fetches from before are dropped. */
+export const cacheGeneration = () => generation;
+
+/** A fresh start of the memory layer; what is stored on the phone stays. */
+export function resetFocusCacheMemory(): void {
+  memory.clear();
+  changedAt = 0;
+  generation = 0;
+}
+
+export async function readPersisted(key: string): Promise<unknown> {
+  try {
+    return deserialise(await storage.getItem(FOCUS_CACHE_PREFIX + key));
+  } catch {
+    return null;
+  }
+}
+
+export async function writePersisted(key: string, value: unknown): Promise<void> {
+  const text = serialise(value);
+  if (text === null || tooBigToPersist(text)) return;
+  try {
+    await storage.setItem(FOCUS_CACHE_PREFIX + key, text);
+  } catch {
+    // The older text stays.
+  }
+}
+
+/** JSON that also holds maps. */
+export function serialise(value: unknown): string | null {
+  try {
+    const text = JSON.stringify(value, (_, part) =>
+      part instanceof Map ? { [MAP_MARKER]: [...part] } : part,
+    ) as string | undefined;
+    return text ?? null;
+  } catch {
+    return null;
+  }
+}
+
+export function deserialise(text: string | null | undefined): unknown {
+  if (!text) return null;
+  try {
+    return JSON.parse(text, (_, part) => {
+      const isMap =
+        typeof part === 'object' &&
+        part !== null &&
+        Object.keys(part).length === 1 &&
+        Array.isArray(part[MAP_MARKER]);
+      return isMap ? new Map(part[MAP_MARKER]) : part;
+    });
+  } catch {
+    return null;
+  }
+}
+
+export const tooBigToPersist = (text: string) => text.length > MAX_PERSIST_CHARS;
+
+/** Forgets everything, in memory and on the phone: nothing of one user may reach the next. */
+export async function clearFocusCache(): Promise<void> {
+  generation += 1;
+  memory.clear();
+  try {
+    const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(FOCUS_CACHE_PREFIX));
+    if (keys.length) await storage.multiRemove(keys);
+  } catch {
+    // The next clear removes what is left.
+  }
+}
+
+export function handleAuthEvent(event: string): void {
+  if (event === 'SIGNED_OUT') void clearFocusCache();
+}
+
+/** From the first keyed loader on: clear at sign-out, and count data as old when the app comes back. */
+export function watchForCacheReset(): void {
+  if (watching) return;
+  watching = true;
+  import('@/core/backend/client')
+    .then(({ supabase }) => supabase.auth.onAuthStateChange(handleAuthEvent))
+    .catch(() => {});
+  AppState.addEventListener('change', (state) => {
+    if (state === 'active') dataChanged();
+  });
+}
+
+export const ledgerCacheKey = (userId: string) => `personal-ledger:${userId}`;

@@ -1,0 +1,64 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { clearDraft, DRAFT_TTL_MS, readDraft, saveDraft } from './draft-store';
+
+export type SheetDraft<T> = {
+  /** What an earlier opening left behind: fill the fields from it. */
+  initial: T | null;
+  /** Show "Draft restored". */
+  restored: boolean;
+  /** Forgets the stored draft; the sheet empties its fields. */
+  clear: () => void;
+  /** The sheet's action has succeeded: nothing stays behind. */
+  commit: () => void;
+  update: (value: T, empty: boolean) => void;
+};
+
+/** Keeps what was typed in a sheet for a short time after it closes; a sheet without a key keeps nothing. */
+export function useSheetDraft<T>(
+  sheetKey: string | null | undefined,
+  { ttl = DRAFT_TTL_MS }: { ttl?: number } = {},
+): SheetDraft<T> {
+  // Taken once: a later change of either while the sheet is open is ignored.
+  const [opened] = useState(() => ({
+    key: sheetKey || null,
+    ttl,
+    initial: sheetKey ? readDraft<T>(sheetKey) : null,
+  }));
+  const [restored, setRestored] = useState(opened.initial !== null);
+  const latest = useRef<{ value: T; empty: boolean } | null>(null);
+  const committed = useRef(false);
+
+  useEffect(
+    () => () => {
+      if (!opened.key) return;
+      const last = latest.current;
+      if (committed.current || !last || last.empty) clearDraft(opened.key);
+      else saveDraft(opened.key, last.value, Date.now(), opened.ttl);
+    },
+    [opened],
+  );
+
+  return useMemo(() => {
+    const forget = () => {
+      if (opened.key) clearDraft(opened.key);
+      setRestored(false);
+    };
+    return {
+      initial: opened.initial,
+      restored,
+      clear: forget,
+      commit: () => {
+        committed.current = true;
+        forget();
+      },
+      update: (value, empty) => {
+        latest.current = { value, empty };
+      },
+    };
+  }, [opened, restored]);
+}
+
+/** Hands the form's present value to its draft after every render. */
+export function useKeepDraft<T>(draft: SheetDraft<T>, value: T, empty: boolean): void {
+  useEffect(() => draft.update(value, empty));
+}

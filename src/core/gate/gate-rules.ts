@@ -1,0 +1,112 @@
+/** Where somebody without a house may be who has not chosen to go without one. */
+export const HOUSELESS_ROUTES = [
+  'onboarding',
+  'join',
+  'friend-invite',
+  'scan-house-qr',
+  'house-invites',
+  'new-account',
+  'claim-spot',
+  'trip',
+  'trip-joined',
+];
+export const AUTH_ROUTES = ['welcome', 'sign-in'];
+export const HOUSE_TABS = ['activity', 'house'];
+export const HOUSELESS_HOME = '/';
+
+const HOUSE_TAP_PATHS = ['/house', '/settle', '/meal', '/roster'];
+const ROUTES_BEFORE_USERNAME = ['join', 'friend-invite', 'house-invites'];
+
+export type GateState = {
+  /** First segment of the current route: "(tabs)" for the top tabs. */
+  root?: string;
+  /** Second segment, on the top tabs only. */
+  tab?: string;
+  signedIn: boolean;
+  accountLoaded: boolean;
+  /** The account load ended without anybody knowing the profile or the house. */
+  loadUnknown: boolean;
+  /** The house-setup flow holds the gate. */
+  houseSetup: boolean;
+  usernameOwed: boolean;
+  hasHouse: boolean;
+  /** Had a house earlier in this run and has none now. */
+  lostHouse: boolean;
+  /** Goes without a house; null while not known. */
+  houseless: boolean | null;
+  onboardingSeen: boolean;
+};
+
+const among = (routes: readonly string[], route?: string) => route !== undefined && routes.includes(route);
+
+/** The path that must replace the current route, or null to stay. The first rule that applies answers. */
+export function gateRedirect(state: GateState): string | null {
+  const { root, tab, signedIn, hasHouse, houseless } = state;
+  const onTabs = root === '(tabs)';
+
+  if (root === 'app-alert') return null;
+  if (signedIn && (!state.accountLoaded || state.loadUnknown)) return null;
+  if (signedIn && state.houseSetup && among(['onboarding', 'add-housemates'], root)) return null;
+  if (signedIn && state.usernameOwed) {
+    if (root === 'new-account') return null;
+    if (!among(ROUTES_BEFORE_USERNAME, root)) return '/new-account';
+  }
+  if (signedIn && !hasHouse && state.lostHouse) {
+    return onTabs && (tab === undefined || among(['index', 'friends'], tab)) ? null : '/';
+  }
+  if (signedIn && !hasHouse && houseless === null) return null;
+  if (!signedIn) return among(AUTH_ROUTES, root) ? null : '/welcome';
+  if (hasHouse) {
+    if (!state.onboardingSeen && root !== 'app-tour') return '/app-tour';
+    return among([...AUTH_ROUTES, 'onboarding'], root) ? '/' : null;
+  }
+  if (!houseless) return among(HOUSELESS_ROUTES, root) ? null : '/onboarding';
+  if (root === undefined || among(AUTH_ROUTES, root)) return HOUSELESS_HOME;
+  return onTabs && among(HOUSE_TABS, tab) ? HOUSELESS_HOME : null;
+}
+
+/** What the sign-in trace keeps of a redirect. */
+export function gateTrace(state: GateState, to: string | null) {
+  const { root, tab, signedIn, accountLoaded, loadUnknown, usernameOwed, hasHouse, houseless } = state;
+  return {
+    from: [root, tab].filter(Boolean).join('/') || null,
+    to,
+    signedIn,
+    accountLoaded,
+    loadUnknown: Boolean(loadUnknown),
+    usernameOwed,
+    hasHouse,
+    houseless,
+    onboardingSeen: state.onboardingSeen,
+    lostHouse: state.lostHouse,
+  };
+}
+export type GateTrace = ReturnType<typeof gateTrace>;
+
+export const signedInOnAuthScreen = ({
+  signedIn,
+  accountLoaded,
+  root,
+}: Pick<GateState, 'signedIn' | 'accountLoaded' | 'root'>) =>
+  signedIn && accountLoaded && among(AUTH_ROUTES, root);
+
+/** The path that a notification tap opens; without a house, house screens give way to Home. */
+export function tapDestination(path: string, hasHouse: boolean): string {
+  const needsHouse = HOUSE_TAP_PATHS.includes(path) || path.startsWith('/alert/');
+  return needsHouse && !hasHouse ? HOUSELESS_HOME : path;
+}
+
+/** Whether the user goes without a house; null while the phone's own flag is still being read. */
+export function resolveHouseless({
+  override,
+  profileFlag,
+  deviceFlag,
+}: {
+  /** Chosen on this phone during this run. */
+  override: boolean | null;
+  profileFlag: boolean | null;
+  deviceFlag: boolean | null;
+}): boolean | null {
+  if (override !== null) return override;
+  return profileFlag === true ? true : deviceFlag;
+}
