@@ -97,3 +97,61 @@ create function storage.extension(name text) returns text language sql immutable
 $$;
 
 create publication supabase_realtime;
+
+-- What signing in keeps, with the hosted service's names.
+create table auth.identities (
+  provider text not null,
+  provider_id text not null,
+  user_id uuid not null references auth.users (id) on delete cascade,
+  id uuid not null default gen_random_uuid() unique,
+  identity_data jsonb not null,
+  last_sign_in_at timestamptz default now(),
+  created_at timestamptz default now(),
+  updated_at timestamptz default now(),
+  primary key (provider, provider_id)
+);
+create index on auth.identities (user_id);
+create table auth.sessions (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users (id) on delete cascade,
+  method text not null,
+  created_at timestamptz default now()
+);
+create index on auth.sessions (user_id);
+create table auth.refresh_tokens (
+  token text primary key,
+  session_id uuid not null references auth.sessions (id) on delete cascade,
+  parent text,
+  used_at timestamptz,
+  created_at timestamptz default now()
+);
+create index on auth.refresh_tokens (session_id);
+create table auth.one_time_tokens (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users (id) on delete cascade,
+  relates_to text not null,
+  token_hash text not null,
+  wrong_tries int not null default 0,
+  confirmed_at timestamptz,
+  created_at timestamptz not null default now()
+);
+create index on auth.one_time_tokens (user_id);
+create index on auth.one_time_tokens (relates_to);
+
+-- What this machine's stand-ins would have sent out.
+create schema outbox;
+create table outbox.mails (
+  id bigint generated always as identity primary key,
+  sent_at timestamptz not null default now(),
+  sender text not null,
+  recipients text[] not null,
+  subject text not null,
+  body text not null,
+  html text
+);
+create table outbox.pushes (
+  id bigint generated always as identity primary key,
+  sent_at timestamptz not null default now(),
+  token text not null,
+  message jsonb not null
+);

@@ -1,0 +1,39 @@
+import { issueIdToken } from '../auth/id-token';
+import type { Backend } from '../backend';
+import type { Answer, Service } from '../http';
+import { isPerson, signInPage } from './sign-in';
+
+const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
+
+/** Pages that stand in for what lies outside: the account chooser, people's mailboxes, their phones' pushes. */
+export function createPages(backend: Backend): Service {
+  /** Whether an address belongs to the app: on this machine, on this server, or where the setting says. */
+  const isAppAddress = (address: string, origin: string) => {
+    const url = URL.canParse(address) ? new URL(address) : null;
+    if (!url || !/^https?:$/.test(url.protocol)) return false;
+    return (
+      LOOPBACK.includes(url.hostname) ||
+      url.origin === origin ||
+      url.origin === backend.settings.EXPO_PUBLIC_WEB_ORIGIN
+    );
+  };
+
+  return async (call): Promise<Answer> => {
+    // Codes and id tokens lie open here: other websites in the same browser must not reach them.
+    const { origin } = call.headers;
+    if (origin && !isAppAddress(origin, call.origin)) {
+      return { status: 403, body: { message: 'Only the app on this machine may ask.' } };
+    }
+    switch (`${call.method} ${call.path}`) {
+      case 'GET sign-in':
+      case 'POST sign-in':
+        return signInPage(backend, call, (address) => isAppAddress(address, call.origin));
+      case 'POST id-token': {
+        const person = JSON.parse(call.body.toString() || '{}');
+        if (!isPerson(person)) return { status: 400, body: { message: 'A name and an email are needed.' } };
+        return { status: 200, body: { id_token: issueIdToken(person, backend.secrets.jwt, person.nonce) } };
+      }
+    }
+    return { status: 404, body: { message: 'There is no such page.' } };
+  };
+}
