@@ -4,6 +4,7 @@ jest.mock('@react-native-async-storage/async-storage', () =>
 );
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
 jest.mock('@lodev09/react-native-true-sheet', () => require('@lodev09/react-native-true-sheet/mock'));
+jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
 // Loading the router costs each test file a second; those that test routing itself unmock it.
 jest.mock('expo-router', () => ({
   useRouter: jest.fn(() => require('expo-router').router),

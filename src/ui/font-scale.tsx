@@ -1,0 +1,18 @@
+import { createContext, type ReactNode, useContext } from 'react';
+
+/** The largest multiple of its size that the phone's font-size setting may give to a text. */
+export const MAX_FONT_SCALE = 2;
+
+/** The same inside tight areas and for the largest figures. */
+export const MAX_FONT_SCALE_TIGHT = 1.2;
+
+const FontScaleCap = createContext(MAX_FONT_SCALE);
+
+/** Holds the texts inside to the tight cap, so that a large font setting can't break a tile or a hero. */
+export function TightText({ children }: { children: ReactNode }) {
+  return <FontScaleCap value={MAX_FONT_SCALE_TIGHT}>{children}</FontScaleCap>;
+}
+
+export function useFontScaleCap(): number {
+  return useContext(FontScaleCap);
+}
