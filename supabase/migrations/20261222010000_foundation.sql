@@ -117,11 +117,16 @@ begin
   return (select role from public.house_members where house_id = p_group and user_id = p_user and left_at is null);
 end $$;
 
+-- An account's confirmed address.
+create function private.email_of(p_user uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select lower(email) from auth.users where id = p_user and email_confirmed_at is not null
+$$;
+
 create function private.my_email() returns text
-language plpgsql stable security definer set search_path = '' as $$
-begin
-  return (select lower(email) from auth.users where id = (select auth.uid()) and email_confirmed_at is not null);
-end $$;
+language sql stable security definer set search_path = '' as $$
+  select private.email_of(auth.uid())
+$$;
 
 create function private.account_of(p_email text) returns uuid
 language plpgsql stable security definer set search_path = '' as $$
@@ -168,11 +173,14 @@ begin
 end $$;
 
 -- Counts one call of the signed-in caller and refuses it when there were too many.
-create function private.limit_calls(p_what text, p_most integer, p_seconds integer) returns void
+create function private.limit_calls(
+  p_what text, p_most integer, p_seconds integer,
+  p_message text default 'Too many tries — wait a little and try again.'
+) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
   if not private.tries(p_what || ':' || auth.uid(), p_most, p_seconds) then
-    raise exception using errcode = 'WR001', message = 'Too many tries — wait a little and try again.';
+    raise exception using errcode = 'WR001', message = p_message;
   end if;
 end $$;
 
@@ -435,6 +443,17 @@ begin
     cleaned := cleaned || jsonb_build_object(rtrim(field, '?'), value);
   end loop;
   return jsonb_populate_record(new, cleaned);
+end $$;
+
+-- After an update or delete by the app: refuses it when it met no row, where the app would take silence for success.
+-- Statement trigger with its rows as `changed`; arguments: code, message.
+create function private.no_row() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if not exists (select from changed) then
+    raise exception using errcode = tg_argv[0], message = tg_argv[1];
+  end if;
+  return null;
 end $$;
 
 -- Names nobody may take, and reports about people
