@@ -1,6 +1,8 @@
 import { issueIdToken } from '../auth/id-token';
 import type { Backend } from '../backend';
-import type { Answer, Service } from '../http';
+import type { Answer, Call, Service } from '../http';
+import { mailboxPage, pushesPage } from './lists';
+import { readMails, readPushes } from './outbox';
 import { isPerson, signInPage } from './sign-in';
 
 const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
@@ -33,7 +35,18 @@ export function createPages(backend: Backend): Service {
         if (!isPerson(person)) return { status: 400, body: { message: 'A name and an email are needed.' } };
         return { status: 200, body: { id_token: issueIdToken(person, backend.secrets.jwt, person.nonce) } };
       }
+      case 'GET mailbox': {
+        const mails = await readMails(backend.db, call.query.get('to'));
+        return wantsJson(call) ? { status: 200, body: mails } : mailboxPage(mails);
+      }
+      case 'GET pushes': {
+        const pushes = await readPushes(backend.db, call.query.get('to'));
+        return wantsJson(call) ? { status: 200, body: pushes } : pushesPage(pushes);
+      }
     }
     return { status: 404, body: { message: 'There is no such page.' } };
   };
 }
+
+/** Tests ask for JSON, browsers for a page. */
+const wantsJson = ({ headers }: Call) => !headers.accept?.includes('text/html');
