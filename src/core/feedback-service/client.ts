@@ -1,4 +1,5 @@
 import type { TrailEntry } from '@/core/diagnostics/trail-entry';
+import { base64Bytes } from '@/core/photos/base64';
 import { settings } from '@/core/settings';
 import { type Appearance, parseAppearance } from './appearance';
 
@@ -117,7 +118,7 @@ export async function sendFeedback(
   const problem =
     messageProblem(report.message) ??
     (images.length > MAX_IMAGES ? `Add up to ${MAX_IMAGES} screenshots.` : null) ??
-    (images.some((image) => decodedSize(image) > IMAGE_MAX_BYTES)
+    (images.some((image) => base64Bytes(image) > IMAGE_MAX_BYTES)
       ? 'One of the screenshots is too big. Try a different one.'
       : null);
   if (problem) throw new RilvaError(problem);
@@ -198,10 +199,4 @@ async function request(path: string, init: RequestInit, options: RequestOptions)
   } finally {
     clearTimeout(timer);
   }
-}
-
-function decodedSize(base64: string): number {
-  const text = base64.replace(/\s/g, '');
-  const padding = text.endsWith('==') ? 2 : text.endsWith('=') ? 1 : 0;
-  return Math.floor((text.length * 3) / 4) - padding;
 }

@@ -1,0 +1,98 @@
+import { supabase } from '@/core/backend/client';
+import { pickImage } from '@/platform/images';
+import { randomUuid } from '@/platform/random';
+import { base64ToArrayBuffer } from './base64';
+import { squarePhotoBase64 } from './encode';
+import type { SeatPhoto, WithSeatPhoto } from './seat-photo';
+import { createSignedAddresses } from './signed-addresses';
+
+const BUCKET = 'member-photos';
+const addresses = createSignedAddresses(BUCKET);
+
+/** The photos that members have of their own in one group, by user; null when there are none or any step fails. */
+export async function seatPhotoMap(houseId: string): Promise<Map<string, SeatPhoto> | null> {
+  try {
+    const { data } = await supabase
+      .from('member_photos')
+      .select('user_id, path, color')
+      .eq('house_id', houseId);
+    if (!data?.length) return null;
+    const signed = await addresses.sign(data.map(({ path }) => path));
+    return new Map(
+      data.map(({ user_id, path, color }) => [
+        user_id,
+        { url: signed.get(path) ?? null, color: color ?? null },
+      ]),
+    );
+  } catch {
+    return null;
+  }
+}
+
+export function applySeatPhotos<Member extends { user_id: string }>(
+  members: Member[],
+  photos: Map<string, SeatPhoto>,
+): (Member & WithSeatPhoto)[] {
+  return members.map((member) => {
+    const photo = photos.get(member.user_id);
+    return photo ? { ...member, seat_photo_url: photo.url, seat_photo_color: photo.color } : member;
+  });
+}
+
+export async function withSeatPhotos<Member extends { user_id: string }>(
+  houseId: string,
+  members: Member[],
+): Promise<(Member & WithSeatPhoto)[]> {
+  const photos = await seatPhotoMap(houseId);
+  return photos ? applySeatPhotos(members, photos) : members;
+}
+
+/** Lets the user choose a photo for a member's seat; answers its address, or null when they chose none. */
+export async function changeMemberPhoto(groupId: string, userId: string): Promise<string | null> {
+  const image = await pickImage();
+  if (!image) return null;
+  const photo = base64ToArrayBuffer(await squarePhotoBase64(image));
+  const path = `${groupId}/${userId}/${randomUuid()}.jpg`;
+  const upload = await supabase.storage.from(BUCKET).upload(path, photo, { contentType: 'image/jpeg' });
+  if (upload.error) throw upload.error;
+
+  const { data: previous, error } = await supabase.rpc('set_member_photo', {
+    p_group: groupId,
+    p_user: userId,
+    p_path: path,
+  });
+  if (error) {
+    // Without a code only the answer may have been lost, and the seat may already show the new file.
+    if (error.code) removeFile(path);
+    throw error;
+  }
+  supabase.functions
+    .invoke('photo-colour', { body: { kind: 'seat', group: groupId, user: userId } })
+    .catch(() => {});
+  if (previous) removeFile(previous);
+  return (await addresses.sign([path])).get(path) ?? null;
+}
+
+export async function removeMemberPhoto(groupId: string, userId: string): Promise<void> {
+  const { data: removed, error } = await supabase.rpc('clear_member_photo', {
+    p_group: groupId,
+    p_user: userId,
+  });
+  if (error) throw error;
+  if (removed) removeFile(removed);
+}
+
+function removeFile(path: string): void {
+  addresses.forget(path);
+  supabase.storage
+    .from(BUCKET)
+    .remove([path])
+    .catch(() => {});
+}
+
+export function memberPhotoErrorMessage(error: unknown): string {
+  const { code, message } = (error ?? {}) as { code?: string; message?: string };
+  if (code === 'WM001') return 'You’re not in this group any more.';
+  if (code === 'WM002') return 'This spot has been claimed.';
+  return message || 'Try again in a moment.';
+}

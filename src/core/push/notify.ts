@@ -1,0 +1,38 @@
+import { supabase } from '@/core/backend/client';
+import { reportHandled } from '@/core/crash-reports';
+import { fireAndForget } from '@/core/fire-and-forget';
+import type { NotifyEvent } from '@/core/push-events';
+
+export { isKnownDestination, worthAnnouncing } from '@/core/push-events';
+
+/** Tells the backend that something happened that others may want to know of. Nobody waits for it. */
+export function notifyHouse({ event, id }: { event: NotifyEvent; id: string }): void {
+  fireAndForget(
+    () => supabase.functions.invoke('push', { body: { event, id } }),
+    (error) => reportHandled(error, { area: 'notify', event }),
+  );
+}
+
+/** Asks the backend to send what waits for the signed-in user. */
+export async function drainNotifications(): Promise<void> {
+  await supabase.functions.invoke('push', { body: { drain: true } }).catch(() => {});
+}
+
+/** The id of a user's membership row, which events about members name. */
+export async function myMembershipId(groupId: string, userId: string): Promise<string | null> {
+  const { data } = await supabase
+    .from('house_members')
+    .select('id')
+    .eq('house_id', groupId)
+    .eq('user_id', userId)
+    .maybeSingle();
+  return data?.id ?? null;
+}
+
+export const setFriendsPush = (userId: string, on: boolean) => setSwitch(userId, { friends_push: on });
+export const setSocialPush = (userId: string, on: boolean) => setSwitch(userId, { social_push: on });
+
+async function setSwitch(userId: string, change: Record<string, boolean>): Promise<void> {
+  const { error } = await supabase.from('profiles').update(change).eq('id', userId);
+  if (error) throw error;
+}

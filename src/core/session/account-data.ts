@@ -1,0 +1,61 @@
+import { supabase } from '@/core/backend/client';
+import { readPersisted, writePersisted } from '@/core/data/focus-cache';
+import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
+import { sortMembers } from './load-gate';
+
+export const PROFILE_COLUMNS =
+  'id, name, avatar_url, avatar_color, onboarding_seen, share_scans, news_push, friends_push, social_push, deleted_at, created_at, username, username_chosen, username_changed_at, city, country, arrived_year, last_seen_at, is_placeholder, merged_into, house_optional, splits_intro_seen, trips_intro_seen';
+
+type Answer<T> = { value: T; failed: false } | { value: null; failed: true };
+const failed = { value: null, failed: true } as const;
+
+/** A house with its members, or neither. */
+export type Home = { house: GroupRecord | null; members: GroupMemberRecord[] };
+
+export type AccountAnswers = {
+  profile: Answer<ProfileRecord | null>;
+  home: Answer<Home>;
+  isAppAdmin: boolean;
+};
+
+/** What the app knows of the account from its last good load. */
+export type SessionSnapshot = Home & { profile: ProfileRecord | null; isAppAdmin: boolean };
+
+/** Asks for the profile, the staff flag and the house at once; without a confirmed session nothing is asked. */
+export async function fetchAccount(userId: string, offline: boolean): Promise<AccountAnswers> {
+  if (offline) return { profile: failed, home: failed, isAppAdmin: false };
+  const [profile, admin, home] = await Promise.all([
+    supabase.from('profiles').select(PROFILE_COLUMNS).eq('id', userId).maybeSingle(),
+    supabase.from('app_admins').select('user_id').eq('user_id', userId).maybeSingle(),
+    supabase
+      .from('house_members')
+      .select(`house_id, houses!inner(*, members:house_members(*, profile:profiles(${PROFILE_COLUMNS})))`)
+      .eq('user_id', userId)
+      .is('left_at', null)
+      .eq('houses.type', 'house')
+      .limit(1)
+      .maybeSingle(),
+  ]);
+  return {
+    profile: profile.error ? failed : { value: profile.data as ProfileRecord | null, failed: false },
+    home: home.error ? failed : { value: homeOf(home.data), failed: false },
+    isAppAdmin: Boolean(admin.data),
+  };
+}
+
+function homeOf(row: unknown): Home {
+  const { houses } = (row ?? {}) as { houses?: GroupRecord & { members?: GroupMemberRecord[] } };
+  if (!houses) return { house: null, members: [] };
+  const { members, ...house } = houses;
+  return { house, members: sortMembers(members ?? []) };
+}
+
+const snapshotKey = (userId: string) => `session:${userId}`;
+
+export async function readSnapshot(userId: string): Promise<SessionSnapshot | null> {
+  const stored = (await readPersisted(snapshotKey(userId))) as SessionSnapshot | null;
+  return Array.isArray(stored?.members) ? stored : null;
+}
+
+export const writeSnapshot = (userId: string, snapshot: SessionSnapshot) =>
+  writePersisted(snapshotKey(userId), snapshot);

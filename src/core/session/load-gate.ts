@@ -1,0 +1,27 @@
+/** Lets only the newest of overlapping loads write state, and tells once each when its data is in place. */
+export function createLoadGate(onOpen: () => void) {
+  let newest = 0;
+  return {
+    started: () => newest > 0,
+    begin() {
+      newest += 1;
+      const own = newest;
+      let opened = false;
+      const current = () => own === newest;
+      return {
+        current,
+        open(): void {
+          if (opened || !current()) return;
+          opened = true;
+          onOpen();
+        },
+      };
+    },
+  };
+}
+
+/** In the order of joining. */
+export function sortMembers<Member extends { id: string; joined_at: string }>(members: Member[]): Member[] {
+  const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+  return [...members].sort((a, b) => compare(a.joined_at, b.joined_at) || compare(a.id, b.id));
+}

@@ -1,0 +1,33 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+import * as ImagePicker from 'expo-image-picker';
+
+/** An image as the phone's picker hands it over. */
+export type PickedImage = {
+  uri: string;
+  width?: number;
+  height?: number;
+  base64?: string | null;
+  exif?: Record<string, unknown> | null;
+  mimeType?: string;
+};
+
+export type Crop = { originX: number; originY: number; width: number; height: number };
+
+/** Lets the user choose one image; null when they change their mind. */
+export async function pickImage(options: ImagePicker.ImagePickerOptions = {}): Promise<PickedImage | null> {
+  const { assets } = await ImagePicker.launchImageLibraryAsync({ mediaTypes: ['images'], ...options });
+  return assets?.[0] ?? null;
+}
+
+/** The image as a JPEG in base64, cropped first and then resized; null when the encoder gives nothing. */
+export async function encodeJpeg(
+  uri: string,
+  { crop, resize, quality }: { crop?: Crop; resize?: { width?: number; height?: number }; quality: number },
+): Promise<string | null> {
+  const context = ImageManipulator.manipulate(uri);
+  if (crop) context.crop(crop);
+  if (resize) context.resize(resize);
+  const image = await context.renderAsync();
+  const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: quality, base64: true });
+  return base64 ?? null;
+}
