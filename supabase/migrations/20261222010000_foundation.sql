@@ -255,6 +255,7 @@ create table private.friend_codes (
 -- An unused code: "join" for houses and trips, "claim" for a placeholder's spot, "friend" for a shared ledger.
 create function private.new_code(p_kind text) returns text
 language plpgsql security definer set search_path = '' as $$
+<<candidate>>
 declare
   letters constant text := '23456789ABCDEFGHJKMNPQRSTVWXYZ';
   digits text;
@@ -269,7 +270,7 @@ begin
         exit when not exists (select from public.houses where invite_code = code);
       when 'friend' then
         code := upper(left(digits, 8));
-        exit when not exists (select from private.friend_codes f where f.code = new_code.code);
+        exit when not exists (select from private.friend_codes f where f.code = candidate.code);
       when 'claim' then
         number := ('x' || digits)::bit(48)::bigint;
         code := '';
@@ -277,7 +278,7 @@ begin
           code := code || substr(letters, (number % 30)::integer + 1, 1);
           number := number / 30;
         end loop;
-        exit when not exists (select from private.claim_codes c where c.code = new_code.code);
+        exit when not exists (select from private.claim_codes c where c.code = candidate.code);
     end case;
   end loop;
   return code;
