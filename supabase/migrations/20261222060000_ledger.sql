@@ -340,3 +340,782 @@ create trigger file_gone after update of photo_path or delete on public.personal
   for each row execute function private.file_gone('personal', 'photo_path');
 create trigger file_gone after update of photo_path or delete on public.personal_entries
   for each row execute function private.file_gone('personal', 'photo_path');
+
+-- One ledger as its owner sees it
+
+/* Own lines, and mirrored those that the other side wrote. A balance carried over belongs to one side alone. */
+create function private.ledger_lines(p_friend uuid) returns table (
+  id uuid, mine boolean, kind text, cents bigint, occurred_on date, created_at timestamptz, note text, method text,
+  photo_path text, split_id uuid, carry boolean
+)
+language sql stable security definer set search_path = '' as $$
+  select line.id, line.mine, line.kind,
+    case when line.kind in ('they_owe', 'i_paid') then 1 else -1 end * round(line.amount * 100)::bigint,
+    line.occurred_on, line.created_at, line.note, line.method, line.photo_path, line.split_id, line.carry
+  from (
+    select entry.id, entry.amount, entry.occurred_on, entry.created_at, entry.note, entry.method, entry.photo_path,
+      entry.split_id, entry.carry, entry.friend_id = friend.id as mine,
+      case
+        when entry.friend_id = friend.id then entry.kind
+        when entry.kind = 'they_owe' then 'i_owe'
+        when entry.kind = 'i_owe' then 'they_owe'
+        when entry.kind = 'they_paid' then 'i_paid'
+        else 'they_paid'
+      end as kind
+    from public.personal_friends friend
+    join public.personal_entries entry on entry.friend_id = any (array[friend.id, friend.linked_friend_id])
+    where friend.id = p_friend and (entry.friend_id = friend.id or not entry.carry)
+  ) line
+$$;
+
+create function private.personal_ledger_summary() returns table (friend_id uuid, cents bigint, since date)
+language sql stable security definer set search_path = '' as $$
+  with running as (
+    select friend.id as friend_id, line.cents, line.occurred_on,
+      row_number() over oldest_first as place,
+      sum(line.cents) over oldest_first as balance,
+      sum(line.cents) over (partition by friend.id) as total
+    from public.personal_friends friend left join lateral private.ledger_lines(friend.id) line on true
+    where friend.owner_id = private.me()
+    window oldest_first as (partition by friend.id order by line.occurred_on, line.created_at, line.id)
+  ), turned as (
+    select *, max(place) filter (where sign(balance) <> sign(total)) over (partition by running.friend_id) as last_other
+    from running
+  )
+  select friend_id, coalesce(max(total), 0)::bigint,
+    min(occurred_on) filter (where total <> 0 and place > coalesce(last_other, 0))
+  from turned group by friend_id
+$$;
+
+create function private.direct_ledger_balance(p_friend uuid)
+returns table (balance_cents bigint, first_on date, row_count integer)
+language sql stable security definer set search_path = '' as $$
+  select coalesce(sum(line.cents), 0)::bigint, min(line.occurred_on), count(*)::integer
+  from public.personal_friends friend cross join lateral private.ledger_lines(friend.id) line
+  where friend.id = p_friend and friend.owner_id = private.me()
+$$;
+
+/* Newest first, strictly after the line that the cursor names. */
+create function private.direct_ledger_page(
+  p_friend uuid, p_before_occurred_on date, p_before_created_at timestamptz, p_before_id uuid, p_limit integer
+) returns table (
+  id uuid, kind text, source text, note text, method text, photo_path text, occurred_on date, created_at timestamptz,
+  signed_cents bigint, balance_after_cents bigint, mine boolean,
+  split_id uuid, split_description text, split_total numeric, split_ways integer
+)
+language sql stable security definer set search_path = '' as $$
+  select line.id, line.kind, case when line.carry then 'carry' else 'entry' end, line.note, line.method,
+    line.photo_path, line.occurred_on, line.created_at, line.cents, line.balance, line.mine,
+    split.id, split.description, split.total,
+    (select count(*)::integer from public.personal_split_shares share where share.split_id = split.id having count(*) > 0)
+  from (
+    select page.*, sum(page.cents) over (order by page.occurred_on, page.created_at, page.id)::bigint as balance
+    from public.personal_friends friend cross join lateral private.ledger_lines(friend.id) page
+    where friend.id = p_friend and friend.owner_id = private.me()
+  ) line
+  left join public.personal_splits split on split.id = line.split_id
+  where p_before_id is null
+    or (line.occurred_on, line.created_at, line.id) < (p_before_occurred_on, p_before_created_at, p_before_id)
+  order by line.occurred_on desc, line.created_at desc, line.id desc
+  limit least(greatest(p_limit, 1), 200)
+$$;
+
+-- Linking and unlinking
+
+create function private.blocked_between(p_user uuid, p_other uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.friendships
+    where status = 'blocked'
+      and ((requester_id = p_user and addressee_id = p_other) or (requester_id = p_other and addressee_id = p_user))
+  )
+$$;
+
+/* Refuses two people who cannot share a ledger now. */
+create function private.need_linkable(p_user uuid, p_other uuid) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if p_user = p_other then
+    perform private.refuse_ledger('WF004');
+  elsif (
+    select count(*) from public.profiles where id in (p_user, p_other) and deleted_at is null and not is_placeholder
+  ) < 2 or private.blocked_between(p_user, p_other) then
+    perform private.refuse_ledger('WF007');
+  elsif exists (select from public.personal_friends where owner_id = p_user and linked_user_id = p_other) then
+    perform private.refuse_ledger('WF005');
+  elsif exists (
+    select from public.personal_unlinks
+    where created_at > now() - interval '1 day'
+      and ((actor_user = p_user and other_user = p_other) or (actor_user = p_other and other_user = p_user))
+  ) then
+    perform private.refuse_ledger('WF010');
+  end if;
+end $$;
+
+/* The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they have,
+   else the one shared with them before, else a new one. A row once shared with somebody else is never taken: its lines
+   are not this person's. */
+create function private.row_for(p_owner uuid, p_person uuid, p_named uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  taken uuid;
+begin
+  select friend.id into taken
+  from public.personal_friends friend left join public.personal_invites invite
+    on invite.from_friend = friend.id and invite.to_user = p_person
+    and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
+  where friend.owner_id = p_owner and friend.linked_user_id is null
+    and coalesce(friend.unlinked_user_id, p_person) = p_person
+    and (friend.id = p_named or invite.id is not null or friend.unlinked_user_id = p_person)
+  order by friend.id is not distinct from p_named desc, invite.created_at desc nulls last, friend.unlinked_at desc
+  limit 1;
+  if taken is null then
+    insert into public.personal_friends (owner_id, name)
+    select p_owner, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60)
+    from public.profiles where id = p_person
+    returning id into taken;
+  end if;
+  return taken;
+end $$;
+
+/* Whoever shares a bill with a line in their shared ledger may see it, receipt lines by account included. */
+create function private.show_splits(p_friend uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  touched uuid[];
+begin
+  update public.personal_split_shares share
+  set user_id = account.id, avatar_url = account.avatar_url, display_name = coalesce(account.name, share.display_name)
+  from public.personal_friends friend left join public.profiles account on account.id = friend.linked_user_id
+  where friend.id = p_friend and share.friend_id = friend.id and (
+    account.id is null or exists (
+      select from public.personal_entries entry where entry.split_id = share.split_id and entry.friend_id = friend.id
+    )
+  );
+  touched := array(select split_id from public.personal_split_shares where friend_id = p_friend);
+  update public.personal_split_items item
+  set user_ids = private.accounts_of(item.split_id, item.friend_ids)
+  where split_id = any (touched);
+end $$;
+
+/* The accounts of a receipt line's people in their order; null unless each of them has one. */
+create function private.accounts_of(p_split uuid, p_friends uuid[]) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select case when bool_and(share.user_id is not null) then array_agg(share.user_id order by person.place) end
+  from unnest(p_friends) with ordinality as person (friend_id, place)
+  left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
+$$;
+
+/* Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. */
+create function private.link_rows(p_user uuid, p_row uuid, p_other uuid, p_other_row uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  user_row uuid;
+  other_row uuid;
+begin
+  -- One order for both sides, so that two people linking each other at once wait instead of failing.
+  perform from public.profiles where id in (p_user, p_other) order by id for no key update;
+  perform private.need_linkable(p_user, p_other);
+  user_row := private.row_for(p_user, p_other, p_row);
+  other_row := private.row_for(p_other, p_user, p_other_row);
+  update public.personal_friends
+  set linked_user_id = case id when user_row then p_other else p_user end,
+    linked_friend_id = case id when user_row then other_row else user_row end,
+    unlinked_user_id = null, unlinked_at = null
+  where id in (user_row, other_row);
+  perform private.show_splits(user_row), private.show_splits(other_row);
+  update public.personal_invites
+  set accepted_at = now(), to_user = case from_user when p_user then p_other else p_user end
+  where accepted_at is null and declined_at is null and expires_at > now() and (
+    from_friend in (user_row, other_row)
+    or (from_user = p_user and (to_user = p_other or private.account_of(to_email) = p_other))
+    or (from_user = p_other and (to_user = p_user or private.account_of(to_email) = p_user))
+  );
+  return other_row;
+end $$;
+
+/* Makes two private ledgers of a shared one. What both saw is kept as a text, and each side goes on with the balance. */
+create function private.unlink_row(p_row uuid, p_reason text default 'unlinked') returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  mine public.personal_friends;
+  theirs public.personal_friends;
+  balance bigint;
+  saved jsonb;
+  record uuid;
+begin
+  perform from public.personal_friends
+  where id = p_row or linked_friend_id = p_row order by id for update;
+  select * into mine from public.personal_friends where id = p_row;
+  select * into theirs from public.personal_friends where id = mine.linked_friend_id;
+  if theirs.id is null then
+    perform private.refuse_ledger('WF009');
+  end if;
+
+  select coalesce(sum(cents), 0) into balance from private.ledger_lines(mine.id) where not carry;
+  with gone as (
+    delete from public.personal_entries where friend_id in (mine.id, theirs.id) and not carry returning *
+  )
+  select coalesce(jsonb_agg(
+    jsonb_build_object(
+      'owner_id', gone.owner_id, 'kind', gone.kind, 'amount', gone.amount, 'occurred_on', gone.occurred_on,
+      'note', gone.note, 'split', split.description
+    ) order by gone.occurred_on desc, gone.created_at desc, gone.id desc
+  ), '[]') into saved
+  from gone left join public.personal_splits split on split.id = gone.split_id;
+
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, carry)
+  select side.owner_id, side.id, case when side.cents > 0 then 'they_owe' else 'i_owe' end, abs(side.cents) / 100.0,
+    private.local_day(), true
+  from (values (mine.owner_id, mine.id, balance), (theirs.owner_id, theirs.id, -balance)) side (owner_id, id, cents)
+  where side.cents <> 0;
+
+  update public.personal_friends
+  set unlinked_user_id = linked_user_id, unlinked_at = now(), linked_user_id = null, linked_friend_id = null
+  where id in (mine.id, theirs.id);
+  perform private.show_splits(mine.id), private.show_splits(theirs.id);
+
+  insert into public.personal_unlinks (actor_friend_id, other_friend_id, history, actor_user, other_user, reason)
+  values (mine.id, theirs.id, saved, mine.owner_id, theirs.owner_id, p_reason)
+  returning id into record;
+  perform private.emit('ledger.unlinked', record, null, mine.owner_id, jsonb_build_object('reason', p_reason));
+  return record;
+end $$;
+
+-- Invitations to share a ledger
+
+create function private.live_in_one_house(p_user uuid, p_other uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.house_members one join public.house_members other on other.house_id = one.house_id
+    where one.user_id = p_user and other.user_id = p_other and one.is_house
+      and one.left_at is null and other.left_at is null
+  )
+$$;
+
+/* An open invitation to the caller from one person. */
+create function private.asked_by(p_user uuid) returns public.personal_invites
+language sql stable security definer set search_path = '' as $$
+  select * from public.personal_invites
+  where from_user = p_user and (to_user = auth.uid() or to_email = private.my_email())
+    and accepted_at is null and declined_at is null and expires_at > now()
+  order by created_at desc limit 1
+$$;
+
+/* Links the caller with the inviter; answers the caller's row. */
+create function private.accept_ledger_invite(p_invite public.personal_invites, p_adopt uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  mine constant uuid := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
+begin
+  update public.personal_invites set accepted_at = now(), to_user = me where id = p_invite.id;
+  perform private.emit('ledger.accepted', p_invite.id);
+  return mine;
+end $$;
+
+/* Refuses a row to take over that is not the caller's or is shared already. */
+create function private.need_free_row(p_row uuid) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if p_row is not null and not exists (
+    select from public.personal_friends where id = p_row and owner_id = auth.uid() and linked_user_id is null
+  ) then
+    perform private.refuse_ledger('WF008');
+  end if;
+end $$;
+
+create function private.add_friend_by_account(p_user uuid, p_note text, p_avatar_path text, p_adopt uuid) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  asked public.personal_invites;
+  mine uuid;
+  invitation uuid;
+  told timestamptz;
+begin
+  perform private.need_linkable(me, p_user);
+  perform private.need_free_row(p_adopt);
+  perform private.limit_calls('add_friend_by_account', 30, 86400);
+
+  mine := private.row_for(me, p_user, p_adopt);
+  update public.personal_friends
+  set note = coalesce(p_note, note), avatar_path = coalesce(p_avatar_path, avatar_path) where id = mine;
+
+  asked := private.asked_by(p_user);
+  if asked.id is not null then
+    perform private.accept_ledger_invite(asked, mine);
+    return jsonb_build_object('invite_id', asked.id, 'state', 'accepted', 'friend_id', mine);
+  elsif private.live_in_one_house(me, p_user) then
+    perform private.link_rows(p_user, null, me, mine);
+    return jsonb_build_object('invite_id', null, 'state', 'accepted', 'friend_id', mine);
+  end if;
+
+  select id, expires_at - interval '14 days' into invitation, told from public.personal_invites
+  where from_user = me and to_user = p_user
+    and accepted_at is null and declined_at is null and expires_at > now()
+  limit 1 for update;
+  if invitation is null then
+    insert into public.personal_invites (from_friend, from_user, to_user, expires_at)
+    values (mine, me, p_user, now() + interval '14 days') returning id into invitation;
+  else
+    update public.personal_invites set from_friend = mine, expires_at = now() + interval '14 days' where id = invitation;
+  end if;
+  if told is null or told < now() - interval '1 day' then
+    perform private.emit('ledger.invited', invitation);
+  end if;
+  return jsonb_build_object('invite_id', invitation, 'state', 'invited', 'friend_id', mine);
+end $$;
+
+create function private.link_housemate(p_user uuid, p_adopt uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  mine uuid;
+begin
+  select id into mine from public.personal_friends where owner_id = me and linked_user_id = p_user;
+  if mine is not null then
+    return mine;
+  end if;
+  if not private.live_in_one_house(me, p_user) then
+    perform private.refuse_ledger('WF006');
+  end if;
+  perform private.need_free_row(p_adopt);
+  return private.link_rows(p_user, null, me, p_adopt);
+end $$;
+
+/* Whether the address has an account shows only where the two know each other already. */
+create function private.invite_to_ledger_by_email(p_name text, p_email text, p_adopt uuid) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  called constant text := left(private.trimmed(p_name), 60);
+  address constant text := lower(private.trimmed(p_email));
+  person constant uuid := private.account_of(address);
+  reachable constant boolean := person is not null and not private.blocked_between(me, person);
+  asked public.personal_invites;
+  mine uuid;
+  invitation public.personal_invites;
+begin
+  if coalesce(called, '') = '' then
+    perform private.refuse_ledger('WF014');
+  elsif address is null or char_length(address) > 254 or address !~ '^[^\s@]+@[^\s@]+[.][^\s@]+$' then
+    perform private.refuse_ledger('WF013');
+  elsif address = private.my_email() then
+    perform private.refuse_ledger('WF004');
+  end if;
+  if reachable then
+    perform private.need_linkable(me, person);
+  end if;
+  perform private.need_free_row(p_adopt);
+  perform private.limit_calls('invite_to_ledger_by_email', 20, 86400);
+
+  if reachable then
+    asked := private.asked_by(person);
+    if asked.id is not null then
+      mine := private.accept_ledger_invite(asked, p_adopt);
+      return jsonb_build_object('invite_id', asked.id, 'state', 'accepted', 'send_email', false, 'friend_id', mine);
+    elsif private.live_in_one_house(me, person) then
+      mine := private.link_rows(person, null, me, p_adopt);
+      return jsonb_build_object('invite_id', null, 'state', 'accepted', 'send_email', false, 'friend_id', mine);
+    end if;
+  end if;
+
+  select * into invitation from public.personal_invites
+  where from_user = me and to_email = address
+    and accepted_at is null and declined_at is null and expires_at > now()
+  limit 1 for update;
+  mine := coalesce(p_adopt, invitation.from_friend);
+  if mine is null then
+    insert into public.personal_friends (owner_id, name) values (me, called) returning id into mine;
+  end if;
+  if invitation.id is null then
+    insert into public.personal_invites (from_friend, from_user, to_email, expires_at)
+    values (mine, me, address, now() + interval '14 days') returning * into invitation;
+    perform private.emit('ledger.invited', invitation.id);
+  else
+    update public.personal_invites set from_friend = mine, expires_at = now() + interval '14 days'
+    where id = invitation.id;
+  end if;
+  return jsonb_build_object(
+    'invite_id', invitation.id, 'state', 'invited', 'friend_id', mine,
+    'send_email', (person is null or reachable) and not private.mailed_lately(me, address)
+  );
+end $$;
+
+create function private.mailed_lately(p_from uuid, p_email text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.personal_invites
+    where from_user = p_from and to_email = p_email and emailed_at > now() - interval '1 day'
+  )
+$$;
+
+create function private.create_friend_invite(p_friend uuid) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  friend public.personal_friends;
+  invitation uuid;
+  code constant text := private.new_code('friend');
+begin
+  select * into friend from public.personal_friends where id = p_friend and owner_id = me;
+  if friend.id is null then
+    perform private.refuse_ledger('WF008');
+  elsif friend.linked_user_id is not null then
+    perform private.refuse_ledger('WF005');
+  end if;
+  perform private.limit_calls('create_friend_invite', 30, 3600);
+  update public.personal_invites set expires_at = now()
+  where from_friend = p_friend and to_user is null and to_email is null and expires_at > now();
+  insert into public.personal_invites (from_friend, from_user, expires_at)
+  values (p_friend, me, now() + interval '7 days') returning id into invitation;
+  insert into private.friend_codes (invite_id, code) values (invitation, code);
+  return code;
+end $$;
+
+create function private.invite_with_code(p_code text) returns public.personal_invites
+language sql stable security definer set search_path = '' as $$
+  select invite.* from private.friend_codes code join public.personal_invites invite on invite.id = code.invite_id
+  where code.code = upper(private.trimmed(p_code))
+$$;
+
+create function private.friend_invite_preview(p_code text) returns table (first_name text, avatar_url text)
+language plpgsql security definer set search_path = '' as $$
+declare
+  invitation public.personal_invites;
+begin
+  perform private.me();
+  if private.guessed_too_often() then
+    return;
+  end if;
+  invitation := private.invite_with_code(p_code);
+  if invitation.id is null then
+    perform private.wrong_code();
+  end if;
+  return query
+    select split_part(private.trimmed(inviter.name), ' ', 1), inviter.avatar_url
+    from public.profiles inviter
+    where inviter.id = invitation.from_user and inviter.deleted_at is null
+      and invitation.accepted_at is null and invitation.expires_at > now();
+end $$;
+
+create function private.accept_friend_invite(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  invitation public.personal_invites;
+  mine uuid;
+begin
+  if private.guessed_too_often() then
+    return private.answer_error('WR001', 'Too many tries — wait a little and try again.');
+  end if;
+  invitation := private.invite_with_code(p_code);
+  if invitation.id is null then
+    perform private.wrong_code();
+    return private.answer_error('WF001', private.ledger_refusal('WF001'));
+  end if;
+  perform from public.personal_invites where id = invitation.id for update;
+  invitation := private.invite_with_code(p_code);
+  if invitation.accepted_at is not null then
+    select id into mine from public.personal_friends
+    where owner_id = me and linked_user_id = invitation.from_user and invitation.to_user = me;
+    if mine is null then
+      perform private.refuse_ledger('WF003');
+    end if;
+    return to_jsonb(mine);
+  elsif invitation.expires_at <= now() then
+    perform private.refuse_ledger('WF002');
+  end if;
+  return to_jsonb(private.accept_ledger_invite(invitation, null));
+end $$;
+
+create function private.my_ledger_invites()
+returns table (id uuid, from_user uuid, name text, username text, avatar_url text, created_at timestamptz)
+language sql stable security definer set search_path = '' as $$
+  select invite.id, invite.from_user, inviter.name, inviter.username, inviter.avatar_url, invite.created_at
+  from public.personal_invites invite join public.profiles inviter on inviter.id = invite.from_user
+  where (invite.to_user = private.me() or invite.to_email = private.my_email())
+    and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
+    and inviter.deleted_at is null and not private.blocked_between(invite.from_user, auth.uid())
+  order by invite.created_at desc, invite.id
+$$;
+
+create function private.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  invitation public.personal_invites;
+  mine uuid;
+begin
+  select * into invitation from public.personal_invites
+  where id = p_invite and (to_user = me or (to_user is null and to_email = private.my_email())) for update;
+  if invitation.id is null then
+    perform private.refuse_ledger('WF001');
+  elsif invitation.accepted_at is not null and p_accept then
+    select id into mine from public.personal_friends where owner_id = me and linked_user_id = invitation.from_user;
+    if mine is not null then
+      return mine;
+    end if;
+  end if;
+  if invitation.accepted_at is not null or (invitation.declined_at is not null and p_accept) then
+    perform private.refuse_ledger('WF003');
+  elsif invitation.expires_at <= now() then
+    perform private.refuse_ledger('WF002');
+  elsif not p_accept then
+    update public.personal_invites set declined_at = coalesce(declined_at, now()) where id = p_invite;
+    return null;
+  end if;
+  perform private.need_free_row(p_adopt);
+  return private.accept_ledger_invite(invitation, p_adopt);
+end $$;
+
+create function private.unlink_ledger(p_friend uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  friend public.personal_friends;
+  record uuid;
+begin
+  select * into friend from public.personal_friends where id = p_friend and owner_id = private.me() for update;
+  if friend.id is null then
+    perform private.refuse_ledger('WF008');
+  elsif friend.linked_user_id is null then
+    -- A removal that failed half-way goes on from here.
+    select id into record from public.personal_unlinks
+    where actor_friend_id = p_friend and created_at > now() - interval '10 minutes'
+    order by created_at desc limit 1;
+    if record is null then
+      perform private.refuse_ledger('WF009');
+    end if;
+    return record;
+  end if;
+  perform private.limit_calls('unlink_ledger', 20, 3600);
+  return private.unlink_row(p_friend);
+end $$;
+
+create function private.remind_friend(p_friend uuid) returns public.ledger_reminders
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  person uuid;
+  owed bigint;
+  reminder public.ledger_reminders;
+begin
+  select linked_user_id into person from public.personal_friends where id = p_friend and owner_id = me for update;
+  select sum(cents) into owed from private.ledger_lines(p_friend);
+  if person is null or private.blocked_between(me, person) then
+    perform private.refuse_ledger('WR003');
+  elsif coalesce(owed, 0) <= 0 then
+    perform private.refuse_ledger('WR002');
+  elsif exists (
+    select from public.ledger_reminders
+    where from_user = me and to_user = person and created_at > now() - interval '1 day'
+  ) then
+    perform private.refuse_ledger('WR001');
+  end if;
+  insert into public.ledger_reminders (from_user, to_user, amount_cents) values (me, person, owed)
+  returning * into reminder;
+  perform private.emit('ledger.reminded', reminder.id);
+  return reminder;
+end $$;
+
+-- Bills split with friends
+
+/* Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost. */
+create function private.save_personal_split(
+  p_split uuid, p_description text, p_total numeric, p_spent_on date, p_paid_by uuid, p_mode text, p_shares jsonb,
+  p_items jsonb, p_extra numeric, p_key uuid
+) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  total_cents constant bigint := round(p_total * 100);
+  people uuid[]; -- friends, with null for the caller
+  friends uuid[];
+  cents bigint[];
+  weights numeric[];
+  own_cents bigint;
+  saved uuid := p_split;
+  is_new boolean := false;
+  old_payer uuid;
+  carried uuid[] := '{}'; -- friends whose line went into a balance carried over: they get no second one
+begin
+  select array_agg(friend_id order by place), array_agg(friend_id order by place) filter (where friend_id is not null),
+    array_agg(round(amount * 100)::bigint order by place), array_agg(weight order by place),
+    coalesce(sum(round(amount * 100)) filter (where friend_id is null), 0)
+  into people, friends, cents, weights, own_cents
+  from rows from (jsonb_to_recordset(p_shares) as (friend_id uuid, amount numeric, weight numeric))
+    with ordinality as share (friend_id, amount, weight, place);
+
+  if p_split is not null and not exists (select from public.personal_splits where id = p_split and owner_id = me) then
+    perform private.refuse_ledger('PS001');
+  elsif (select sum(part) from unnest(cents) part) is distinct from total_cents then
+    perform private.refuse_ledger('PS002');
+  elsif (select count(distinct coalesce(person, me)) from unnest(people) person) < cardinality(people) or exists (
+    select from unnest(friends || p_paid_by || array(
+      select jsonb_array_elements_text(item -> 'friend_ids')::uuid from jsonb_array_elements(coalesce(p_items, '[]')) item
+    )) person
+    where person is not null and person not in (select id from public.personal_friends where owner_id = me)
+  ) then
+    perform private.refuse_ledger('PS003');
+  elsif friends is null then
+    perform private.refuse_ledger('PS004');
+  elsif 0 >= any (cents) or total_cents > 9999999999 then
+    perform private.refuse_ledger('PS005');
+  elsif coalesce(private.trimmed(p_description), '') = '' then
+    perform private.refuse_ledger('PS006');
+  end if;
+
+  if p_split is null then
+    insert into public.personal_splits (owner_id, client_key, description, total, spent_on)
+    values (me, p_key, p_description, p_total, p_spent_on)
+    on conflict (owner_id, client_key) where client_key is not null do nothing
+    returning id into saved;
+    is_new := found;
+    if not is_new then
+      select id into saved from public.personal_splits where owner_id = me and client_key = p_key;
+    end if;
+  end if;
+  select paid_by_friend_id into old_payer from public.personal_splits where id = saved for update;
+  if not is_new and old_payer is null then
+    carried := array(
+      select friend_id from public.personal_split_shares share
+      where split_id = saved and friend_id is not null and not exists (
+        select from public.personal_entries entry where entry.split_id = saved and entry.friend_id = share.friend_id
+      )
+    );
+  end if;
+  update public.personal_splits
+  set description = p_description, total = p_total, my_share = own_cents / 100.0,
+    extra = coalesce(p_extra, 0), spent_on = p_spent_on, split_mode = p_mode, paid_by_friend_id = p_paid_by
+  where id = saved;
+
+  delete from public.personal_split_shares where split_id = saved;
+  insert into public.personal_split_shares
+    (split_id, friend_id, user_id, display_name, avatar_url, amount, weight)
+  select saved, share.friend_id, account.id, coalesce(account.name, friend.name), account.avatar_url,
+    share.cents / 100.0, share.weight
+  from unnest(people, cents, weights) with ordinality as share (friend_id, cents, weight, place)
+  left join public.personal_friends friend on friend.id = share.friend_id
+  left join public.profiles account on account.id = case
+    when share.friend_id is null then me
+    when share.friend_id <> all (carried) then friend.linked_user_id
+  end
+  order by share.place;
+
+  delete from public.personal_split_items where split_id = saved;
+  insert into public.personal_split_items (
+    split_id, position, name, price, quantity, unit_price, unit, for_owner, friend_ids, user_ids, user_units
+  )
+  select saved, place, left(coalesce(private.trimmed(name), ''), 80), price, quantity, unit_price, unit,
+    coalesce(for_owner, false), coalesce(friend_ids, '{}'), private.accounts_of(saved, friend_ids), user_units
+  from rows from (jsonb_to_recordset(coalesce(p_items, '[]')) as (
+    name text, price numeric, quantity numeric, unit_price numeric, unit text, for_owner boolean, friend_ids uuid[],
+    user_units numeric[]
+  )) with ordinality as item
+    (name, price, quantity, unit_price, unit, for_owner, friend_ids, user_units, place);
+
+  -- The ledger: each friend owes their share, or the caller owes their own to the friend who paid.
+  delete from public.personal_entries
+  where split_id = saved and friend_id <> all (case when p_paid_by is null then friends else array[p_paid_by] end);
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, split_id)
+  select me, friend_id, 'they_owe', share / 100.0, p_spent_on, saved
+  from unnest(people, cents) owed (friend_id, share)
+  where p_paid_by is null and friend_id is not null and friend_id <> all (carried)
+  union all
+  select me, p_paid_by, 'i_owe', own_cents / 100.0, p_spent_on, saved where p_paid_by is not null and own_cents > 0
+  on conflict (split_id, friend_id) where split_id is not null
+  do update set kind = excluded.kind, amount = excluded.amount, occurred_on = excluded.occurred_on;
+
+  if is_new and exists (
+    select from public.personal_split_shares where split_id = saved and friend_id is not null and user_id is not null
+  ) then
+    perform private.emit('friend.split', saved);
+  end if;
+  return saved;
+end $$;
+
+-- What the app calls
+
+create function public.personal_ledger_summary() returns table (friend_id uuid, cents bigint, since date)
+language sql stable set search_path = '' begin atomic select * from private.personal_ledger_summary(); end;
+
+create function public.direct_ledger_balance(p_friend uuid)
+returns table (balance_cents bigint, first_on date, row_count integer)
+language sql stable set search_path = '' begin atomic select * from private.direct_ledger_balance(p_friend); end;
+
+create function public.direct_ledger_page(
+  p_friend uuid, p_before_occurred_on date default null, p_before_created_at timestamptz default null,
+  p_before_id uuid default null, p_limit integer default 30
+) returns table (
+  id uuid, kind text, source text, note text, method text, photo_path text, occurred_on date, created_at timestamptz,
+  signed_cents bigint, balance_after_cents bigint, mine boolean,
+  split_id uuid, split_description text, split_total numeric, split_ways integer
+)
+language sql stable set search_path = '' begin atomic
+  select * from private.direct_ledger_page(p_friend, p_before_occurred_on, p_before_created_at, p_before_id, p_limit);
+end;
+
+create function public.add_friend_by_account(
+  p_user uuid, p_note text default null, p_avatar_path text default null, p_adopt uuid default null
+) returns jsonb
+language sql set search_path = '' begin atomic
+  select private.add_friend_by_account(p_user, p_note, p_avatar_path, p_adopt);
+end;
+
+create function public.link_housemate(p_user uuid, p_adopt uuid default null) returns uuid
+language sql set search_path = '' begin atomic select private.link_housemate(p_user, p_adopt); end;
+
+create function public.invite_to_ledger_by_email(p_name text, p_email text, p_adopt uuid default null) returns jsonb
+language sql set search_path = '' begin atomic
+  select private.invite_to_ledger_by_email(p_name, p_email, p_adopt);
+end;
+
+create function public.create_friend_invite(p_friend uuid) returns text
+language sql set search_path = '' begin atomic select private.create_friend_invite(p_friend); end;
+
+create function public.friend_invite_preview(p_code text) returns table (first_name text, avatar_url text)
+language sql set search_path = '' begin atomic select * from private.friend_invite_preview(p_code); end;
+
+create function public.accept_friend_invite(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.accept_friend_invite(p_code); end;
+
+create function public.my_ledger_invites()
+returns table (id uuid, from_user uuid, name text, username text, avatar_url text, created_at timestamptz)
+language sql stable set search_path = '' begin atomic select * from private.my_ledger_invites(); end;
+
+create function public.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid default null) returns uuid
+language sql set search_path = '' begin atomic select private.respond_ledger_invite(p_invite, p_accept, p_adopt); end;
+
+create function public.unlink_ledger(p_friend uuid) returns uuid
+language sql set search_path = '' begin atomic select private.unlink_ledger(p_friend); end;
+
+create function public.remind_friend(p_friend uuid) returns public.ledger_reminders
+language sql set search_path = '' begin atomic select * from private.remind_friend(p_friend); end;
+
+create function public.save_personal_split(
+  p_split uuid, p_description text, p_total numeric, p_spent_on date, p_paid_by uuid, p_mode text, p_shares jsonb,
+  p_items jsonb default null, p_extra numeric default 0, p_key uuid default null
+) returns uuid
+language sql set search_path = '' begin atomic
+  select private.save_personal_split(
+    p_split, p_description, p_total, p_spent_on, p_paid_by, p_mode, p_shares, p_items, p_extra, p_key
+  );
+end;
+
+grant execute on function
+  private.personal_ledger_summary, public.personal_ledger_summary,
+  private.direct_ledger_balance, public.direct_ledger_balance,
+  private.direct_ledger_page, public.direct_ledger_page,
+  private.add_friend_by_account, public.add_friend_by_account,
+  private.link_housemate, public.link_housemate,
+  private.invite_to_ledger_by_email, public.invite_to_ledger_by_email,
+  private.create_friend_invite, public.create_friend_invite,
+  private.friend_invite_preview, public.friend_invite_preview,
+  private.accept_friend_invite, public.accept_friend_invite,
+  private.my_ledger_invites, public.my_ledger_invites,
+  private.respond_ledger_invite, public.respond_ledger_invite,
+  private.unlink_ledger, public.unlink_ledger,
+  private.remind_friend, public.remind_friend,
+  private.save_personal_split, public.save_personal_split
+to authenticated;
