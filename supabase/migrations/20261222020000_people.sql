@@ -38,6 +38,49 @@ create policy "people one knows" on public.profiles for select to authenticated
 create policy "oneself" on public.profiles for update to authenticated
   using (id = any ((select private.my_people())::uuid[])) with check (id = (select auth.uid()));
 
+create trigger clean before insert or update of name, city, country on public.profiles
+  for each row execute function private.clean('name?', 'city?', 'country?');
+
+-- A photo lies in this backend's own storage: any other address would tell a stranger's server who looks at it.
+create function private.is_own_photo(p_url text, p_user uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select coalesce(p_url ~ ('^https?://[^/?#]+/storage/v1/object/public/avatars/' || p_user || '/avatar(\?v=[0-9]+)?$')
+    and split_part(p_url, '/', 3) in (
+      split_part(auth.jwt() ->> 'iss', '/', 3),
+      nullif(current_setting('request.headers', true), '')::json ->> 'host'
+    ), false)
+$$;
+
+create function private.guard_profile() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if new.avatar_url <> coalesce(old.avatar_url, '') and not private.is_own_photo(new.avatar_url, new.id) then
+    raise exception using errcode = '23514', message = 'That photo is not yours.';
+  end if;
+  if new.arrived_year > extract(year from now() + interval '1 day') then
+    raise exception using errcode = '23514', message = 'That year has not come yet.';
+  end if;
+  return new;
+end $$;
+create trigger guard before update on public.profiles
+  for each row when (current_user = 'authenticated') execute function private.guard_profile();
+
+-- Every account gets its profile at the first sign-in. Whatever goes wrong here must not keep anybody out.
+create function private.new_account() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  insert into public.profiles (id, name)
+  values (new.id, left(private.trimmed(
+    coalesce(nullif(new.raw_user_meta_data ->> 'full_name', ''), new.raw_user_meta_data ->> 'name')
+  ), 60))
+  on conflict do nothing;
+  return null;
+exception when others then
+  raise warning 'No profile for account %: %', new.id, sqlerrm;
+  return null;
+end $$;
+create trigger new_account after insert on auth.users for each row execute function private.new_account();
+
 -- The private home address; not even housemates read it.
 create table public.profile_addresses (
   user_id uuid primary key references public.profiles,
@@ -59,6 +102,13 @@ grant select, insert, update, delete on public.profile_addresses to authenticate
 create policy "own" on public.profile_addresses for all to authenticated
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
 
+create trigger clean before insert or update on public.profile_addresses
+  for each row execute function private.clean(
+    'addr_unit?', 'addr_number?', 'addr_street?', 'addr_suburb?', 'addr_state?', 'addr_postcode?', 'address?',
+    'place_id?'
+  );
+create trigger touch before update on public.profile_addresses for each row execute function private.touch();
+
 -- The handle under which a person is paid. Housemates read it through `payids_for`.
 create table public.payids (
   user_id uuid primary key references public.profiles,
@@ -70,6 +120,10 @@ alter table public.payids enable row level security;
 grant select, insert, update, delete on public.payids to authenticated;
 create policy "own" on public.payids for all to authenticated
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+
+create trigger clean before insert or update on public.payids
+  for each row execute function private.clean('payid');
+create trigger touch before update on public.payids for each row execute function private.touch();
 
 -- Requests, friends and blocks between two accounts. A declined request is deleted.
 create table public.friendships (
@@ -91,6 +145,8 @@ alter table public.friendships enable row level security;
 grant select on public.friendships to authenticated;
 create policy "own, but no block by the other side" on public.friendships for select to authenticated
   using (requester_id = (select auth.uid()) or (addressee_id = (select auth.uid()) and status <> 'blocked'));
+
+create trigger touch before update on public.friendships for each row execute function private.touch();
 
 -- The maker's staff, kept by hand.
 create table public.app_admins (
@@ -115,3 +171,4 @@ alter table public.push_tokens enable row level security;
 grant select, delete on public.push_tokens to authenticated;
 create policy "own" on public.push_tokens for select to authenticated using (user_id = (select auth.uid()));
 create policy "own removal" on public.push_tokens for delete to authenticated using (user_id = (select auth.uid()));
+create trigger touch before update on public.push_tokens for each row execute function private.touch();
