@@ -25,7 +25,8 @@ export type Backend = {
   origin: string;
 };
 
-type Request = Pick<Call, 'caller'> & Partial<Pick<Call, 'method' | 'path' | 'headers'>>;
+type Request = Pick<Call, 'caller'> &
+  Partial<Pick<Call, 'method' | 'path' | 'headers'>> & { readOnly?: boolean };
 
 export type Secrets = {
   /** Signs the tokens of sessions, id tokens and signed addresses. */
@@ -56,13 +57,21 @@ export async function readSecrets(folder: string): Promise<Secrets> {
 
 /** `asCaller` for a database: see the type above. */
 export function callersOf(db: PGlite): Backend['asCaller'] {
-  return ({ caller, method = 'POST', path: requested = '', headers = {} }, run) =>
+  return ({ caller, method = 'POST', path: requested = '', headers = {}, readOnly = false }, run) =>
     db.transaction(async (tx) => {
       await tx.query(
         `select set_config('search_path', 'public, extensions', true), set_config('role', $1, true),
            set_config('request.jwt.claims', $2, true), set_config('request.method', $3, true),
-           set_config('request.path', $4, true), set_config('request.headers', $5, true)`,
-        [caller.role, JSON.stringify(caller.claims), method, requested, JSON.stringify(headers)],
+           set_config('request.path', $4, true), set_config('request.headers', $5, true),
+           set_config('transaction_read_only', $6, true)`,
+        [
+          caller.role,
+          JSON.stringify(caller.claims),
+          method,
+          requested,
+          JSON.stringify(headers),
+          readOnly ? 'on' : 'off',
+        ],
       );
       return run(tx);
     });
