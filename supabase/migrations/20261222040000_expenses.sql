@@ -238,3 +238,1251 @@ alter table public.nudges enable row level security;
 grant select on public.nudges to authenticated;
 create policy "members read" on public.nudges for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
+
+-- Division to the cent. Shares travel between functions as one object: {user id: cents}. The cases that the phone
+-- has to agree with are in src/money/shared-cases.json.
+
+-- Equal shares; the odd cents begin at another person for each amount, and the same one on every phone.
+create function private.share_equal(p_cents bigint, p_people uuid[]) returns jsonb
+language sql immutable set search_path = '' as $$
+  with person as (
+    select id, row_number() over (order by id) - 1 as place, count(*) over () as people
+    from (select distinct unnest(p_people) as id) as one
+  ), division as (
+    select id, floor(p_cents::numeric / people)::bigint as base,
+      (place - (p_cents % people + people) % people + people) % people as turn,
+      (p_cents % people + people) % people as odd
+    from person
+  )
+  select coalesce(jsonb_object_agg(id, base + (turn < odd)::integer), '{}') from division
+$$;
+
+-- Shares by days at home. An odd cent stays with whoever has one to spare in the old shares, so that nothing moves
+-- when nobody's days have.
+create function private.share_by_days(p_cents bigint, p_home jsonb, p_old jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  with person as (
+    select key as id, greatest(trunc(value::numeric), 0) as days, sum(greatest(trunc(value::numeric), 0)) over () as total
+    from jsonb_each_text(p_home)
+  ), division as (
+    select id, coalesce(floor(p_cents * days / nullif(total, 0)), 0)::bigint as base,
+      coalesce(mod(p_cents * days, nullif(total, 0)), 0) as remainder, total
+    from person
+  ), ranked as (
+    select id, base, total, sum(base) over () as given,
+      row_number() over (
+        order by remainder desc, coalesce((p_old ->> id)::bigint, 0) > base desc, id collate "C"
+      ) as turn
+    from division
+  )
+  select coalesce(jsonb_object_agg(id, base + (total > 0 and turn <= p_cents - given)::integer), '{}') from ranked
+$$;
+
+-- {period_days, home: {user id: days}}; both ends of the period count.
+create function private.days_home(p_house uuid, p_start date, p_end date, p_people uuid[]) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object(
+    'period_days', p_end - p_start + 1,
+    'home', coalesce(jsonb_object_agg(person.id, p_end - p_start + 1 - coalesce(away.days, 0)), '{}')
+  )
+  from (select distinct unnest(p_people) as id) as person
+  left join lateral (
+    select sum(upper(stretch) - lower(stretch))::integer as days
+    from unnest((
+      select range_agg(daterange(away_start, away_end, '[]') * daterange(p_start, p_end, '[]'))
+      from public.absences where house_id = p_house and user_id = person.id
+    )) as stretch
+  ) as away on true
+$$;
+
+-- What everybody paid and owes
+
+-- The one definition of a balance: paid less shared. A payer counts with the sum of the shares, so a group's
+-- balances always add up to nothing. Without settlements: the open period.
+create function private.balances(p_group uuid, p_settlements uuid[] default null)
+returns table (settlement_id uuid, user_id uuid, paid_cents bigint, share_cents bigint)
+language sql stable security definer set search_path = '' as $$
+  with share as (
+    select e.settlement_id, e.paid_by, s.user_id, s.amount
+    from public.expenses e join public.expense_splits s on s.expense_id = e.id
+    where p_settlements is null and e.house_id = p_group and e.settlement_id is null and e.deleted_at is null
+    union all
+    select e.settlement_id, e.paid_by, s.user_id, s.amount
+    from public.expenses e join public.expense_splits s on s.expense_id = e.id
+    where e.settlement_id = any (p_settlements) and e.house_id = p_group and e.deleted_at is null
+  )
+  select settlement_id, person, round(sum(paid) * 100)::bigint, round(sum(owed) * 100)::bigint
+  from (
+    select settlement_id, paid_by as person, amount as paid, 0 as owed from share
+    union all
+    select settlement_id, user_id, 0, amount from share
+  ) as line
+  group by settlement_id, person
+$$;
+
+-- Where one person stands: the open period, and what settle-ups still ask for, less the parts paid.
+create function private.standing(
+  p_group uuid, p_user uuid, out balance_cents bigint, out to_pay_cents bigint, out to_get_cents bigint
+)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  select coalesce(sum(b.paid_cents - b.share_cents), 0) into balance_cents
+  from private.balances(p_group) b where b.user_id = p_user;
+  select coalesce(sum(unpaid) filter (where from_user = p_user), 0), coalesce(sum(unpaid) filter (where to_user = p_user), 0)
+  into to_pay_cents, to_get_cents
+  from (
+    select from_user, to_user, round(amount * 100)::bigint - coalesce(paid_amount_cents, 0) as unpaid
+    from public.settlement_transfers where house_id = p_group and status = 'pending'
+  ) as transfer;
+end $$;
+
+create function private.group_balances(
+  p_group uuid, p_settlement uuid default null, p_settlements uuid[] default null
+) returns table (user_id uuid, paid_cents bigint, share_cents bigint, balance_cents bigint, settlement_id uuid)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.need_member(p_group);
+  return query
+  select b.user_id, b.paid_cents, b.share_cents, b.paid_cents - b.share_cents, b.settlement_id
+  from private.balances(
+    p_group, case when p_settlement is null then p_settlements else p_settlements || p_settlement end
+  ) b;
+end $$;
+
+create function private.open_period_summary(p_house_id uuid)
+returns table (total numeric, expense_count bigint, first_created_at timestamptz)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.need_member(p_house_id);
+  return query
+  select coalesce(sum(e.amount), 0), count(*), min(e.created_at)
+  from public.expenses e
+  where e.house_id = p_house_id and e.settlement_id is null and e.deleted_at is null;
+end $$;
+
+-- Storing an expense
+
+create function private.refuse_expense(p_code text) returns void
+language plpgsql set search_path = '' as $$
+begin
+  raise exception using errcode = p_code, message = case p_code
+    when 'WE001' then 'That request is no longer there — it may have been withdrawn.'
+    when 'WE002' then 'That expense has been settled, so it can no longer change.'
+    when 'WE003' then 'That is not yours to decide.'
+    when 'WE004' then 'That expense has been deleted.'
+    when 'WE005' then 'You are no longer in that group.'
+    when 'WE006' then 'That request asks for something the group cannot allow. Ask for it again.'
+    when 'WE007' then 'This is someone else’s expense, so a change has to go through them.'
+    when 'WE009' then 'That change is not allowed.'
+    when 'WE011' then 'That is not one of the options.'
+    when 'WE012' then 'That person isn’t in this group yet.'
+    when 'WE013' then 'That’s in the future. Pick a time that has already happened.'
+    when 'WE014' then 'The shares do not add up to the amount.'
+    when 'WE015' then 'That photo is not in this group.'
+    when 'WE018' then 'This receipt is split by unit. Update Hovi to change how it’s split.'
+    when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
+    when '42501' then 'You can’t ask for a change to this expense any more.'
+  end;
+end $$;
+
+-- A phone may still name a placeholder whose spot has been claimed meanwhile: then its person is meant.
+create function private.present_people(p_people uuid[]) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select array_agg(id order by place) from (
+    select coalesce(person.merged_into, sent.id) as id, min(sent.place) as place
+    from unnest(p_people) with ordinality as sent (id, place) left join public.profiles person on person.id = sent.id
+    where sent.id is not null
+    group by 1
+  ) as one
+$$;
+
+-- [{user_id, amount}] as the phone sends it to {user id: cents}.
+create function private.read_shares(p_splits jsonb) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select coalesce(jsonb_object_agg(user_id, cents), '{}') from (
+    select coalesce(person.merged_into, sent.user_id) as user_id, round(sum(sent.amount * 100))::bigint as cents
+    from jsonb_to_recordset(coalesce(nullif(p_splits, 'null'), '[]')) as sent (user_id uuid, amount numeric)
+    left join public.profiles person on person.id = sent.user_id
+    group by 1
+  ) as one
+$$;
+
+create function private.people_in(p_shares jsonb) returns uuid[]
+language sql immutable set search_path = '' as $$
+  select array(select key::uuid from jsonb_each_text(p_shares) where value::bigint <> 0)
+$$;
+
+-- The owners that a receipt line as sent has, in order.
+create function private.line_owners(p_line jsonb) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select case when (p_line ->> 'is_personal')::boolean then private.present_people(
+    case jsonb_typeof(p_line -> 'personal_user_ids')
+      when 'array' then array(select jsonb_array_elements_text(p_line -> 'personal_user_ids'))::uuid[]
+      else array[(p_line ->> 'personal_user_id')::uuid]
+    end
+  ) end
+$$;
+
+create function private.owners_in(p_items jsonb) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select array(
+    select distinct unnest(private.line_owners(line))
+    from jsonb_array_elements(case jsonb_typeof(p_items) when 'array' then p_items else '[]' end) as line
+  )
+$$;
+
+-- People new to an expense belong to the group, or did on its day: a phone offline may save late.
+create function private.check_people(p_group uuid, p_day date, p_people uuid[]) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if exists (
+    select from unnest(p_people) as sent (id)
+    left join public.house_members member on member.house_id = p_group and member.user_id = sent.id
+    where member.id is null or p_day > private.local_day(member.left_at)
+  ) then
+    perform private.refuse_expense('WE012');
+  end if;
+  if exists (
+    select from public.profiles
+    where id = any (p_people) and is_placeholder and merged_into is null
+      and (select type from public.houses where id = p_group) = 'trip'
+  ) then
+    perform private.refuse_expense('WP006');
+  end if;
+end $$;
+
+-- What holds for every stored expense, tested where the new version differs from the old; a new one has none.
+create function private.check_expense(p_new public.expenses, p_old public.expenses, p_new_people uuid[]) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.check_people(p_new.house_id, p_new.expense_date, p_new_people);
+  if p_new.expense_date is distinct from p_old.expense_date and p_new.expense_date > (now() at time zone 'utc')::date + 1
+    or p_new.purchased_at is distinct from p_old.purchased_at and p_new.purchased_at > now() + interval '5 minutes'
+  then
+    perform private.refuse_expense('WE013');
+  end if;
+  if p_new.split_mode is distinct from p_old.split_mode and not coalesce(
+    p_new.split_mode in ('equal', 'selected', 'shares', 'custom')
+    or p_new.split_mode = 'prorated' and (select type from public.houses where id = p_new.house_id) = 'house',
+    false
+  ) then
+    perform private.refuse_expense('WE011');
+  end if;
+  if p_new.receipt_path is distinct from p_old.receipt_path
+    and (not starts_with(p_new.receipt_path, p_new.house_id || '/') or p_new.receipt_path ~ '[.][.]|//')
+  then
+    perform private.refuse_expense('WE015');
+  end if;
+end $$;
+
+-- A new expense as it is stored: checked, and without what its way of splitting does not use.
+create function private.checked_expense(p_new public.expenses, p_people uuid[]) returns public.expenses
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  expense public.expenses := p_new;
+begin
+  perform private.need_member(p_new.house_id, 'WE005');
+  expense.description := private.trimmed(expense.description);
+  expense.vendor := nullif(private.trimmed(expense.vendor), '');
+  expense.receipt_path := nullif(expense.receipt_path, '');
+  if expense.receipt_path is null then
+    expense.receipt_hash := null;
+  end if;
+  if expense.split_mode is distinct from 'shares' then
+    expense.split_weights := null;
+  end if;
+  expense.split_days := null;
+  perform private.check_expense(expense, null, p_people || expense.paid_by);
+  if expense.split_mode = 'prorated' then
+    if not coalesce(
+      expense.service_period_end between expense.service_period_start and expense.service_period_start + interval '1 year',
+      false
+    ) then
+      perform private.refuse_expense('WE011');
+    end if;
+    -- Somebody away the whole time has no share, but can come back in when their days change.
+    expense.split_days := private.days_home(
+      expense.house_id, expense.service_period_start, expense.service_period_end,
+      p_people || array(select user_id from public.house_members where house_id = expense.house_id and left_at is null)
+    );
+  else
+    expense.service_period_start := null;
+    expense.service_period_end := null;
+  end if;
+  return expense;
+end $$;
+
+-- Makes {user id: cents} the shares of an expense; they have to add up to its amount.
+create function private.store_shares(p_expense uuid, p_shares jsonb) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  if (select coalesce(sum(value::bigint), 0) from jsonb_each_text(p_shares))
+    <> (select amount * 100 from public.expenses where id = p_expense)
+  then
+    perform private.refuse_expense('WE014');
+  end if;
+  delete from public.expense_splits
+  where expense_id = p_expense and coalesce((p_shares ->> user_id::text)::bigint, 0) = 0;
+  insert into public.expense_splits as stored (expense_id, user_id, amount)
+  select p_expense, key::uuid, value::numeric / 100 from jsonb_each_text(p_shares) where value::bigint <> 0
+  on conflict (expense_id, user_id) do update set amount = excluded.amount where stored.amount <> excluded.amount;
+end $$;
+
+-- Makes these the receipt lines of an expense, in this order. A line that names a stored one by its id changes it.
+create function private.store_items(p_expense uuid, p_items jsonb) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  sent record;
+  line public.expense_items;
+  kept uuid[] := '{}';
+begin
+  for sent in select value, ordinality from jsonb_array_elements(p_items) with ordinality loop
+    line := jsonb_populate_record(null::public.expense_items, sent.value);
+    if line.id is null or line.id = any (kept)
+      or not exists (select from public.expense_items where id = line.id and expense_id = p_expense)
+    then
+      line.id := gen_random_uuid();
+    end if;
+    line.personal_user_ids := private.line_owners(sent.value);
+    if cardinality(line.owner_units) is distinct from cardinality(line.personal_user_ids)
+      or 1 > any (line.owner_units)
+      or (select sum(units) from unnest(line.owner_units) as units) > coalesce(line.quantity, 0)
+    then
+      line.owner_units := null;
+    end if;
+    insert into public.expense_items (
+      id, expense_id, name, price, is_personal, personal_user_id, personal_user_ids, source, quantity, unit_price,
+      unit, owner_units, position
+    ) values (
+      line.id, p_expense, coalesce(line.name, ''), line.price, coalesce(line.is_personal, false),
+      line.personal_user_ids[1], line.personal_user_ids, coalesce(line.source, 'scan'), line.quantity, line.unit_price,
+      line.unit, line.owner_units, sent.ordinality
+    ) on conflict (id) do update set
+      name = excluded.name, price = excluded.price, is_personal = excluded.is_personal,
+      personal_user_id = excluded.personal_user_id, personal_user_ids = excluded.personal_user_ids,
+      source = excluded.source, quantity = excluded.quantity, unit_price = excluded.unit_price, unit = excluded.unit,
+      owner_units = excluded.owner_units, position = excluded.position;
+    kept := kept || line.id;
+  end loop;
+  delete from public.expense_items where expense_id = p_expense and id <> all (kept);
+end $$;
+
+-- An id is made on the phone, so that a save whose answer was lost can be repeated: it answers what is stored.
+create function private.create_expense(
+  p_id uuid, p_house uuid, p_fields jsonb, p_splits jsonb, p_items jsonb default null
+) returns public.expenses
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  shares constant jsonb := private.read_shares(p_splits);
+  expense public.expenses;
+  stored public.expenses;
+begin
+  perform private.need_member(p_house, 'WE005');
+  select * into stored from public.expenses where id = p_id;
+  if stored.id is null then
+    select * into expense from jsonb_populate_record(null::public.expenses, (
+      select jsonb_object_agg(key, value) from jsonb_each(p_fields) where key in (
+        'paid_by', 'description', 'vendor', 'amount', 'expense_date', 'purchased_at', 'receipt_path', 'receipt_hash',
+        'category', 'split_mode', 'split_weights', 'service_period_start', 'service_period_end'
+      )
+    ));
+    expense.id := coalesce(p_id, gen_random_uuid());
+    expense.house_id := p_house;
+    expense.paid_by := (private.present_people(array[expense.paid_by]))[1];
+    expense.created_by := me;
+    expense.created_at := now();
+    expense := private.checked_expense(expense, private.people_in(shares) || private.owners_in(p_items));
+    insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
+    if stored.id is not null then
+      perform private.store_shares(stored.id, shares);
+      if jsonb_typeof(p_items) = 'array' then
+        perform private.store_items(stored.id, p_items);
+      end if;
+      return stored;
+    end if;
+    select * into stored from public.expenses where id = p_id; -- the same save ran twice at once
+  end if;
+  if stored.created_by <> me or stored.house_id <> p_house then
+    raise exception using errcode = '23505', message = 'That expense is stored already.';
+  end if;
+  return stored;
+end $$;
+
+-- The app can also store an expense in three inserts; what it may not do is change one that way.
+
+create function private.guard_new_expense() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  return private.checked_expense(new, '{}');
+end $$;
+
+create function private.guard_new_shares() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense public.expenses;
+  shares jsonb;
+begin
+  for expense in
+    select * from public.expenses where id in (select expense_id from added) order by id for no key update
+  loop
+    if expense.created_by <> auth.uid() or expense.settlement_id is not null or expense.deleted_at is not null
+      or exists (select from public.expense_splits where expense_id = expense.id and id not in (select id from added))
+    then
+      perform private.refuse_expense('42501');
+    end if;
+    select jsonb_object_agg(user_id, round(amount * 100)::bigint) into shares from added where expense_id = expense.id;
+    perform private.check_people(expense.house_id, expense.expense_date, private.people_in(shares));
+    perform private.store_shares(expense.id, shares);
+  end loop;
+  return null;
+end $$;
+
+create function private.guard_new_items() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense public.expenses;
+begin
+  for expense in
+    select * from public.expenses where id in (select expense_id from added) order by id for no key update
+  loop
+    if expense.created_by <> auth.uid() or expense.settlement_id is not null or expense.deleted_at is not null
+      or exists (select from public.expense_items where expense_id = expense.id and id not in (select id from added))
+    then
+      perform private.refuse_expense('42501');
+    end if;
+    perform private.check_people(
+      expense.house_id, expense.expense_date,
+      (select private.owners_in(jsonb_agg(to_jsonb(added))) from added where expense_id = expense.id)
+    );
+  end loop;
+  return null;
+end $$;
+
+create trigger guard before insert on public.expenses
+  for each row when (current_user = 'authenticated') execute function private.guard_new_expense();
+create trigger tell after insert on public.expenses
+  for each row execute function private.tell('expense.created', 'created_by');
+
+create trigger copy_group before insert on public.expense_splits
+  for each row execute function private.copy_group('expenses', 'expense_id');
+create trigger guard after insert on public.expense_splits referencing new table as added
+  for each statement when (current_user = 'authenticated') execute function private.guard_new_shares();
+
+create trigger copy_group before insert on public.expense_items
+  for each row execute function private.copy_group('expenses', 'expense_id');
+create trigger guard after insert on public.expense_items referencing new table as added
+  for each statement when (current_user = 'authenticated') execute function private.guard_new_items();
+
+create trigger copy_group before insert on public.expense_edits
+  for each row execute function private.copy_group('expenses', 'expense_id');
+create trigger copy_group before insert on public.expense_history
+  for each row execute function private.copy_group('expenses', 'expense_id');
+create trigger copy_group before insert on public.expense_resplits
+  for each row execute function private.copy_group('expenses', 'expense_id');
+
+-- Who may change an expense
+
+-- Whoever added or paid it; when neither is in the group any more, its admins.
+create function private.approvers(p_expense uuid) returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  expense public.expenses;
+  owners uuid[];
+begin
+  select * into expense from public.expenses where id = p_expense;
+  select array_agg(member.user_id order by member.user_id <> expense.created_by) into owners
+  from public.house_members member join public.profiles person on person.id = member.user_id
+  where member.house_id = expense.house_id and member.left_at is null and not person.is_placeholder
+    and member.user_id in (expense.created_by, expense.paid_by);
+  return coalesce(owners, array(
+    select member.user_id from public.house_members member join public.profiles person on person.id = member.user_id
+    where member.house_id = expense.house_id and member.left_at is null and not person.is_placeholder
+      and member.role = 'admin'
+    order by member.joined_at, member.id
+  ));
+end $$;
+
+-- "owner" and "direct" change it at once, "request" asks first, "none" may not change it.
+create function private.access(p_expense uuid, p_user uuid) returns text
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  expense public.expenses;
+begin
+  select * into expense from public.expenses where id = p_expense;
+  return case
+    when private.role_in(expense.house_id, p_user) is null or expense.settlement_id is not null then 'none'
+    when p_user = any (private.approvers(p_expense)) then 'owner'
+    else case (select settings ->> 'expense_changes' from public.houses where id = expense.house_id)
+      when 'anyone' then 'direct'
+      when 'owners' then 'none'
+      else 'request'
+    end
+  end;
+end $$;
+
+-- Everything that changes an expense begins here: one change at a time in each group, and none beside a settle-up.
+create function private.hold_expense(p_expense uuid, p_code_when_gone text) returns public.expenses
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense public.expenses;
+begin
+  perform from public.houses
+  where id = (select house_id from public.expenses where id = p_expense) for no key update;
+  select * into expense from public.expenses where id = p_expense for no key update;
+  if expense.id is null then
+    perform private.refuse_expense(p_code_when_gone);
+  elsif private.role_in(expense.house_id, private.me()) is null then
+    perform private.refuse_expense('WE005');
+  end if;
+  return expense;
+end $$;
+
+-- Changing it
+
+create function private.expense_state(p_expense uuid) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object(
+    'amount_cents', round(amount * 100)::bigint, 'paid_by', paid_by, 'deleted', deleted_at is not null,
+    'splits', (
+      select coalesce(jsonb_object_agg(user_id, round(share.amount * 100)::bigint), '{}')
+      from public.expense_splits share where expense_id = e.id
+    ),
+    'split_mode', split_mode, 'split_weights', split_weights, 'split_days', split_days,
+    'period', jsonb_build_object('start', service_period_start, 'end', service_period_end),
+    'description', description, 'day', expense_date, 'moment', purchased_at, 'category', category,
+    'photo', receipt_path,
+    'items', (
+      select coalesce(jsonb_object_agg(id, jsonb_build_object(
+        'name', name, 'price', round(price * 100)::bigint, 'quantity', quantity, 'unit_price', unit_price, 'unit', unit,
+        'units', owner_units,
+        'owners', case when is_personal then coalesce(personal_user_ids, array[e.paid_by]) else '{}' end
+      )), '{}')
+      from public.expense_items where expense_id = e.id
+    )
+  )
+  from public.expenses e where id = p_expense
+$$;
+
+-- The differences that people read in an expense's history.
+create function private.change_lines(p_old jsonb, p_new jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  with item as (
+    select coalesce(a.value, b.value) ->> 'name' as name, a.value as old, b.value as new,
+      a.value ->> 'name' = b.value ->> 'name' as same
+    from jsonb_each(p_old -> 'items') a full join jsonb_each(p_new -> 'items') b using (key)
+  ), sharer as (
+    select (select jsonb_agg(key) from jsonb_object_keys(p_old -> 'splits') key) as old,
+      (select jsonb_agg(key) from jsonb_object_keys(p_new -> 'splits') key) as new
+  ), line (place, about, "from", "to", more) as (
+    select 1, 'amount', p_old -> 'amount_cents', p_new -> 'amount_cents', '{}'::jsonb
+    union all select 2, 'payer', p_old -> 'paid_by', p_new -> 'paid_by', '{}'
+    union all select 3, 'participants', old, new, '{}' from sharer
+    union all select 4, 'split_mode', p_old -> 'split_mode', p_new -> 'split_mode', '{}'
+    union all select 5, 'item_owner', old -> 'owners', new -> 'owners',
+      jsonb_build_object('item', name, 'price_cents', new -> 'price') from item where same
+    union all select 6, 'item_added', null, new -> 'price',
+      jsonb_build_object('item', new -> 'name', 'owners', new -> 'owners')
+      from item where new is not null and same is not true
+    union all select 7, 'item_removed', old -> 'price', null, jsonb_build_object('item', old -> 'name')
+      from item where old is not null and same is not true
+    union all select 8, 'item_price', old -> 'price', new -> 'price', jsonb_build_object('item', name)
+      from item where same
+    union all select 9, 'billing_period', p_old -> 'period', p_new -> 'period', '{}'
+    union all select 10, 'description', p_old -> 'description', p_new -> 'description', '{}'
+    union all select 11, 'date', coalesce(nullif(p_old -> 'moment', 'null'), p_old -> 'day'),
+      coalesce(nullif(p_new -> 'moment', 'null'), p_new -> 'day'),
+      jsonb_build_object('from_date', p_old -> 'day', 'to_date', p_new -> 'day')
+    union all select 12, 'category', p_old -> 'category', p_new -> 'category', '{}'
+    union all select 13, 'photo', p_old -> 'photo', p_new -> 'photo', '{}'
+  )
+  select coalesce(
+    jsonb_agg(jsonb_build_object('field', about, 'from', "from", 'to', "to") || more order by place, more ->> 'item'),
+    '[]'
+  )
+  from line where "from" is distinct from "to"
+$$;
+
+-- Writes the history between two states of an expense; `p_also` are further lines.
+create function private.log_change(
+  p_expense uuid, p_kind text, p_old jsonb, p_new jsonb, p_actor uuid, p_approver uuid, p_also jsonb default '[]'
+) returns uuid
+language sql security definer set search_path = '' as $$
+  insert into public.expense_history (expense_id, kind, actor_id, approved_by, changes, before, after)
+  select p_expense, p_kind, p_actor, p_approver, private.change_lines(p_old, p_new) || p_also,
+    (select jsonb_object_agg(key, p_old -> key) from unnest(money) key),
+    (select jsonb_object_agg(key, p_new -> key) from unnest(money) key)
+  from (select array['amount_cents', 'paid_by', 'splits', 'deleted'] as money) as fields
+  returning id
+$$;
+
+create function private.category_known(p_group uuid, p_category text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select p_category = any (case type
+    when 'house' then array['groceries', 'bills', 'rent', 'household', 'eating_out', 'internet', 'other']
+    else array['accommodation', 'transport', 'food', 'activities', 'shopping', 'fuel', 'other']
+  end) from public.houses where id = p_group
+$$;
+
+-- Applies what a proposal asks for, whether its author may do it at once or somebody approved it. Answers the row of
+-- the history, or null when nothing differs. `p_edit` is the request that people are told about.
+create function private.change_expense(
+  p_expense uuid, p_proposal jsonb, p_actor uuid, p_approver uuid, p_edit uuid
+) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  patch constant jsonb := coalesce(nullif(p_proposal -> 'patch', 'null'), '{}');
+  items constant jsonb := case jsonb_typeof(p_proposal -> 'items') when 'array' then p_proposal -> 'items' end;
+  late_join constant boolean := coalesce(p_proposal ->> 'kind' = 'late_join', false);
+  before constant jsonb := private.expense_state(p_expense);
+  after jsonb;
+  was public.expenses;
+  expense public.expenses;
+  shares jsonb;
+  involved uuid[];
+  history uuid;
+begin
+  if exists (
+    select from jsonb_object_keys(patch) key where key not in (
+      'description', 'paid_by', 'expense_date', 'purchased_at', 'category', 'receipt_path', 'amount', 'split_mode',
+      'split_weights'
+    )
+  ) then
+    perform private.refuse_expense('WE009');
+  end if;
+  select * into was from public.expenses where id = p_expense;
+  expense := jsonb_populate_record(was, patch);
+  expense.description := private.trimmed(expense.description);
+  expense.paid_by := (private.present_people(array[expense.paid_by]))[1];
+  expense.receipt_path := nullif(expense.receipt_path, '');
+
+  if late_join then
+    -- Others may have joined since it was asked for, and the amount may be another.
+    if expense.split_mode not in ('equal', 'selected') then
+      perform private.refuse_expense('WE011');
+    end if;
+    shares := private.share_equal(
+      round(expense.amount * 100)::bigint,
+      private.people_in(before -> 'splits') || case
+        when p_proposal ? 'joiners'
+          then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
+        else private.people_in(private.read_shares(p_proposal -> 'splits'))
+      end
+    );
+  elsif jsonb_typeof(p_proposal -> 'splits') = 'array' then
+    shares := private.read_shares(p_proposal -> 'splits');
+  elsif expense.amount <> was.amount then
+    perform private.refuse_expense('WE014');
+  end if;
+
+  involved := private.people_in(before -> 'splits') || was.paid_by || array(
+    select distinct unnest(personal_user_ids) from public.expense_items where expense_id = p_expense
+  );
+  perform private.check_expense(expense, was, array(
+    select unnest(private.people_in(coalesce(shares, '{}')) || private.owners_in(items) || expense.paid_by)
+    except select unnest(involved)
+  ));
+  if expense.category is distinct from was.category
+    and not coalesce(private.category_known(was.house_id, expense.category), false)
+  then
+    perform private.refuse_expense('WE011');
+  end if;
+  if exists (
+    select from jsonb_array_elements(items) line
+    join public.expense_items stored on stored.expense_id = p_expense and stored.id::text = line ->> 'id'
+    where stored.owner_units is not null and not line ? 'owner_units'
+  ) then
+    perform private.refuse_expense('WE018');
+  end if;
+
+  if expense.split_mode <> 'shares' then
+    expense.split_weights := null;
+  end if;
+  if expense.split_mode <> 'prorated' then
+    expense.split_days := null;
+    expense.service_period_start := null;
+    expense.service_period_end := null;
+  elsif was.split_mode <> 'prorated' or expense.split_days is null then
+    if expense.service_period_end is null then
+      expense.service_period_start := date_trunc('month', was.expense_date);
+      expense.service_period_end := expense.service_period_start + interval '1 month - 1 day';
+    end if;
+    expense.split_days := private.days_home(
+      was.house_id, expense.service_period_start, expense.service_period_end,
+      private.people_in(before -> 'splits') || private.people_in(coalesce(shares, '{}'))
+    );
+  end if;
+  if patch ? 'receipt_path' then
+    expense.receipt_hash := null; -- it was the fingerprint of the photo before
+    delete from private.old_receipts where path = expense.receipt_path;
+    insert into private.old_receipts (path, expense_id)
+    select was.receipt_path, p_expense where was.receipt_path <> coalesce(expense.receipt_path, '')
+    on conflict do nothing;
+  end if;
+
+  update public.expenses set
+    description = expense.description, paid_by = expense.paid_by, expense_date = expense.expense_date,
+    purchased_at = expense.purchased_at, category = expense.category, receipt_path = expense.receipt_path,
+    receipt_hash = expense.receipt_hash, amount = expense.amount, split_mode = expense.split_mode,
+    split_weights = expense.split_weights, split_days = expense.split_days,
+    service_period_start = expense.service_period_start, service_period_end = expense.service_period_end
+  where id = p_expense;
+  if shares is not null then
+    perform private.store_shares(p_expense, shares);
+  end if;
+  if items is not null then
+    perform private.store_items(p_expense, items);
+  end if;
+
+  after := private.expense_state(p_expense);
+  if after = before then
+    return null;
+  end if;
+  history := private.log_change(
+    p_expense, case when late_join then 'late_join' else 'edit' end, before, after, p_actor, p_approver
+  );
+  if after - '{category,photo}'::text[] <> before - '{category,photo}'::text[] then
+    perform private.emit('expense.changed', p_edit, was.house_id, p_actor, jsonb_build_object('history', history));
+  end if;
+  if after -> 'category' <> before -> 'category' then
+    perform private.emit(
+      'expense.category', p_edit, was.house_id, p_actor,
+      jsonb_build_object('from', before -> 'category', 'to', after -> 'category')
+    );
+  end if;
+  return history;
+end $$;
+
+-- A change made at once: stored beside the requests, since people are told of both in the same way.
+create function private.change_directly(p_expense public.expenses, p_proposal jsonb, p_changes jsonb) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  edit constant uuid := gen_random_uuid();
+  history constant uuid := private.change_expense(p_expense.id, p_proposal, me, null, edit);
+begin
+  if history is null then
+    return jsonb_build_object('edit_id', null);
+  end if;
+  insert into public.expense_edits (
+    id, expense_id, edited_by, status, changes, proposal, resolved_by, resolved_at, history_id
+  ) values (edit, p_expense.id, me, 'approved', coalesce(p_changes, '[]'), p_proposal, me, now(), history);
+  return jsonb_build_object('edit_id', edit);
+end $$;
+
+create function private.apply_expense_change(p_expense uuid, p_proposal jsonb, p_changes jsonb) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+begin
+  if expense.deleted_at is not null then
+    perform private.refuse_expense('WE004');
+  elsif expense.settlement_id is not null then
+    perform private.refuse_expense('WE002');
+  end if;
+  case private.access(p_expense, private.me())
+    when 'request' then perform private.refuse_expense('WE007');
+    when 'none' then perform private.refuse_expense('WE009');
+    else return private.change_directly(expense, p_proposal, p_changes);
+  end case;
+end $$;
+
+-- The one change that is every member's.
+create function private.change_expense_category(p_expense uuid, p_category text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+begin
+  if expense.deleted_at is not null then
+    perform private.refuse_expense('WE004');
+  elsif expense.settlement_id is not null then
+    perform private.refuse_expense('WE002');
+  end if;
+  return private.change_directly(
+    expense, jsonb_build_object('patch', jsonb_build_object('category', p_category)),
+    jsonb_build_array(jsonb_build_object('field', 'category', 'from', expense.category, 'to', p_category))
+  );
+end $$;
+
+-- Deleting and undoing it
+
+create function private.delete_expense(p_expense uuid, p_actor uuid, p_approver uuid, p_answered uuid) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  before constant jsonb := private.expense_state(p_expense);
+  expense public.expenses;
+begin
+  update public.expenses set deleted_at = clock_timestamp(), deleted_by = private.me() where id = p_expense
+  returning * into expense;
+  update public.expense_comments set expense_gone = true where expense_id = p_expense;
+  update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
+  -- Whoever still waits for an answer is told after the time in which people tap "Undo".
+  perform private.emit(
+    'edit.resolved', id, house_id, private.me(), '{"outcome": "closed"}', now() + interval '15 seconds'
+  )
+  from public.expense_edits where expense_id = p_expense and status = 'pending' and id is distinct from p_answered;
+  return private.log_change(p_expense, 'delete', before, private.expense_state(p_expense), p_actor, p_approver);
+end $$;
+
+create function private.soft_delete_expenses(p_ids uuid[]) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  wanted uuid;
+  expense public.expenses;
+begin
+  if cardinality(p_ids) > 500 then
+    raise exception using errcode = '22023', message = 'That is too many at once.';
+  end if;
+  for wanted in
+    select sent.id from (select distinct unnest(p_ids) as id) as sent left join public.expenses e using (id)
+    order by e.house_id, sent.id
+  loop
+    expense := private.hold_expense(wanted, 'WE001');
+    continue when expense.deleted_at is not null;
+    if expense.settlement_id is not null then
+      perform private.refuse_expense('WE002');
+    end if;
+    case private.access(wanted, private.me())
+      when 'request' then perform private.refuse_expense('WE007');
+      when 'none' then perform private.refuse_expense('WE009');
+      else perform private.delete_expense(wanted, private.me(), null, null);
+    end case;
+  end loop;
+end $$;
+
+create function private.restore_expenses(p_ids uuid[]) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  wanted uuid;
+  expense public.expenses;
+  before jsonb;
+begin
+  if cardinality(p_ids) > 500 then
+    raise exception using errcode = '22023', message = 'That is too many at once.';
+  end if;
+  for wanted in
+    select sent.id from (select distinct unnest(p_ids) as id) as sent left join public.expenses e using (id)
+    order by e.house_id, sent.id
+  loop
+    expense := private.hold_expense(wanted, 'WE001');
+    continue when expense.deleted_at is null;
+    if expense.deleted_by is distinct from private.me() and private.access(wanted, private.me()) not in ('owner', 'direct')
+    then
+      perform private.refuse_expense('WE007');
+    end if;
+    before := private.expense_state(wanted);
+    update public.expenses set deleted_at = null, deleted_by = null where id = wanted;
+    update public.expense_comments set expense_gone = false where expense_id = wanted;
+    update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
+    delete from private.events
+    where event = 'edit.resolved' and done_at is null and data ->> 'outcome' = 'closed'
+      and subject in (select id from public.expense_edits where expense_id = wanted and status = 'pending');
+    perform private.log_change(wanted, 'restore', before, private.expense_state(wanted), private.me(), null);
+  end loop;
+end $$;
+
+-- When an expense is removed for good, its earlier photos go too.
+create function private.forget_old_receipts() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  photo text;
+begin
+  for photo in delete from private.old_receipts where expense_id = old.id returning path loop
+    perform private.trash('receipts', photo, 'expenses');
+  end loop;
+  return null;
+end $$;
+
+create trigger file_gone after delete on public.expenses
+  for each row when (old.receipt_path is not null) execute function private.file_gone('receipts', 'receipt_path');
+create trigger forget_old_receipts after delete on public.expenses
+  for each row execute function private.forget_old_receipts();
+
+-- Asking for a change
+
+-- A request is tried out before it is stored, so that nobody is asked for something that could not be done.
+create function private.guard_new_edit() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense constant public.expenses := private.hold_expense(new.expense_id, 'WE004');
+  joiners jsonb;
+begin
+  if expense.deleted_at is not null then
+    perform private.refuse_expense('WE004');
+  elsif expense.settlement_id is not null then
+    perform private.refuse_expense('WE002');
+  elsif new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
+    perform private.refuse_expense('42501');
+  end if;
+  if (new.proposal ->> 'delete')::boolean then
+    return new;
+  end if;
+  if new.proposal ->> 'kind' = 'late_join' then
+    select coalesce(jsonb_agg(id), '[]') into joiners
+    from unnest(private.people_in(private.read_shares(new.proposal -> 'splits'))) id
+    where not exists (select from public.expense_splits where expense_id = expense.id and user_id = id);
+    new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
+  end if;
+  begin
+    perform private.change_expense(expense.id, new.proposal, new.edited_by, null, new.id);
+    raise exception using errcode = 'HVTRY';
+  exception when sqlstate 'HVTRY' then
+    null; -- it would work, and is taken back
+  end;
+  return new;
+end $$;
+
+create function private.guard_withdrawal() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if old.edited_by <> private.me() then
+    perform private.refuse_expense('WE003');
+  elsif old.status <> 'pending' then
+    perform private.refuse_expense('WE001');
+  end if;
+  return old;
+end $$;
+
+create trigger guard before insert on public.expense_edits
+  for each row when (current_user = 'authenticated') execute function private.guard_new_edit();
+create trigger guard_withdrawal before delete on public.expense_edits
+  for each row when (current_user = 'authenticated') execute function private.guard_withdrawal();
+create trigger tell after insert on public.expense_edits
+  for each row when (new.status = 'pending') execute function private.tell('edit.requested', 'edited_by');
+create trigger file_gone after delete on public.expense_edits
+  for each row when (old.status = 'pending' and old.photo_path is not null)
+  execute function private.file_gone('receipts', 'photo_path');
+
+-- The photo that came with a request and that nothing names now; it goes into the trash.
+create function private.drop_request_photo(p_edit uuid) returns text[]
+language plpgsql security definer set search_path = '' as $$
+declare
+  photo text;
+begin
+  select photo_path into photo from public.expense_edits edit
+  where id = p_edit and starts_with(photo_path, house_id || '/') and not private.file_named('receipts', photo_path)
+    and not exists (
+      select from storage.objects where bucket_id = 'receipts' and name = photo_path and owner_id <> edit.edited_by::text
+    );
+  perform private.trash('receipts', photo, 'expense_edits');
+  return array_remove(array[photo], null);
+end $$;
+
+create function private.resolve_expense_edit(p_edit uuid, p_approve boolean) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  expense constant public.expenses :=
+    private.hold_expense((select expense_id from public.expense_edits where id = p_edit), 'WE001');
+  edit public.expense_edits;
+  wants_delete boolean;
+  history uuid;
+  reason text;
+begin
+  select * into edit from public.expense_edits where id = p_edit for update;
+  if edit.id is null then
+    perform private.refuse_expense('WE001');
+  end if;
+  wants_delete := coalesce((edit.proposal ->> 'delete')::boolean, false);
+  if edit.status = 'pending' then
+    if expense.deleted_at is not null then
+      perform private.refuse_expense('WE004');
+    elsif me <> all (private.approvers(expense.id)) then
+      perform private.refuse_expense('WE003');
+    elsif expense.settlement_id is not null then
+      perform private.refuse_expense('WE002');
+    end if;
+    if p_approve and wants_delete then
+      history := private.delete_expense(expense.id, edit.edited_by, me, edit.id);
+    elsif p_approve then
+      begin
+        history := private.change_expense(expense.id, edit.proposal, edit.edited_by, me, edit.id);
+      exception when others then
+        reason := sqlstate;
+        if reason !~ '^(WE|WP|22|23)' then
+          raise;
+        end if;
+        raise exception using errcode = 'WE006', detail = reason,
+          message = 'That request asks for something the group cannot allow. Ask for it again.';
+      end;
+    end if;
+    update public.expense_edits set
+      status = case when p_approve then 'approved' else 'denied' end,
+      resolved_by = me, resolved_at = now(), history_id = history
+    where id = p_edit;
+    perform private.emit(
+      'edit.resolved', p_edit, edit.house_id, me,
+      jsonb_build_object('outcome', case when history is not null and wants_delete then 'deleted' else 'answered' end)
+    );
+  end if;
+  return (
+    select jsonb_build_object(
+      'already', edit.status <> 'pending', 'status', status,
+      'action', case when wants_delete then 'delete' else 'change' end,
+      'cleanup', case when edit.status = 'pending' then private.drop_request_photo(p_edit) else '{}' end
+    )
+    from public.expense_edits where id = p_edit
+  );
+end $$;
+
+-- Days away
+
+create function private.guard_absence() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  written public.absences;
+begin
+  foreach written in array case tg_op when 'INSERT' then array[new] when 'DELETE' then array[old] else array[old, new] end
+  loop
+    if written.user_id <> me and private.role_in(written.house_id, me) is distinct from 'admin' then
+      raise exception using errcode = '42501', message = 'You can only change your own time away.';
+    elsif not exists (select from public.house_members where house_id = written.house_id and user_id = written.user_id) then
+      perform private.refuse_expense('WE012');
+    end if;
+  end loop;
+  return case tg_op when 'DELETE' then old else new end;
+end $$;
+
+create trigger guard before insert or update or delete on public.absences
+  for each row when (current_user = 'authenticated') execute function private.guard_absence();
+
+-- Splits bills by days anew after somebody's days at home have changed. The shares follow from the stored absences
+-- alone, so every member of the house may ask for it.
+create function private.resplit_by_days(
+  p_expense_ids uuid[], p_subject uuid, p_dry_run boolean default false
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  wanted uuid;
+  expense public.expenses;
+  before jsonb;
+  people uuid[];
+  days jsonb;
+  shares jsonb;
+  away integer;
+  resplit uuid;
+  answer jsonb := '[]';
+begin
+  foreach wanted in array coalesce(p_expense_ids, '{}') loop
+    expense := private.hold_expense(wanted, 'WE004');
+    if expense.deleted_at is not null then
+      perform private.refuse_expense('WE004');
+    elsif expense.settlement_id is not null then
+      perform private.refuse_expense('WE002');
+    elsif expense.service_period_end < (now() at time zone 'utc')::date - 101 then -- 100, and one for the time zone
+      raise exception using errcode = 'WR002', message = 'One of these bills is too old to re-split.';
+    end if;
+    perform private.check_people(expense.house_id, null, array[p_subject]);
+    continue when expense.split_mode <> 'prorated' or expense.service_period_end is null;
+
+    before := private.expense_state(wanted);
+    people := array(select jsonb_object_keys(coalesce(before -> 'split_days' -> 'home', before -> 'splits')));
+    days := private.days_home(expense.house_id, expense.service_period_start, expense.service_period_end, people);
+    select jsonb_object_agg(key, value) filter (where value::bigint <> 0) into shares
+    from jsonb_each(private.share_by_days((before ->> 'amount_cents')::bigint, days -> 'home', before -> 'splits'));
+    continue when shares is null or shares = before -> 'splits';
+    if p_dry_run then
+      answer := answer || jsonb_build_object('expense_id', wanted, 'splits', shares);
+      continue;
+    end if;
+
+    perform private.store_shares(wanted, shares);
+    update public.expenses set split_days = days where id = wanted;
+    away := (days ->> 'period_days')::integer - (private.days_home(
+      expense.house_id, expense.service_period_start, expense.service_period_end, array[p_subject]
+    ) -> 'home' ->> p_subject::text)::integer;
+    perform private.log_change(
+      wanted, 'edit', before, private.expense_state(wanted), me, null,
+      jsonb_build_array(jsonb_build_object('field', 'resplit', 'subject', p_subject, 'away_days', away))
+    );
+    insert into public.expense_resplits (
+      expense_id, old_splits, new_splits, old_days, new_days, subject, away_days, resplit_by
+    ) values (wanted, before -> 'splits', shares, nullif(before -> 'split_days', 'null'), days, p_subject, away, me)
+    returning id into resplit;
+    perform private.emit('expense.resplit', resplit, expense.house_id, me);
+    answer := answer || jsonb_build_object('resplit_id', resplit, 'expense_id', wanted);
+  end loop;
+  return answer;
+end $$;
+
+-- Comments and messages
+
+create function private.guard_new_comment() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  replied public.expense_comments;
+  about public.expenses;
+begin
+  if new.parent_id is not null then
+    select * into replied from public.expense_comments where id = new.parent_id;
+    if replied.id is null or replied.deleted_at is not null then
+      raise exception using errcode = 'WD001', message = 'That message has been deleted.';
+    elsif replied.house_id <> new.house_id then
+      raise exception using errcode = 'WD003', message = 'That message is not in this group.';
+    end if;
+  end if;
+  if new.expense_id is not null then
+    select * into about from public.expenses where id = new.expense_id;
+    if about.house_id <> new.house_id then
+      raise exception using errcode = 'WD005', message = 'That message is not in this group.';
+    elsif about.id is null or about.deleted_at is not null then
+      raise exception using errcode = 'WD004', message = 'That expense has been deleted.';
+    end if;
+  end if;
+  new.mentions := array(
+    select user_id from public.house_members
+    where house_id = new.house_id and left_at is null and user_id = any (new.mentions)
+  );
+  return new;
+end $$;
+
+create trigger clean before insert on public.expense_comments
+  for each row execute function private.clean('body');
+create trigger guard before insert on public.expense_comments
+  for each row when (current_user = 'authenticated') execute function private.guard_new_comment();
+create trigger tell after insert on public.expense_comments
+  for each row execute function private.tell('comment.posted', 'author_id');
+
+create function private.hold_comment(p_comment uuid) returns public.expense_comments
+language plpgsql security definer set search_path = '' as $$
+declare
+  comment public.expense_comments;
+begin
+  select * into comment from public.expense_comments where id = p_comment for update;
+  if comment.id is null then
+    raise exception using errcode = 'WD001', message = 'That message has been deleted.';
+  end if;
+  perform private.need_member(comment.house_id);
+  return comment;
+end $$;
+
+create function private.soft_delete_comment(p_comment uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  comment constant public.expense_comments := private.hold_comment(p_comment);
+begin
+  if comment.author_id <> me and private.role_in(comment.house_id, me) <> 'admin' then
+    raise exception using errcode = '42501', message = 'You can only delete your own messages.';
+  elsif comment.deleted_at is not null then
+    return;
+  end if;
+  update public.expense_comments set deleted_at = clock_timestamp(), deleted_by = me where id = p_comment;
+  update public.expense_comments set parent_deleted = true where parent_id = p_comment;
+  update public.houses set
+    pinned_message_id = nullif(pinned_message_id, p_comment),
+    touched_at = case type when 'trip' then clock_timestamp() else touched_at end
+  where id = comment.house_id and (type = 'trip' or pinned_message_id = p_comment);
+end $$;
+
+-- An author cannot undo what an admin deleted.
+create function private.restore_comment(p_comment uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  comment constant public.expense_comments := private.hold_comment(p_comment);
+begin
+  if comment.deleted_at is null then
+    return;
+  elsif comment.deleted_by is distinct from me and private.role_in(comment.house_id, me) <> 'admin' then
+    raise exception using errcode = '42501', message = 'Only an admin can bring that message back.';
+  end if;
+  update public.expense_comments set deleted_at = null, deleted_by = null where id = p_comment;
+  update public.expense_comments set parent_deleted = false where parent_id = p_comment;
+  update public.houses set touched_at = clock_timestamp() where id = comment.house_id and type = 'trip';
+end $$;
+
+-- Reminding somebody of what they owe
+
+create function private.nudge(p_group uuid, p_to uuid) returns public.nudges
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  owed bigint;
+  stored public.nudges;
+begin
+  perform private.need_member(p_group);
+  perform from public.house_members where house_id = p_group and user_id = p_to for no key update; -- one at a time
+  select to_pay_cents - balance_cents into owed from private.standing(p_group, p_to);
+  if owed <= 0 or not exists (
+    select from public.house_members member join public.profiles person on person.id = member.user_id
+    where member.house_id = p_group and member.user_id = p_to and member.left_at is null and not person.is_placeholder
+  ) then
+    raise exception using errcode = 'WN002', message = 'They do not owe anything right now.';
+  elsif exists (
+    select from public.nudges where house_id = p_group and to_user = p_to and created_at > now() - interval '2 days'
+      and private.local_day(created_at) = private.local_day()
+  ) then
+    raise exception using errcode = 'WN001', message = 'You already reminded them today. Once a day is enough.';
+  end if;
+  insert into public.nudges (house_id, from_user, to_user, amount_cents) values (p_group, me, p_to, owed)
+  returning * into stored;
+  perform private.emit('nudge.sent', stored.id, p_group, me);
+  return stored;
+end $$;
+
+-- What the app calls
+
+create function public.create_expense(
+  p_id uuid, p_house uuid, p_fields jsonb, p_splits jsonb, p_items jsonb default null
+) returns public.expenses language sql set search_path = ''
+begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_items); end;
+
+create function public.apply_expense_change(p_expense uuid, p_proposal jsonb, p_changes jsonb) returns jsonb
+language sql set search_path = ''
+begin atomic select private.apply_expense_change(p_expense, p_proposal, p_changes); end;
+
+create function public.change_expense_category(p_expense uuid, p_category text) returns jsonb
+language sql set search_path = ''
+begin atomic select private.change_expense_category(p_expense, p_category); end;
+
+create function public.resolve_expense_edit(p_edit uuid, p_approve boolean) returns jsonb
+language sql set search_path = ''
+begin atomic select private.resolve_expense_edit(p_edit, p_approve); end;
+
+create function public.soft_delete_expenses(p_ids uuid[]) returns void
+language sql set search_path = ''
+begin atomic select private.soft_delete_expenses(p_ids); end;
+
+create function public.restore_expenses(p_ids uuid[]) returns void
+language sql set search_path = ''
+begin atomic select private.restore_expenses(p_ids); end;
+
+create function public.open_period_summary(p_house_id uuid)
+returns table (total numeric, expense_count bigint, first_created_at timestamptz)
+language sql stable set search_path = ''
+begin atomic select * from private.open_period_summary(p_house_id); end;
+
+create function public.group_balances(
+  p_group uuid, p_settlement uuid default null, p_settlements uuid[] default null
+) returns table (user_id uuid, paid_cents bigint, share_cents bigint, balance_cents bigint, settlement_id uuid)
+language sql stable set search_path = ''
+begin atomic select * from private.group_balances(p_group, p_settlement, p_settlements); end;
+
+create function public.resplit_by_days(
+  p_expense_ids uuid[], p_subject uuid, p_dry_run boolean default false
+) returns jsonb language sql set search_path = ''
+begin atomic select private.resplit_by_days(p_expense_ids, p_subject, p_dry_run); end;
+
+create function public.soft_delete_comment(p_comment uuid) returns void
+language sql set search_path = ''
+begin atomic select private.soft_delete_comment(p_comment); end;
+
+create function public.restore_comment(p_comment uuid) returns void
+language sql set search_path = ''
+begin atomic select private.restore_comment(p_comment); end;
+
+create function public.nudge(p_group uuid, p_to uuid) returns public.nudges
+language sql set search_path = ''
+begin atomic select private.nudge(p_group, p_to); end;
+
+grant execute on function
+  private.create_expense, public.create_expense, private.apply_expense_change, public.apply_expense_change,
+  private.change_expense_category, public.change_expense_category, private.resolve_expense_edit,
+  public.resolve_expense_edit, private.soft_delete_expenses, public.soft_delete_expenses, private.restore_expenses,
+  public.restore_expenses, private.open_period_summary, public.open_period_summary, private.group_balances,
+  public.group_balances, private.resplit_by_days, public.resplit_by_days, private.soft_delete_comment,
+  public.soft_delete_comment, private.restore_comment, public.restore_comment, private.nudge, public.nudge
+to authenticated;
