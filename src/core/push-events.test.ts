@@ -1,0 +1,313 @@
+import {
+  changeSummary,
+  clamp,
+  clampTitle,
+  EVENT_SHAPE,
+  type HistoryEntry,
+  isBigSpend,
+  isKnownDestination,
+  money,
+  NOTIFY_EVENTS,
+  netChange,
+  personMuteApplies,
+  renderCommentPosted,
+  renderEditResolved,
+  renderExpenseCategory,
+  renderExpenseChanged,
+  renderExpenseCreated,
+  renderExpenseResplit,
+  renderLedgerUnlinked,
+  renderMemberJoined,
+  renderSettlementReopened,
+  renderTransferPaid,
+  renderTransferReminder,
+  worthAnnouncing,
+} from './push-events';
+
+const ID = '1b4e28ba-2fa1-41d2-883f-0016d3cca427';
+const fields = (...names: string[]) => names.map((field) => ({ field }));
+
+test('every event has its kind and the switch that mutes it', () => {
+  expect(NOTIFY_EVENTS).toHaveLength(35);
+  expect(EVENT_SHAPE['member.removed']).toEqual({ kind: 'house', scope: 'always' });
+  expect(NOTIFY_EVENTS.filter(personMuteApplies)).toEqual([
+    'friend.entry',
+    'friend.split',
+    'ledger.accepted',
+    'ledger.reminded',
+  ]);
+});
+
+test('only whole, known paths open from a notification', () => {
+  const known = [
+    '/',
+    '/house',
+    `/ALERT/${ID}`,
+    `/expense/${ID}?edit=${ID}&group=${ID}`,
+    `/expense-view/${ID}?history=${ID}`,
+    `/trip/${ID}?tab=comms`,
+    `/trip/${ID}?tab=checklist&item=${ID}`,
+  ];
+  const unknown = [
+    null,
+    '',
+    '/house/',
+    '/House',
+    '/inbox?x=1',
+    '/house\n',
+    `/trip/${ID}?tab=checklist`,
+    `/expense/${ID}?group=${ID}`,
+    '/alert/12',
+    `https://example.com/alert/${ID}`,
+  ];
+  expect(known.filter((path) => !isKnownDestination(path))).toEqual([]);
+  expect(unknown.filter(isKnownDestination)).toEqual([]);
+});
+
+test('long texts are cut at a late space, or hard when there is none', () => {
+  const exact = 'a'.repeat(120);
+  expect(clampTitle(exact)).toBe(exact);
+  expect(clampTitle(`${'a'.repeat(100)} ${'b'.repeat(20)}`)).toBe(`${'a'.repeat(100)}…`);
+  expect(clampTitle(`${'a'.repeat(50)} ${'b'.repeat(79)}`)).toBe(`${'a'.repeat(50)} ${'b'.repeat(68)}…`);
+  expect(clamp('  one\n\n two\t', 20)).toBe('one two');
+  expect(clamp('abc😀def', 5)).toBe('abc…');
+});
+
+test('amounts and lists of changes read as people write them', () => {
+  expect([money(-1234.5), money(0.99, 'GBP'), money(15, 'NPR'), money(2, 'XYZ')]).toEqual([
+    '-$1,234.50',
+    '£0.99',
+    'रू15.00',
+    '$2.00',
+  ]);
+  expect(changeSummary([])).toBe('some details');
+  expect(changeSummary(fields('split_mode', 'resplit'))).toBe('split');
+  expect(changeSummary(fields('payer', 'amount'))).toBe('paid by and amount');
+  expect(changeSummary(fields('payer', 'participants', 'amount'))).toBe('paid by, shared between and 1 more');
+  expect(worthAnnouncing(fields('photo', 'category'))).toBe(false);
+  expect(worthAnnouncing(fields('photo', 'amount'))).toBe(true);
+  expect([isBigSpend(50, 5000), isBigSpend(49.99, 5000)]).toEqual([true, false]);
+});
+
+test('edits of one person within ten minutes of the clock fold into one change', () => {
+  const edit = (id: string, time: string, more: Partial<HistoryEntry> = {}): HistoryEntry => ({
+    id,
+    kind: 'edit',
+    actorId: 'ann',
+    at: `2026-03-01T${time}:00Z`,
+    before: { amount_cents: 0, paid_by: `before ${id}` },
+    after: { amount_cents: 0, paid_by: `after ${id}` },
+    changes: fields('amount'),
+    ...more,
+  });
+  const entries = [
+    edit('c', '10:08'),
+    edit('d', '10:12'),
+    edit('other', '10:00', { actorId: 'ben' }),
+    edit('days', '10:00', { changes: fields('resplit') }),
+    edit('a', '10:01'),
+  ];
+  const folded = (id: string) => {
+    const change = netChange(entries, id);
+    return change && [change.before.paid_by, change.after.paid_by];
+  };
+  expect(folded('c')).toEqual(['before a', 'after c']);
+  expect(folded('d')).toEqual(['before d', 'after d']);
+  expect(folded('days')).toBeNull();
+  expect(folded('gone')).toBeNull();
+});
+
+const expense = { id: ID, actorName: 'Ann Lee', description: 'Fuel', splitUserIds: ['ann', 'ben'] };
+
+test('a big spend on a trip reaches everybody, a small one the people who share it', () => {
+  const trip = { name: 'Beach', alertCents: 5000, memberIds: ['ann', 'ben', 'cy'] };
+  expect(renderExpenseCreated({ ...expense, amount: 50, trip }, 'ann')).toEqual({
+    kind: 'expenses',
+    title: 'Big spend on Beach: $50.00',
+    body: 'Ann paid for Fuel.',
+    path: `/expense-view/${ID}`,
+    recipients: ['ben', 'cy'],
+  });
+  expect(renderExpenseCreated({ ...expense, amount: 49.99, trip }, 'ann')).toMatchObject({
+    title: 'Ann added to Beach',
+    body: 'Fuel — $49.99',
+    recipients: ['ben'],
+  });
+  expect(renderExpenseCreated({ ...expense, actorName: ' ', amount: 50 }, 'ann').title).toBe(
+    'A housemate added an expense',
+  );
+});
+
+describe('a changed expense', () => {
+  const change = {
+    actorName: 'Ann Lee',
+    actorId: 'ann',
+    memberIds: ['ann', 'ben', 'cy', 'di', 'ed'],
+    expenseId: ID,
+    historyId: ID,
+    expenseDescription: 'Fuel',
+  };
+  const told = (more: Pick<Parameters<typeof renderExpenseChanged>[0], 'before' | 'after' | 'approverId'>) =>
+    renderExpenseChanged({ ...change, ...more }).map(({ body, recipients }) => [body, recipients]);
+
+  test('tells each person what it means for them, equal lines together', () => {
+    expect(
+      told({
+        before: {
+          amount_cents: 5000,
+          paid_by: 'ann',
+          splits: { ann: 1000, ben: 1000, cy: 1000, gone: 2000 },
+        },
+        after: { amount_cents: 5000, paid_by: 'di', splits: { ann: 1250, ben: 1250, cy: 1250, di: 1250 } },
+      }),
+    ).toEqual([
+      ['Ann edited Fuel: your share $10.00 → $12.50', ['ben', 'cy']],
+      ['Ann added you to Fuel: $12.50, now down as paid by you ($50.00)', ['di']],
+    ]);
+  });
+
+  test('names the new total to a payer whose share stayed, and nothing to who approved it', () => {
+    const before = { amount_cents: 5000, paid_by: 'ben', splits: { cy: 5000 } };
+    const after = { amount_cents: 6000, paid_by: 'ben', splits: { cy: 6000 } };
+    expect(told({ before, after, approverId: 'cy' })).toEqual([
+      ['Ann edited Fuel: total $50.00 → $60.00', ['ben']],
+    ]);
+    const own = { ben: 5000 };
+    expect(told({ before: { ...before, splits: own }, after: { ...after, splits: { ben: 6000 } } })).toEqual([
+      ['Ann edited Fuel: your share $50.00 → $60.00', ['ben']],
+    ]);
+  });
+});
+
+test('a re-split gives its reason to each person', () => {
+  const input = {
+    oldSplits: { ann: 500, ben: 500, cy: 500 },
+    newSplits: { ann: 400, ben: 300, cy: 800 },
+    memberIds: ['ann', 'ben', 'cy'],
+    subjectId: 'ben',
+    subjectName: 'Ben Ray',
+    subjectAwayDays: 1,
+    expenseDescription: 'Power',
+    expenseId: ID,
+  };
+  expect(renderExpenseResplit(input, 'ann').map(({ body }) => body)).toEqual([
+    'You’re away 1 day, your share $5.00 → $3.00',
+    'Ben away 1 day, your share $5.00 → $8.00',
+  ]);
+  expect(renderExpenseResplit({ ...input, subjectAwayDays: null }, 'ann')[0]?.body).toBe(
+    'Your share $5.00 → $3.00',
+  );
+});
+
+describe('a comment', () => {
+  const comment = {
+    authorName: 'Ann',
+    body: 'Hi',
+    groupType: 'house',
+    groupId: ID,
+    groupName: 'Number 9',
+    mentionedUserIds: ['ben', 'left'],
+    activeMemberIds: ['ann', 'ben', 'cy', 'di'],
+  };
+  const told = (more: Partial<Parameters<typeof renderCommentPosted>[0]>) =>
+    renderCommentPosted({ ...comment, ...more }, 'ann').map(({ title, recipients }) => [title, recipients]);
+
+  test.each([
+    [
+      'in a chat reaches the whole house, mentions first',
+      {},
+      [
+        ['Ann mentioned you in Number 9', ['ben']],
+        ['Ann in Number 9', ['cy', 'di']],
+      ],
+    ],
+    [
+      'that replies reaches only who is meant',
+      { parentAuthorId: 'cy' },
+      [
+        ['Ann mentioned you in Number 9', ['ben']],
+        ['Ann replied to you', ['cy']],
+      ],
+    ],
+    [
+      'on an expense tells its payer once',
+      { expenseId: ID, expenseDescription: 'Fuel', payerId: 'ben' },
+      [['Ann mentioned you on “Fuel”', ['ben']]],
+    ],
+    ['with nobody else there reaches nobody', { activeMemberIds: ['ann'] }, []],
+  ])('%s', (_, more, expected) => {
+    expect(told(more)).toEqual(expected);
+  });
+});
+
+test('who marked a transfer paid decides who hears what', () => {
+  const transfer = {
+    fromId: 'ann',
+    fromName: 'Ann',
+    toId: 'ben',
+    toName: null,
+    amount: 5,
+    settlementPath: '/settle',
+  };
+  const told = (actor: string) => {
+    const { title, recipients } = renderTransferPaid(transfer, actor);
+    return [title, recipients];
+  };
+  expect(told('ann')).toEqual(['Ann paid you $5.00', ['ben']]);
+  expect(told('ben')).toEqual(['Someone got your $5.00', ['ann']]);
+  expect(told('cy')).toEqual(['A transfer was marked as paid', ['ann', 'ben']]);
+});
+
+test('wording follows the facts', () => {
+  const reminder = { toName: 'Ben', fromId: 'ann', period: 'March', settlementPath: '/settle' };
+  expect(renderTransferReminder({ ...reminder, left: 3 }).body).toBe(
+    'From the March settle-up. Tap Paid if you’ve already sent it.',
+  );
+  expect(renderTransferReminder({ ...reminder, left: 0, tripName: 'Beach' })).toMatchObject({
+    title: 'You still owe Ben $0.00 for Beach',
+    body: 'Tap Paid if you’ve already sent it.',
+    recipients: [],
+  });
+  const reopened = (paidCleared: number) =>
+    renderSettlementReopened({ adminName: 'Ann', paidCleared, houseMemberIds: [] }, null).body.split('.')[0];
+  expect([0, 1, 3].map(reopened)).toEqual([
+    'Its expenses are open again — settle again to work out who pays whom',
+    '1 payment marked paid was cleared',
+    '3 payments marked paid were cleared',
+  ]);
+  const request = {
+    isDelete: false,
+    expenseDescription: 'Fuel',
+    expenseId: ID,
+    editId: ID,
+    proposerId: 'ben',
+  };
+  expect(renderEditResolved({ ...request, approved: null, actorName: 'Ann' }, 'ann')).toMatchObject({
+    title: 'Your change was declined',
+    body: 'Ann declined your change to “Fuel”.',
+    path: `/expense/${ID}?edit=${ID}`,
+  });
+  expect(
+    renderExpenseCategory(
+      {
+        actorName: 'Ann',
+        from: 'Food',
+        to: 'Fun',
+        expenseDescription: 'Fuel',
+        expenseId: ID,
+        payerId: 'ann',
+      },
+      'ann',
+    ).recipients,
+  ).toEqual([]);
+  expect(
+    renderMemberJoined({ actorName: 'Ann', groupType: 'trip', houseName: 'Beach', houseMemberIds: [] }, 'ann')
+      .path,
+  ).toBe('/house');
+  expect(
+    renderLedgerUnlinked({ reason: 'blocked', actorName: null, recipientId: 'ben' }, 'ann'),
+  ).toMatchObject({
+    title: 'A friend unlinked your shared ledger',
+    path: null,
+  });
+});
