@@ -6,7 +6,7 @@ create table public.settlements (
   end_date date,
   month date, -- never set; the app reads it where `end_date` is missing
   status text not null default 'open' check (status in ('open', 'closed')), -- open = waiting on payments
-  created_at timestamptz not null default now(),
+  created_at timestamptz not null default clock_timestamp(),
   cut_by uuid,
   closed_at timestamptz
 );
@@ -59,7 +59,7 @@ create policy "members mark" on public.settlement_transfers for update to authen
 create table public.settlement_reopens (
   id uuid primary key default gen_random_uuid(),
   house_id uuid not null references public.houses on delete cascade,
-  reopened_at timestamptz not null default now(),
+  reopened_at timestamptz not null default clock_timestamp(),
   reopened_by uuid not null,
   paid_cleared integer not null,
   expenses integer not null,
@@ -72,3 +72,498 @@ alter table public.settlement_reopens enable row level security;
 grant select on public.settlement_reopens to authenticated;
 create policy "members read" on public.settlement_reopens for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
+
+create function private.refuse_transfer(p_code text, p_message text default null) returns void
+language plpgsql set search_path = '' as $$
+begin
+  -- Phones that lose the code go by these words.
+  raise exception using errcode = p_code, message = coalesce(p_message, case p_code
+    when 'WV001' then 'Only the person paying it can mark it paid.'
+    when 'WV002' then 'Only the person who marked it paid can undo it.'
+    when 'WV003' then 'Only the person owed the money can say it hasn''t arrived.'
+    when 'WV005' then 'A locked-in transfer cannot be rewritten.'
+    when 'WV006' then 'Only the person who is owed the money can say it arrived.'
+    when 'WV007' then 'Use Pay later, or Undo IOU.'
+    when 'WV008' then 'It isn''t waiting on a payment.'
+    when 'WV009' then 'An IOU isn''t possible here.'
+    when 'WV010' then 'The part has to be more than nothing and less than what is left.'
+    when 'WV011' then 'You''ve sent a reminder today.'
+    when 'WV012' then 'A payment has been logged between you since this IOU.'
+    when 'WV013' then 'There''s nobody on Hovi to remind.'
+  end);
+end $$;
+
+create trigger copy_group before insert on public.settlement_transfers
+  for each row execute function private.copy_group('settlements', 'settlement_id');
+
+-- Marking a payment
+
+-- The receiver says that money arrived; an admin does for somebody without an account, anybody for who has left.
+create function private.may_confirm(p_transfer public.settlement_transfers, p_user uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select p_user = (p_transfer).to_user
+    or private.role_in((p_transfer).house_id, (p_transfer).to_user) is null
+    or private.role_in((p_transfer).house_id, p_user) = 'admin'
+      and exists (select from public.profiles where id = (p_transfer).to_user and is_placeholder)
+$$;
+
+-- The phone writes the new status only; who did it and when follows here.
+create function private.guard_transfer_mark() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  if new.status = old.status then
+    return old;
+  end if;
+  case
+    when 'iou' in (old.status, new.status) then
+      perform private.refuse_transfer('WV007');
+    when old.status = 'pending' and new.status = 'paid' then
+      if me <> old.from_user then
+        perform private.refuse_transfer('WV001');
+      end if;
+      new.paid_at := now();
+      new.paid_by := me;
+    when old.status in ('pending', 'paid') and new.status = 'received' then
+      if not private.may_confirm(old, me) then
+        perform private.refuse_transfer('WV006');
+      end if;
+      new.received_at := now();
+      new.paid_at := coalesce(old.paid_at, now());
+      new.paid_by := coalesce(old.paid_by, me);
+    when new.status = 'pending' then
+      if me <> old.to_user and (old.status = 'received' or me is distinct from old.paid_by) then
+        perform private.refuse_transfer(case old.status when 'received' then 'WV003' else 'WV002' end);
+      end if;
+      new.paid_at := null;
+      new.paid_by := null;
+      new.received_at := null;
+    else
+      perform private.refuse_transfer('WV008');
+  end case;
+  new.refused_at := null;
+  new.flagged_at := null;
+  new.flagged_by := null;
+  if new.status = 'pending' and me = old.to_user and (old.status = 'paid' or old.paid_by = old.from_user) then
+    new.flagged_at := now();
+    new.flagged_by := me;
+  end if;
+  return new;
+end $$;
+
+-- Closes a settle-up in which nobody has to pay any more; true when this call did it.
+create function private.close_settlement(p_settlement uuid) returns boolean
+language plpgsql security definer set search_path = '' as $$
+declare
+  settled public.settlements;
+begin
+  select * into settled from public.settlements where id = p_settlement for update;
+  if settled.status is distinct from 'open'
+    or exists (select from public.settlement_transfers where settlement_id = p_settlement and status = 'pending')
+  then
+    return false;
+  end if;
+  update public.settlements set status = 'closed', closed_at = now() where id = p_settlement;
+  perform private.emit('settlement.closed', p_settlement, settled.house_id);
+  return true;
+end $$;
+
+-- The write that finishes the last payment closes the settle-up, one that takes a payment back opens it again unless
+-- a newer one has taken its place.
+create function private.transfer_marked() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if new.status = 'paid' or new.status = 'received' and old.status = 'pending' then
+    perform private.emit('transfer.paid', new.id, new.house_id);
+  elsif new.flagged_at is not null and old.flagged_at is null then
+    perform private.emit('transfer.flagged', new.id, new.house_id);
+  end if;
+  if new.status <> 'pending' then
+    perform private.close_settlement(new.settlement_id);
+    return null;
+  end if;
+  update public.settlements mine set status = 'open', closed_at = null
+  where id = new.settlement_id and status = 'closed' and not exists (
+    select from public.settlements other
+    where other.house_id = mine.house_id
+      and (other.status = 'open' or (other.created_at, other.id) > (mine.created_at, mine.id))
+  );
+  return null;
+end $$;
+
+create function private.guard_transfer_figures() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.refuse_transfer('WV005');
+end $$;
+
+create trigger guard before update on public.settlement_transfers
+  for each row when (current_user = 'authenticated') execute function private.guard_transfer_mark();
+create trigger guard_figures before update of settlement_id, from_user, to_user, amount on public.settlement_transfers
+  for each row when (current_user = 'service_role') execute function private.guard_transfer_figures();
+create trigger marked after update on public.settlement_transfers
+  for each row when (old.status <> new.status) execute function private.transfer_marked();
+
+create function private.close_settlement_if_ready(p_settlement uuid) returns boolean
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.need_member((select house_id from public.settlements where id = p_settlement));
+  return private.close_settlement(p_settlement);
+end $$;
+
+-- Settling the open period
+
+-- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger holds it in place.
+create function private.end_ious(p_settlement uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.settlement_transfers where settlement_id = p_settlement order by id for update;
+  if exists (
+    select from public.settlement_transfers transfer where settlement_id = p_settlement and status = 'iou'
+      and not exists (select from public.personal_entries where settlement_transfer_id = transfer.id)
+  ) then
+    raise exception using errcode = 'WS006',
+      message = 'An IOU from this settle-up has moved into a private ledger, so it stays.';
+  end if;
+  delete from public.personal_entries
+  where settlement_transfer_id in (select id from public.settlement_transfers where settlement_id = p_settlement);
+end $$;
+
+-- Whether a plan brings everybody to nothing, with payments from who owes to who is owed only.
+create function private.plan_fits(p_group uuid, p_settlement uuid, p_transfers jsonb) returns boolean
+language sql stable security definer set search_path = '' as $$
+  with balance as (
+    select user_id, paid_cents - share_cents as cents from private.balances(p_group, array[p_settlement])
+  ), plan as (
+    select * from jsonb_to_recordset(p_transfers) as sent (from_user uuid, to_user uuid, amount_cents numeric)
+  )
+  select not exists (
+    select from plan
+    left join balance debtor on debtor.user_id = from_user and debtor.cents < 0
+    left join balance creditor on creditor.user_id = to_user and creditor.cents > 0
+    where debtor.user_id is null or creditor.user_id is null
+      or coalesce(amount_cents <= 0 or amount_cents <> trunc(amount_cents), true)
+  ) and not exists (
+    select from balance where cents
+      + coalesce((select sum(amount_cents) from plan where from_user = user_id), 0)
+      - coalesce((select sum(amount_cents) from plan where to_user = user_id), 0) <> 0
+  )
+$$;
+
+-- Photos that only the history of these expenses still shows; they go with the settle-up.
+create function private.drop_old_receipts(p_settlement uuid) returns text[]
+language plpgsql security definer set search_path = '' as $$
+declare
+  photo record;
+  dropped text[] := '{}';
+begin
+  for photo in
+    delete from private.old_receipts
+    where expense_id in (select id from public.expenses where settlement_id = p_settlement)
+    returning path, expense_id
+  loop
+    continue when private.file_named('receipts', photo.path);
+    perform private.trash('receipts', photo.path, 'settlement');
+    update public.expense_history set
+      photo_removed_paths = array_append(photo_removed_paths, photo.path), photo_removed_reason = 'settlement'
+    where expense_id = photo.expense_id and exists (
+      select from jsonb_array_elements(changes) line
+      where line ->> 'field' = 'photo' and photo.path in (line ->> 'from', line ->> 'to')
+    );
+    dropped := dropped || photo.path;
+  end loop;
+  return dropped;
+end $$;
+
+-- Locks the open period in. The phone sends the payments it planned; they must fit exactly the expenses found here.
+create function private.cut_settlement(
+  p_group uuid, p_end date, p_transfers jsonb, p_recalculate boolean default false
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  today constant date := (now() at time zone 'utc')::date;
+  last_day constant date := least(greatest(coalesce(p_end, today), today - 1), today + 1);
+  settled_group public.houses;
+  waiting uuid;
+  settled uuid;
+  closed boolean;
+  expired uuid[];
+  photos text[];
+begin
+  perform from public.houses where id = p_group for update; -- holds back new expenses too
+  settled_group := private.need_member(p_group);
+  if settled_group.type = 'trip' and settled_group.status <> 'ended' then
+    raise exception using errcode = 'WT006', message = 'End the trip first, then settle up.';
+  end if;
+  select id into waiting from public.settlements where house_id = p_group and status = 'open';
+
+  if p_recalculate then
+    if settled_group.type <> 'trip' or settled_group.created_by <> me then
+      raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
+    elsif waiting is null then
+      raise exception using errcode = 'WS003', message = 'There is no settle-up to recalculate.';
+    end if;
+    perform private.end_ious(waiting);
+    delete from public.settlement_transfers where settlement_id = waiting;
+    settled := waiting;
+  else
+    if not exists (
+      select from public.expenses e where house_id = p_group and settlement_id is null and deleted_at is null
+        and exists (select from public.expense_splits where expense_id = e.id)
+    ) then
+      return null; -- also the answer to a repeat whose first answer was lost
+    elsif waiting is not null then
+      raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
+    end if;
+    insert into public.settlements (house_id, cut_by) values (p_group, me) returning id into settled;
+  end if;
+
+  update public.expenses e set settlement_id = settled
+  where house_id = p_group and settlement_id is null and deleted_at is null
+    and exists (select from public.expense_splits where expense_id = e.id);
+  if not private.plan_fits(p_group, settled, coalesce(p_transfers, '[]')) then
+    raise exception using errcode = 'WS002', message = 'The balances have changed. Try again.';
+  end if;
+  insert into public.settlement_transfers (settlement_id, from_user, to_user, amount)
+  select settled, from_user, to_user, amount_cents / 100
+  from jsonb_to_recordset(coalesce(p_transfers, '[]')) as sent (from_user uuid, to_user uuid, amount_cents numeric);
+  update public.settlements set end_date = last_day, start_date = least(last_day, coalesce(
+    (select max(end_date) + 1 from public.settlements where house_id = p_group and id <> settled),
+    private.local_day((select min(created_at) from public.expenses where settlement_id = settled))
+  )) where id = settled;
+  closed := private.close_settlement(settled);
+
+  with late as (
+    update public.expense_edits set status = 'expired', resolved_at = now()
+    where status = 'pending' and expense_id in (select id from public.expenses where settlement_id = settled)
+    returning id
+  )
+  select coalesce(array_agg(id), '{}') into expired from late;
+  perform private.emit('edit.resolved', id, p_group, me, '{"outcome": "expired"}') from unnest(expired) id;
+  photos := private.drop_old_receipts(settled)
+    || array(select unnest(private.drop_request_photo(id)) from unnest(expired) id);
+  return jsonb_build_object(
+    'settlement_id', settled, 'closed', closed, 'expired_edits', expired, 'photo_cleanup', photos
+  );
+end $$;
+
+-- Puts the newest settle-up of a house back into the open period.
+create function private.reopen_settlement(p_settlement uuid) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  home constant uuid := (select house_id from public.settlements where id = p_settlement);
+  settled_group public.houses;
+  settled public.settlements;
+  marked integer;
+  reopened integer;
+  reopening uuid;
+begin
+  perform from public.houses where id = home for update;
+  settled_group := private.need_member(home);
+  if settled_group.type = 'trip' then
+    raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
+  elsif private.role_in(home, me) <> 'admin' then
+    raise exception using errcode = 'WS005', message = 'Only an admin can reopen a settle-up.';
+  end if;
+  select * into settled from public.settlements where house_id = home order by created_at desc, id desc limit 1;
+  if settled.id is distinct from p_settlement
+    or settled.created_at <= (select max(reopened_at) from public.settlement_reopens where house_id = home)
+  then
+    raise exception using errcode = 'WS004', message = 'Only the newest settle-up can be reopened.';
+  end if;
+
+  perform private.end_ious(p_settlement);
+  select count(*) into marked from public.settlement_transfers
+  where settlement_id = p_settlement and status in ('paid', 'received');
+  update public.expenses set settlement_id = null where settlement_id = p_settlement;
+  get diagnostics reopened = row_count;
+  delete from public.settlements where id = p_settlement;
+  insert into public.settlement_reopens (house_id, reopened_by, paid_cleared, expenses, start_date, end_date)
+  values (home, me, marked, reopened, settled.start_date, settled.end_date)
+  returning id into reopening;
+  perform private.emit('settlement.reopened', reopening, home, me);
+  return jsonb_build_object('reopen_id', reopening, 'paid', marked, 'expenses', reopened);
+end $$;
+
+-- Paying later: a payment becomes an IOU in the two people's ledger
+
+create function private.shared_row(p_owner uuid, p_person uuid) returns uuid
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (select id from public.personal_friends where owner_id = p_owner and linked_user_id = p_person);
+end $$;
+
+-- Why a payment cannot become one; null when it can.
+create function private.iou_blocker(p_transfer public.settlement_transfers) returns text
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  payer constant uuid := p_transfer.from_user;
+  receiver constant uuid := p_transfer.to_user;
+begin
+  return case
+    when (select currency from public.houses where id = p_transfer.house_id) <> 'AUD' then 'currency'
+    when 2 > (
+      select count(*) from public.profiles
+      where id in (payer, receiver) and deleted_at is null and not is_placeholder
+    ) then 'not_on_hovi'
+    when private.blocked_between(payer, receiver) then 'blocked'
+    when private.shared_row(payer, receiver) is not null then null
+    when exists (
+      select from public.personal_unlinks where created_at > now() - interval '1 day'
+        and (actor_user, other_user) in ((payer, receiver), (receiver, payer))
+    ) then 'unlinked'
+    when private.role_in(p_transfer.house_id, payer) is null or private.role_in(p_transfer.house_id, receiver) is null
+      then 'left'
+  end;
+end $$;
+
+create function private.transfer_iou_options(p_settlement uuid) returns table (transfer_id uuid, blocker text)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.need_member((select house_id from public.settlements where id = p_settlement));
+  return query
+  select id, private.iou_blocker(t) from public.settlement_transfers t where settlement_id = p_settlement;
+end $$;
+
+create function private.hold_transfer(p_transfer uuid) returns public.settlement_transfers
+language plpgsql security definer set search_path = '' as $$
+declare
+  transfer public.settlement_transfers;
+begin
+  select * into transfer from public.settlement_transfers where id = p_transfer for update;
+  perform private.need_member(transfer.house_id);
+  return transfer;
+end $$;
+
+create function private.move_transfer_to_iou(
+  p_transfer uuid, p_now_cents integer, p_today date
+) returns public.settlement_transfers
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  today constant date := (now() at time zone 'utc')::date;
+  transfer public.settlement_transfers := private.hold_transfer(p_transfer);
+  unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
+begin
+  if transfer.from_user <> me then
+    perform private.refuse_transfer('WV001');
+  elsif transfer.status = 'iou' and coalesce(transfer.paid_amount_cents = p_now_cents, p_now_cents is null) then
+    return transfer; -- sent again after a lost answer
+  elsif transfer.status <> 'pending' then
+    perform private.refuse_transfer('WV008', 'Only an unpaid transfer can become an IOU.');
+  elsif private.iou_blocker(transfer) is not null then
+    perform private.refuse_transfer('WV009');
+  elsif p_now_cents <= 0 or p_now_cents >= unpaid then
+    perform private.refuse_transfer('WV010');
+  end if;
+
+  if private.shared_row(me, transfer.to_user) is null then
+    perform private.link_rows(me, null, transfer.to_user, null);
+  end if;
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, settlement_transfer_id)
+  values (
+    me, private.shared_row(me, transfer.to_user), 'i_owe', (unpaid - coalesce(p_now_cents, 0)) / 100.0,
+    least(greatest(coalesce(p_today, today), today - 1), today + 1), p_transfer
+  );
+  update public.settlement_transfers set
+    status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid - coalesce(p_now_cents, 0),
+    paid_amount_cents = case when p_now_cents is null then paid_amount_cents
+      else coalesce(paid_amount_cents, 0) + p_now_cents end,
+    flagged_at = null, flagged_by = null, refused_at = null
+  where id = p_transfer returning * into transfer;
+  perform private.emit(
+    'transfer.iou', p_transfer, transfer.house_id, me,
+    jsonb_build_object('iou', transfer.iou_cents, 'now', coalesce(p_now_cents, 0))
+  );
+  return transfer;
+end $$;
+
+-- The payer takes an IOU back, or the receiver refuses it: there is the payment again, less what was paid.
+create function private.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  transfer public.settlement_transfers := private.hold_transfer(p_transfer);
+  their_row constant uuid := private.shared_row(transfer.to_user, transfer.from_user);
+begin
+  if me not in (transfer.from_user, transfer.to_user) then
+    perform private.refuse_transfer('WV001');
+  elsif transfer.status <> 'iou' then
+    perform private.refuse_transfer('WV008', 'It isn''t an IOU.');
+  elsif not exists (select from public.personal_entries where settlement_transfer_id = p_transfer) or exists (
+    select from public.personal_entries
+    where friend_id in (private.shared_row(transfer.from_user, transfer.to_user), their_row)
+      and kind in ('they_paid', 'i_paid') and created_at > transfer.iou_at
+  ) then
+    perform private.refuse_transfer('WV012');
+  end if;
+  delete from public.personal_entries where settlement_transfer_id = p_transfer;
+  update public.settlement_transfers set
+    status = 'pending', iou_at = null, iou_cents = null, refused_at = case me when to_user then now() end
+  where id = p_transfer returning * into transfer;
+  if transfer.refused_at is not null then
+    perform private.emit('transfer.iou_refused', p_transfer, transfer.house_id, me);
+  end if;
+  return transfer;
+end $$;
+
+create function private.nudge_transfer(p_transfer uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  transfer constant public.settlement_transfers := private.hold_transfer(p_transfer);
+begin
+  if transfer.to_user <> me then
+    perform private.refuse_transfer('WV001');
+  elsif transfer.status <> 'pending' then
+    perform private.refuse_transfer('WV008');
+  elsif not exists (select from private.real_members(transfer.house_id) where user_id = transfer.from_user) then
+    perform private.refuse_transfer('WV013');
+  elsif private.local_day(transfer.nudged_at) = private.local_day() then
+    perform private.refuse_transfer('WV011');
+  end if;
+  update public.settlement_transfers set nudged_at = now(), nudged_by = me where id = p_transfer;
+  perform private.emit('transfer.nudge', p_transfer, transfer.house_id, me);
+end $$;
+
+-- What the app calls
+
+create function public.cut_settlement(
+  p_group uuid, p_end date, p_transfers jsonb, p_recalculate boolean default false
+) returns jsonb language sql set search_path = ''
+begin atomic select private.cut_settlement(p_group, p_end, p_transfers, p_recalculate); end;
+
+create function public.close_settlement_if_ready(p_settlement uuid) returns boolean
+language sql set search_path = ''
+begin atomic select private.close_settlement_if_ready(p_settlement); end;
+
+create function public.reopen_settlement(p_settlement uuid) returns jsonb
+language sql set search_path = ''
+begin atomic select private.reopen_settlement(p_settlement); end;
+
+create function public.transfer_iou_options(p_settlement uuid) returns table (transfer_id uuid, blocker text)
+language sql stable set search_path = ''
+begin atomic select * from private.transfer_iou_options(p_settlement); end;
+
+create function public.move_transfer_to_iou(
+  p_transfer uuid, p_now_cents integer, p_today date
+) returns public.settlement_transfers language sql set search_path = ''
+begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
+
+create function public.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
+language sql set search_path = ''
+begin atomic select private.end_transfer_iou(p_transfer); end;
+
+create function public.nudge_transfer(p_transfer uuid) returns void
+language sql set search_path = ''
+begin atomic select private.nudge_transfer(p_transfer); end;
+
+grant execute on function
+  private.cut_settlement, public.cut_settlement, private.close_settlement_if_ready, public.close_settlement_if_ready,
+  private.reopen_settlement, public.reopen_settlement, private.transfer_iou_options, public.transfer_iou_options,
+  private.move_transfer_to_iou, public.move_transfer_to_iou, private.end_transfer_iou, public.end_transfer_iou,
+  private.nudge_transfer, public.nudge_transfer
+to authenticated;
