@@ -1,0 +1,17 @@
+/** A text that other people may have written. Spreadsheets run a text that begins like a formula, so it is marked. */
+export function csvText(text: string): string {
+  return /^[=+\-@\t\r]/.test(text) ? `'${text}` : text;
+}
+
+/** Cents as a plain number with two decimals, for spreadsheets to count with. */
+export function csvAmount(cents: number): string {
+  return (cents / 100).toFixed(2);
+}
+
+export function csvTable(rows: readonly (readonly string[])[]): string {
+  return rows.map((cells) => cells.map(quoted).join(',')).join('\n');
+}
+
+function quoted(cell: string): string {
+  return /[",\n]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell;
+}

@@ -1,0 +1,144 @@
+/** The words for one line of a ledger between the viewer and a friend. */
+import { formatMoney, toDollars } from './money';
+import { MONTHS, SHORT_MONTHS } from './month-names';
+import type { DirectLedgerRow, EntryMethod } from './records';
+
+type Row = Omit<DirectLedgerRow, 'photo_path'>;
+
+export const ENTRY_METHODS = [
+  { key: 'cash', label: 'Cash', icon: 'cash-outline' },
+  { key: 'bank_transfer', label: 'Bank transfer', icon: 'business-outline' },
+  { key: 'other', label: 'Other', icon: 'ellipsis-horizontal-circle-outline' },
+] as const satisfies readonly { key: EntryMethod; label: string; icon: string }[];
+
+export type RowShape = 'carry' | 'split' | 'payment' | 'iou';
+
+export function rowShape(row: Pick<Row, 'source' | 'split_id' | 'kind'>): RowShape {
+  if (row.source === 'carry') return 'carry';
+  if (row.split_id) return 'split';
+  return row.kind === 'they_paid' || row.kind === 'i_paid' ? 'payment' : 'iou';
+}
+
+export function firstNameOf(name: string): string {
+  return name.trim().split(/\s+/)[0] || name;
+}
+
+/** "5 Mar" */
+export function shortDate(day: string): string {
+  const [, month = '', date = ''] = day.split('-');
+  return `${Number(date)} ${SHORT_MONTHS[Number(month) - 1] ?? month}`;
+}
+
+/** "March 2024" */
+export function monthYear(day: string): string {
+  const [year = '', month = ''] = day.split('-');
+  return `${MONTHS[Number(month) - 1] ?? month} ${year}`;
+}
+
+export type MonthOfRows<R> = { key: string; label: string; rows: R[] };
+
+/** Runs of rows of the same month, in the order of the rows. */
+export function bucketRows<R extends Pick<Row, 'occurred_on'>>(rows: readonly R[]): MonthOfRows<R>[] {
+  const months: MonthOfRows<R>[] = [];
+  for (const row of rows) {
+    const key = row.occurred_on.slice(0, 7);
+    const current = months.at(-1);
+    if (current?.key === key) current.rows.push(row);
+    else months.push({ key, label: monthYear(row.occurred_on), rows: [row] });
+  }
+  return months;
+}
+
+/** What the payment did to the debt; null for an overpayment, and for any row that is no payment. */
+export function paymentOutcome(row: Row): 'settled' | 'part' | null {
+  const payment = paymentOf(row);
+  if (!payment || payment.paid > payment.owed) return null;
+  return payment.paid === payment.owed ? 'settled' : 'part';
+}
+
+export function rowTitle(row: Row, friendName: string): string {
+  switch (rowShape(row)) {
+    case 'carry':
+      return 'Carried-over balance';
+    case 'split':
+      return row.split_description?.trim() || 'Split';
+    case 'iou':
+      return row.note?.trim() || 'IOU';
+    case 'payment': {
+      const outcome = paymentOutcome(row);
+      if (outcome) return outcome === 'settled' ? 'Settled up' : 'Part paid back';
+      return paidBackTitle(row, friendName);
+    }
+  }
+}
+
+/** Who paid whom back, whatever it did to the debt. */
+export function paidBackTitle(row: Pick<Row, 'kind'>, friendName: string): string {
+  const first = firstNameOf(friendName);
+  return row.kind === 'i_paid' ? `You paid ${first} back` : `${first} paid you back`;
+}
+
+export function rowCaption(row: Row, friendName: string): string {
+  return `${rowDetail(row, friendName)} · ${shortDate(row.occurred_on)}`;
+}
+
+/** The caption without its date. */
+export function rowDetail(row: Row, friendName: string): string {
+  switch (rowShape(row)) {
+    case 'carry':
+      return 'When the ledger was unlinked';
+    case 'split': {
+      const ways = row.split_ways !== null && row.split_ways > 1 ? ` · split ${row.split_ways} ways` : '';
+      return splitPaidText(row, friendName) + ways;
+    }
+    case 'iou':
+      return lentText(row, friendName);
+    case 'payment':
+      return paymentMethodText(row);
+  }
+}
+
+/** "You paid $30.00", the amount being that of the whole bill. */
+export function splitPaidText(row: Pick<Row, 'signed_cents' | 'split_total'>, friendName: string): string {
+  const payer = row.signed_cents > 0 ? 'You' : firstNameOf(friendName);
+  return row.split_total === null ? `${payer} paid` : `${payer} paid ${formatMoney(row.split_total)}`;
+}
+
+export function lentText(row: Pick<Row, 'kind'>, friendName: string): string {
+  const first = firstNameOf(friendName);
+  return row.kind === 'they_owe' ? `You lent ${first}` : `${first} lent you`;
+}
+
+/** How a payment was made, as far as anybody said. */
+export function paymentMethodText(row: Pick<Row, 'method' | 'note'>): string {
+  return ENTRY_METHODS.find((method) => method.key === row.method)?.label || row.note?.trim() || 'Payment';
+}
+
+/** What a payment did, in words; `after` tells who owes whom after an overpayment. */
+export function clearedLine(row: Row, friendName: string): { cleared: string; after: string | null } | null {
+  const payment = paymentOf(row);
+  if (!payment) return null;
+  const { paid, owed } = payment;
+  const first = firstNameOf(friendName);
+  const debt = row.kind === 'i_paid' ? `you owed ${first}` : `${first} owed you`;
+  if (paid < owed) return { cleared: `Cleared ${money(paid)} of what ${debt}`, after: null };
+  const cleared = `Cleared the ${money(owed)} ${debt}`;
+  if (paid === owed) return { cleared, after: null };
+  const left = money(Math.abs(row.balance_after_cents));
+  const after =
+    row.balance_after_cents > 0 ? `${first} owes you ${left} after it` : `You owe ${first} ${left} after it`;
+  return { cleared, after };
+}
+
+/** What was paid, and what whoever paid owed before; null unless both are more than nothing. */
+function paymentOf(row: Row): { paid: number; owed: number } | null {
+  if (rowShape(row) !== 'payment') return null;
+  const before = row.balance_after_cents - row.signed_cents;
+  const owed = row.kind === 'i_paid' ? -before : before;
+  const paid = Math.abs(row.signed_cents);
+  return owed > 0 && paid > 0 ? { paid, owed } : null;
+}
+
+function money(cents: number): string {
+  return formatMoney(toDollars(cents));
+}

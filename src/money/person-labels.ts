@@ -1,0 +1,36 @@
+export type NameOf = (userId: string) => string;
+
+/** Nobody is me while nobody is signed in. */
+export function isMe(userId: string, me: string | null | undefined): boolean {
+  return !!me && userId === me;
+}
+
+/** At the start of a phrase, or alone. */
+export function personLabel(userId: string, me: string | null | undefined, nameOf: NameOf): string {
+  return isMe(userId, me) ? 'You' : nameOf(userId);
+}
+
+/** Inside a sentence. */
+export function personInSentence(userId: string, me: string | null | undefined, nameOf: NameOf): string {
+  return isMe(userId, me) ? 'you' : nameOf(userId);
+}
+
+export function youNamer(me: string | null | undefined, nameOf: NameOf): NameOf {
+  return (userId) => personLabel(userId, me, nameOf);
+}
+
+/** The letters on a face without a photo. */
+export function faceInitials(name: string, count = 2): string {
+  return initials(name, count).toLocaleUpperCase() || '?';
+}
+
+/** Like those on a face, but nothing for a blank name. */
+export function initialsOf(name: string): string {
+  return initials(name, 2).toUpperCase();
+}
+
+function initials(name: string, count: number): string {
+  const words = name.trim().split(/\s+/).filter(Boolean);
+  const chosen = count > 1 && words.length > 1 ? [words[0], words.at(-1)] : words.slice(0, 1);
+  return chosen.map((word) => [...(word ?? '')][0] ?? '').join('');
+}

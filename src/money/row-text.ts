@@ -1,0 +1,45 @@
+import { tidyVendor } from './merchants';
+import { SHORT_MONTHS } from './month-names';
+import type { SplitMode } from './records';
+
+type Text = string | null | undefined;
+
+/** An expense is called by its vendor, else by its description. */
+export function expenseTitle(description: Text, vendor: Text, fallback: string): string {
+  return tidyVendor(vendor) ?? (description?.trim() || fallback);
+}
+
+/** The description to speak after the title; null when the title already says it. */
+export function spokenDescription(description: Text, vendor: Text): string | null {
+  const title = tidyVendor(vendor)?.toLowerCase();
+  const text = description?.trim();
+  if (!title || !text) return null;
+  const repeatsTitle = [text, tidyVendor(text)].some((form) => form?.toLowerCase() === title);
+  return repeatsTitle ? null : text;
+}
+
+const SPLIT_SPOKEN: Readonly<Record<SplitMode, string>> = {
+  equal: 'split equally',
+  custom: 'split by receipt',
+  prorated: 'split by days home',
+  shares: 'split by custom shares',
+  selected: 'split between some people',
+};
+
+export function splitSpoken(mode: SplitMode | null | undefined): string {
+  return SPLIT_SPOKEN[mode ?? 'equal'] ?? SPLIT_SPOKEN.equal;
+}
+
+/** "5 Mar", with the year when it is not the present one. */
+export function rowDate(day: string, now = new Date()): string {
+  const [year = '', month = '', date = ''] = day.split('-');
+  const text = `${Number(date)} ${SHORT_MONTHS[Number(month) - 1] ?? month}`;
+  return Number(year) === now.getFullYear() ? text : `${text} ${year}`;
+}
+
+/** A chip's text, led by its label where it does not already begin with it. */
+export function metaA11yLabel({ label, text }: { label: string; text: string }): string {
+  const prefix = label.trim();
+  const said = !prefix || text.toLowerCase().startsWith(`${prefix.toLowerCase()} `);
+  return said ? text : `${prefix} ${text}`;
+}

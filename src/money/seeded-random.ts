@@ -1,0 +1,14 @@
+/** Random numbers for tests that come out the same in every run. */
+export function seededRandom(seed: number) {
+  let state = seed;
+  const next = () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let bits = Math.imul(state ^ (state >>> 15), 1 | state);
+    bits = (bits + Math.imul(bits ^ (bits >>> 7), 61 | bits)) ^ bits;
+    return ((bits ^ (bits >>> 14)) >>> 0) / 2 ** 32;
+  };
+  /** A whole number from `least` to `most`, both included. */
+  const whole = (least: number, most: number) => least + Math.floor(next() * (most - least + 1));
+  const pick = <Value>(values: readonly Value[]): Value => values[whole(0, values.length - 1)]!;
+  return { next, whole, pick };
+}

@@ -1,0 +1,34 @@
+/** An IOU that a settle-up moved into the ledger: it can only be changed in that settle-up. */
+import type { LedgerEntryRecord } from './records';
+
+type Origin = {
+  groupId?: string | null;
+  groupName?: string | null;
+  groupType?: string | null;
+};
+
+/** True while the IOU stands; `transferStatus` is that of the payment it came from, if known. */
+export function isSettleUpIou(
+  entry: Pick<LedgerEntryRecord, 'settlement_transfer_id'>,
+  transferStatus?: string | null,
+): boolean {
+  return !!entry.settlement_transfer_id && (transferStatus ?? 'iou') === 'iou';
+}
+
+export function settleUpHref({ groupId, groupType }: Origin): string | null {
+  if (!groupId) return null;
+  if (groupType === 'trip') return `/trip-settle?group=${groupId}`;
+  return groupType === 'house' ? `/settle?group=${groupId}` : null;
+}
+
+export function settleUpIouCaption({ groupName }: Origin): string {
+  const name = groupName?.trim();
+  return name ? `From the ${name} settle-up` : 'From a settle-up';
+}
+
+export function settleUpIouExplainer(origin: Origin): string {
+  const advice = settleUpHref(origin)
+    ? 'To change it, undo the IOU there.'
+    : 'It can only be changed there, not here.';
+  return `${settleUpIouCaption(origin)}. ${advice}`;
+}

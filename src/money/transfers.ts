@@ -1,0 +1,46 @@
+import type { SettlementTransferRecord } from './records';
+
+export type PlannedTransfer = { from: string; to: string; amountCents: number };
+
+/**
+ * Few payments that bring every balance to zero: the largest debtor pays the largest creditor until one of them is
+ * done. Balances are pairs of person and cents, positive for those who are owed money; people of equal amounts keep
+ * their order.
+ */
+export function minTransfers(balances: Iterable<readonly [string, number]>): PlannedTransfer[] {
+  const people = [...balances];
+  const debtors = largestFirst(people.map(([id, cents]) => ({ id, left: -cents })));
+  const creditors = largestFirst(people.map(([id, cents]) => ({ id, left: cents })));
+  const transfers: PlannedTransfer[] = [];
+  let debtor = debtors.shift();
+  let creditor = creditors.shift();
+  while (debtor && creditor) {
+    const amountCents = Math.min(debtor.left, creditor.left);
+    if (amountCents > 0) transfers.push({ from: debtor.id, to: creditor.id, amountCents });
+    debtor.left -= amountCents;
+    creditor.left -= amountCents;
+    if (debtor.left <= 0) debtor = debtors.shift();
+    if (creditor.left <= 0) creditor = creditors.shift();
+  }
+  return transfers;
+}
+
+/** Payments still to make first, largest first; then the others in the order in which they were paid. */
+export function orderedTransfers<
+  Transfer extends Pick<SettlementTransferRecord, 'id' | 'status' | 'amount' | 'paid_at'>,
+>(transfers: readonly Transfer[]): Transfer[] {
+  return [...transfers].sort((a, b) => {
+    const aWaits = a.status === 'pending';
+    const bWaits = b.status === 'pending';
+    if (aWaits !== bWaits) return aWaits ? -1 : 1;
+    const difference = aWaits ? b.amount - a.amount : (a.paid_at ?? '').localeCompare(b.paid_at ?? '');
+    return difference || a.id.localeCompare(b.id);
+  });
+}
+
+type Open = { id: string; left: number };
+
+/** Leaves out who has less than a cent to pay or to get. */
+function largestFirst(people: Open[]): Open[] {
+  return people.filter((person) => person.left >= 1).sort((a, b) => b.left - a.left);
+}
