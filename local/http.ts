@@ -33,3 +33,20 @@ export class Refusal extends Error {
     super(`Refused with ${answer.status}`);
   }
 }
+
+/** What a request brings as JSON; an empty object when it brings nothing, undefined when it is no JSON. */
+export function readJson(body: Buffer): unknown {
+  try {
+    return JSON.parse(body.toString() || '{}');
+  } catch {
+    return undefined;
+  }
+}
+
+/** The JSON object that a request brings, null when it brings anything else. */
+export function readObject(body: Buffer): Record<string, unknown> | null {
+  const value = readJson(body);
+  return typeof value === 'object' && !Array.isArray(value)
+    ? (value as Record<string, unknown> | null)
+    : null;
+}

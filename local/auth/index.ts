@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Transaction } from '@electric-sql/pglite';
 import type { Backend } from '../backend';
-import type { Answer, Call, Service } from '../http';
+import { type Answer, type Call, readObject, type Service } from '../http';
 import { askForNewEmail, confirmNewEmail } from './email-change';
 import { AuthFailure, answerFailure, providerFailure, versionHeaders } from './errors';
 import { readIdToken } from './id-token';
@@ -17,7 +17,7 @@ export function createAuth(backend: Backend): Service {
   const issuer = (): Issuer => ({ jwtSecret: secrets.jwt, address: backend.origin });
 
   async function signIn({ query, body }: Call): Promise<object> {
-    const input = readJson(body);
+    const input = needObject(body);
     switch (query.get('grant_type')) {
       case 'id_token':
         return signInWithIdToken(input);
@@ -62,7 +62,7 @@ export function createAuth(backend: Backend): Service {
 
   async function changeUser(call: Call): Promise<object> {
     const user = await needUser(call);
-    const { email, data } = readJson(call.body);
+    const { email, data } = needObject(call.body);
     return db.transaction(async (tx) => {
       if (data !== undefined && data !== null) await changeMetadata(tx, user.id, data);
       if (email !== undefined && email !== null) {
@@ -77,7 +77,7 @@ export function createAuth(backend: Backend): Service {
   }
 
   async function verify({ body }: Call): Promise<object> {
-    const input = readJson(body);
+    const input = needObject(body);
     if (input.type !== 'email_change') {
       throw new AuthFailure(400, 'validation_failed', 'Only codes of the type email_change are sent');
     }
@@ -169,14 +169,10 @@ async function changeMetadata(tx: Transaction, userId: string, data: unknown): P
   );
 }
 
-function readJson(body: Buffer): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(body.toString() || '{}');
-    if (typeof value === 'object' && value && !Array.isArray(value)) return value as Record<string, unknown>;
-  } catch {
-    // Told below, as for any other thing that is no object.
-  }
-  throw new AuthFailure(400, 'bad_json', 'Could not parse request body as JSON');
+function needObject(body: Buffer): Record<string, unknown> {
+  const value = readObject(body);
+  if (!value) throw new AuthFailure(400, 'bad_json', 'Could not parse request body as JSON');
+  return value;
 }
 
 function textOf(input: Record<string, unknown>, key: string): string {

@@ -58,7 +58,7 @@ const STYLE = `
   .person:focus-visible { outline-offset: -3px }
   .problem { color: #b3261e; margin-bottom: 14px }
   pre { white-space: pre-wrap; overflow-wrap: anywhere; font: inherit; margin: 12px 0 0 }
-  iframe { width: 100%; height: 420px; border: 0; margin-top: 12px }
+  iframe { width: 100%; height: 300px; border: 0; margin-top: 12px }
 `;
 
 export function page(title: string, content: Html, status = 200): Answer {

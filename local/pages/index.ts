@@ -1,9 +1,10 @@
 import { issueIdToken } from '../auth/id-token';
 import type { Backend } from '../backend';
-import type { Answer, Call, Service } from '../http';
+import { type Answer, type Call, readObject, type Service } from '../http';
 import { mailboxPage, pushesPage } from './lists';
 import { readMails, readPushes } from './outbox';
 import { isPerson, signInPage } from './sign-in';
+import { answerStandIn } from './stand-ins';
 
 const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -26,14 +27,19 @@ export function createPages(backend: Backend): Service {
     if (origin && !isAppAddress(origin, call.origin)) {
       return { status: 403, body: { message: 'Only the app on this machine may ask.' } };
     }
+    if (call.method === 'POST') {
+      const answer = await answerStandIn(backend, call);
+      if (answer) return answer;
+    }
     switch (`${call.method} ${call.path}`) {
       case 'GET sign-in':
       case 'POST sign-in':
         return signInPage(backend, call, (address) => isAppAddress(address, call.origin));
       case 'POST id-token': {
-        const person = JSON.parse(call.body.toString() || '{}');
+        const person = readObject(call.body) ?? {};
         if (!isPerson(person)) return { status: 400, body: { message: 'A name and an email are needed.' } };
-        return { status: 200, body: { id_token: issueIdToken(person, backend.secrets.jwt, person.nonce) } };
+        const nonce = typeof person.nonce === 'string' ? person.nonce : undefined;
+        return { status: 200, body: { id_token: issueIdToken(person, backend.secrets.jwt, nonce) } };
       }
       case 'GET mailbox': {
         const mails = await readMails(backend.db, call.query.get('to'));

@@ -16,7 +16,7 @@ function mailCard(mail: KeptMail): Html {
     <p class="quiet small">To ${mail.to.join(', ')} · ${time(mail.sent_at)}</p>
     ${
       mail.html
-        ? html`<iframe title="${mail.subject}" sandbox="allow-popups allow-popups-to-escape-sandbox allow-top-navigation-by-user-activation" srcdoc="${mail.html}"></iframe>`
+        ? html`<iframe title="${mail.subject}" sandbox="allow-popups allow-popups-to-escape-sandbox" srcdoc="${`<base target="_blank">${mail.html}`}"></iframe>`
         : html`<pre>${linked(mail.text)}</pre>`
     }
   </article>`;

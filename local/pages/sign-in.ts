@@ -60,8 +60,12 @@ export async function signInPage(
   return page('Choose an account', content, call.method === 'POST' ? 400 : 200);
 }
 
-export const isPerson = ({ name, email }: Partial<Person>): boolean =>
-  typeof name === 'string' && name.trim() !== '' && typeof email === 'string' && EMAIL.test(email.trim());
+export function isPerson(input: Record<string, unknown>): input is Person & Record<string, unknown> {
+  const { name, email } = input;
+  return (
+    typeof name === 'string' && name.trim() !== '' && typeof email === 'string' && EMAIL.test(email.trim())
+  );
+}
 
 function choice({ name, email }: Person, hidden: Html): Html {
   const initials = name

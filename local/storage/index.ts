@@ -2,7 +2,7 @@ import { createHash, randomUUID } from 'node:crypto';
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { Backend } from '../backend';
-import type { Answer, Call, Service } from '../http';
+import { type Answer, type Call, readObject, type Service } from '../http';
 import { readToken, signToken } from '../tokens';
 import { bucketMissing, failureOf, objectMissing, StorageFailure } from './errors';
 import { listFolder } from './listing';
@@ -90,7 +90,7 @@ export function createStorage(backend: Backend): Service {
   }
 
   async function remove(call: Call, bucket: string): Promise<object[]> {
-    const names = textsOf(readJson(call.body), 'prefixes');
+    const names = textsOf(needObject(call.body), 'prefixes');
     const removed = await asCaller(call, async (tx) => {
       const { rows } = await tx.query<ObjectRow>(
         'delete from storage.objects where bucket_id = $1 and name = any ($2::text[]) returning *',
@@ -114,7 +114,7 @@ export function createStorage(backend: Backend): Service {
   }
 
   async function sign(call: Call, { bucket, name }: Place): Promise<object> {
-    const input = readJson(call.body);
+    const input = needObject(call.body);
     const { expiresIn } = input;
     if (!Number.isInteger(expiresIn) || (expiresIn as number) < 1) {
       throw new StorageFailure(400, 'invalid_request', 'body/expiresIn must be >= 1');
@@ -187,7 +187,7 @@ export function createStorage(backend: Backend): Service {
         case 'POST sign':
           return ok(await sign(call, place(inner)));
         case 'POST list':
-          return ok(await listFolder(backend, call, inner[0] ?? '', readJson(call.body)));
+          return ok(await listFolder(backend, call, inner[0] ?? '', needObject(call.body)));
         case 'GET sign':
         case 'HEAD sign':
           return readSigned(call, place(inner));
@@ -219,14 +219,10 @@ export function createStorage(backend: Backend): Service {
     });
 }
 
-function readJson(body: Buffer): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(body.toString() || '{}');
-    if (typeof value === 'object' && value && !Array.isArray(value)) return value as Record<string, unknown>;
-  } catch {
-    // Told below, as for any other thing that is no object.
-  }
-  throw new StorageFailure(400, 'invalid_request', 'body must be an object');
+function needObject(body: Buffer): Record<string, unknown> {
+  const value = readObject(body);
+  if (!value) throw new StorageFailure(400, 'invalid_request', 'body must be an object');
+  return value;
 }
 
 function textsOf(input: Record<string, unknown>, key: string): string[] {

@@ -1,0 +1,31 @@
+/** The work that comes round by itself; the edge function `jobs` is asked for it as `{job}`. */
+export type Job = 'deliver' | 'trash' | 'purge' | 'remind';
+
+const MINUTE = 60_000;
+
+/** Which jobs are due in the minute that begins now, when this is the n-th since the start. */
+export function jobsDue(minute: number, now: Date): Job[] {
+  const due: Job[] = ['deliver'];
+  if (minute % 10 === 0) due.push('trash');
+  // This machine seldom runs through the night: a day begins with the start.
+  if (minute % (24 * 60) === 1) due.push('purge');
+  const local = now.toLocaleString('en-US', {
+    timeZone: 'Australia/Sydney',
+    weekday: 'long',
+    hour: '2-digit',
+    minute: '2-digit',
+    hourCycle: 'h23',
+  });
+  if (/^Monday.*09:00$/.test(local)) due.push('remind');
+  return due;
+}
+
+/** Stands in for the hosted database's timer. It keeps no process alive. */
+export function startJobs(run: (job: Job) => Promise<void>): void {
+  let minute = 0;
+  const tick = async () => {
+    minute += 1;
+    for (const job of jobsDue(minute, new Date())) await run(job);
+  };
+  setInterval(() => void tick().catch(console.error), MINUTE).unref();
+}

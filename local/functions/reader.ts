@@ -1,0 +1,52 @@
+import path from 'node:path';
+import type { Worker } from 'tesseract.js';
+
+/** A line as it was read, with its place as fractions of the picture. */
+export type ReadLine = {
+  text: string;
+  frame: { left: number; top: number; width: number; height: number };
+};
+
+const LANGUAGE = path.join(
+  path.dirname(require.resolve('@tesseract.js-data/eng/package.json')),
+  '4.0.0_best_int',
+);
+
+let reader: Promise<Worker> | undefined;
+
+async function startReader(): Promise<Worker> {
+  // Loaded with the first photo: the server starts quicker without it.
+  const { createWorker, PSM } = await import('tesseract.js');
+  const worker = await createWorker('eng', 1, {
+    langPath: LANGUAGE,
+    cacheMethod: 'none',
+    // Without a handler an unreadable picture would end the whole process.
+    errorHandler: () => {},
+  });
+  // Other modes break an item and its price apart, or lose the prices of a photo taken at a slant.
+  await worker.setParameters({ tessedit_pageseg_mode: PSM.SINGLE_BLOCK });
+  return worker;
+}
+
+/** The lines of text in a photo; null when it is no picture that can be read. */
+export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
+  reader ??= startReader();
+  const worker = await reader;
+  const result = await worker.recognize(photo, {}, { blocks: true, hocr: true }).catch(() => null);
+  const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(result?.data.hocr ?? '');
+  if (!result || !size) return null;
+  const [width, height] = [Number(size[1]), Number(size[2])];
+  return (result.data.blocks ?? [])
+    .flatMap((block) => block.paragraphs)
+    .flatMap((paragraph) => paragraph.lines)
+    .filter((line) => line.text.trim())
+    .map(({ text, bbox }) => ({
+      text: text.trim(),
+      frame: {
+        left: bbox.x0 / width,
+        top: bbox.y0 / height,
+        width: (bbox.x1 - bbox.x0) / width,
+        height: (bbox.y1 - bbox.y0) / height,
+      },
+    }));
+}
