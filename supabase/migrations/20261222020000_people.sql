@@ -172,3 +172,382 @@ grant select, delete on public.push_tokens to authenticated;
 create policy "own" on public.push_tokens for select to authenticated using (user_id = (select auth.uid()));
 create policy "own removal" on public.push_tokens for delete to authenticated using (user_id = (select auth.uid()));
 create trigger touch before update on public.push_tokens for each row execute function private.touch();
+
+-- Usernames
+
+create function private.username_verdict(p_username text, p_user uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select case
+    when p_username is null or p_username !~ '^[a-z0-9_]{3,20}$' then 'invalid'
+    when exists (select from public.profiles where username = p_username and id = p_user) then 'ok'
+    when exists (select from private.reserved_usernames where name = p_username) then 'reserved'
+    when exists (select from public.profiles where username = p_username) then 'taken'
+    else 'ok'
+  end
+$$;
+
+create function private.check_username(p_username text) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  perform private.limit_calls('check_username', 60, 60, 'Too many tries — give it a minute.');
+  return private.username_verdict(lower(private.trimmed(p_username)), me);
+end $$;
+create function public.check_username(p_username text) returns text
+language sql set search_path = '' begin atomic select private.check_username(p_username); end;
+
+create function private.set_username(p_username text) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  wanted constant text := lower(private.trimmed(p_username));
+  verdict constant text := private.username_verdict(wanted, me);
+  mine public.profiles;
+begin
+  perform private.limit_calls('set_username', 10, 60, 'Too many tries — give it a minute.');
+  select * into mine from public.profiles where id = me for no key update;
+  if mine.username_chosen and mine.username = wanted then
+    return wanted;
+  elsif verdict = 'invalid' then
+    raise exception using errcode = 'WU001', message = '3–20 characters: letters, numbers, underscore';
+  elsif mine.username_chosen and mine.username_changed_at > now() - interval '30 days' then
+    raise exception using errcode = 'WU004', message = 'You can change your username once every 30 days.';
+  elsif verdict = 'reserved' then
+    raise exception using errcode = 'WU002', message = 'That one is reserved';
+  elsif verdict = 'taken' then
+    raise exception using errcode = 'WU003', message = 'Already taken';
+  end if;
+  update public.profiles set username = wanted, username_chosen = true, username_changed_at = now() where id = me;
+  return wanted;
+exception when unique_violation then -- somebody took it just now
+  raise exception using errcode = 'WU003', message = 'Already taken';
+end $$;
+create function public.set_username(p_username text) returns text
+language sql set search_path = '' begin atomic select private.set_username(p_username); end;
+
+grant execute on function private.check_username, public.check_username, private.set_username, public.set_username
+  to authenticated;
+
+-- Reading about people
+
+create function private.has_blocked(p_user uuid, p_other uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.friendships where requester_id = p_user and addressee_id = p_other and status = 'blocked'
+  )
+$$;
+
+create function private.is_blocked(p_one uuid, p_other uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select private.has_blocked(p_one, p_other) or private.has_blocked(p_other, p_one)
+$$;
+
+create function private.search_profiles(p_prefix text)
+returns table (id uuid, name text, username text, avatar_url text, city text)
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  prefix constant text := regexp_replace(lower(private.trimmed(p_prefix)), '^@', '');
+begin
+  perform private.limit_calls('search_profiles', 300, 3600);
+  if prefix is null or prefix !~ '^[a-z0-9_]{3,20}$' then
+    return;
+  end if;
+  return query
+    select p.id, p.name, p.username, p.avatar_url, p.city from public.profiles p
+    -- A range in byte order ("{" follows "z"): unlike a pattern, every plan can look it up in the index.
+    where p.username ~>=~ prefix and p.username ~<~ (prefix || '{')
+      and p.username_chosen and not p.is_placeholder and p.deleted_at is null
+      and p.id <> me and not private.is_blocked(me, p.id)
+    order by p.username = prefix desc, p.username collate "C"
+    limit 20;
+end $$;
+create function public.search_profiles(p_prefix text)
+returns table (id uuid, name text, username text, avatar_url text, city text)
+language sql set search_path = '' begin atomic select * from private.search_profiles(p_prefix); end;
+
+create function private.public_profile(p_username text, p_id uuid) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  person public.profiles;
+  link public.friendships;
+begin
+  select * into person from public.profiles
+  where (id = p_id or (p_id is null and username = lower(private.trimmed(p_username))))
+    and not is_placeholder and deleted_at is null;
+  if person.id is null or private.has_blocked(person.id, me) then
+    return null;
+  end if;
+  select * into link from public.friendships
+  where (requester_id, addressee_id) in ((me, person.id), (person.id, me))
+  order by status = 'blocked' desc limit 1;
+  return jsonb_build_object(
+    'id', person.id, 'name', person.name, 'username', person.username, 'avatar_url', person.avatar_url,
+    'city', person.city, 'country', person.country, 'arrived_year', person.arrived_year,
+    'relationship', case
+      when person.id = me then 'self'
+      when link.status = 'accepted' then 'friends'
+      when link.status = 'blocked' then 'blocked'
+      when link.requester_id = me then 'requested'
+      when link.addressee_id = me then 'incoming'
+    end,
+    'friendship_id', link.id
+  );
+end $$;
+create function public.public_profile(p_username text default null, p_id uuid default null) returns jsonb
+language sql stable set search_path = '' begin atomic select private.public_profile(p_username, p_id); end;
+
+-- Whoever asks to be a friend is not yet somebody one may read.
+create function private.friend_request_cards(p_ids uuid[])
+returns table (id uuid, name text, username text, avatar_url text)
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  return query
+    select p.id, p.name, p.username, p.avatar_url from public.profiles p
+    where p.id = any (p_ids[1:200]) and p.deleted_at is null and exists (
+      select from public.friendships
+      where status = 'pending' and (requester_id, addressee_id) in ((me, p.id), (p.id, me))
+    );
+end $$;
+create function public.friend_request_cards(p_ids uuid[])
+returns table (id uuid, name text, username text, avatar_url text)
+language sql stable set search_path = '' begin atomic select * from private.friend_request_cards(p_ids); end;
+
+-- People of the caller's ledger, the unlinked ones too.
+create function private.ledger_profiles(p_ids uuid[])
+returns table (
+  id uuid, name text, avatar_url text, username text, city text, country text, arrived_year smallint,
+  last_seen_at timestamptz, is_placeholder boolean, deleted_at timestamptz
+)
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  return query
+    select p.id, p.name, p.avatar_url, p.username, p.city, p.country, p.arrived_year, p.last_seen_at,
+      p.is_placeholder, p.deleted_at
+    from public.profiles p
+    where p.id = any (p_ids) and p.id in (
+      select unnest(array[f.linked_user_id, f.unlinked_user_id]) from public.personal_friends f where f.owner_id = me
+    );
+end $$;
+create function public.ledger_profiles(p_ids uuid[])
+returns table (
+  id uuid, name text, avatar_url text, username text, city text, country text, arrived_year smallint,
+  last_seen_at timestamptz, is_placeholder boolean, deleted_at timestamptz
+)
+language sql stable set search_path = '' begin atomic select * from private.ledger_profiles(p_ids); end;
+
+-- People living or travelling together pay each other.
+create function private.payids_for(p_ids uuid[]) returns table (user_id uuid, payid text)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.me();
+  return query
+    select p.user_id, p.payid from public.payids p
+    where p.user_id = any (p_ids) and exists (
+      select from public.house_members m
+      where m.user_id = p.user_id and m.left_at is null
+        and m.house_id = any ((select private.my_group_ids())::uuid[])
+    );
+end $$;
+create function public.payids_for(p_ids uuid[]) returns table (user_id uuid, payid text)
+language sql stable set search_path = '' begin atomic select * from private.payids_for(p_ids); end;
+
+create function private.touch_last_seen() returns void
+language sql security definer set search_path = '' as $$
+  update public.profiles set last_seen_at = now()
+  where id = auth.uid() and deleted_at is null and (last_seen_at is null or last_seen_at < now() - interval '1 minute')
+$$;
+create function public.touch_last_seen() returns void
+language sql set search_path = '' begin atomic select private.touch_last_seen(); end;
+
+grant execute on function
+  private.search_profiles, public.search_profiles, private.public_profile, public.public_profile,
+  private.friend_request_cards, public.friend_request_cards, private.ledger_profiles, public.ledger_profiles,
+  private.payids_for, public.payids_for, private.touch_last_seen, public.touch_last_seen
+to authenticated;
+
+-- Friends
+
+create function private.need_account(p_user uuid) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if p_user = private.me() then
+    raise exception using errcode = 'WF102', message = 'That is you.';
+  elsif not exists (
+    select from public.profiles where id = p_user and not is_placeholder and deleted_at is null
+  ) then
+    raise exception using errcode = 'WF101', message = 'Nobody by that name on Hovi.';
+  end if;
+end $$;
+
+create function private.accept_friend(p_friendship uuid) returns public.friendships
+language plpgsql security definer set search_path = '' as $$
+declare
+  link public.friendships;
+begin
+  update public.friendships set status = 'accepted' where id = p_friendship returning * into link;
+  perform private.emit('friend.accepted', link.id);
+  return link;
+end $$;
+
+create function private.send_friend_request(p_user uuid) returns public.friendships
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  link public.friendships;
+begin
+  perform private.need_account(p_user);
+  if private.has_blocked(p_user, me) then -- to the blocked side the person does not exist
+    raise exception using errcode = 'WF101', message = 'Nobody by that name on Hovi.';
+  elsif private.has_blocked(me, p_user) then
+    raise exception using errcode = 'WF103', message = 'You blocked them. Unblock them first.';
+  end if;
+
+  -- The insert comes first: when both ask at once, the second finds the other's row here.
+  insert into public.friendships (requester_id, addressee_id) values (me, p_user)
+  on conflict do nothing returning * into link;
+  if link.id is not null then
+    perform private.limit_calls('send_friend_request', 30, 3600, 'Too many requests — give it an hour.');
+    perform private.emit('friend.requested', link.id);
+    return link;
+  end if;
+
+  select * into link from public.friendships
+  where status <> 'blocked' and (requester_id, addressee_id) in ((me, p_user), (p_user, me)) for update;
+  if link.status = 'accepted' then
+    raise exception using errcode = 'WF104', message = 'You are already friends.';
+  elsif link.requester_id = me then
+    raise exception using errcode = 'WF105', message = 'Your request is already waiting on them.';
+  end if;
+  return private.accept_friend(link.id);
+end $$;
+create function public.send_friend_request(p_user uuid) returns public.friendships
+language sql set search_path = '' begin atomic select * from private.send_friend_request(p_user); end;
+
+create function private.respond_friend_request(p_friendship uuid, p_accept boolean) returns public.friendships
+language plpgsql security definer set search_path = '' as $$
+declare
+  link public.friendships;
+begin
+  select * into link from public.friendships
+  where id = p_friendship and addressee_id = private.me() and status <> 'blocked' for update;
+  if link.id is null or (link.status = 'accepted' and not p_accept) then
+    raise exception using errcode = 'WF106', message = 'That request is not yours to answer.';
+  elsif link.status = 'accepted' then
+    return link;
+  elsif p_accept then
+    return private.accept_friend(link.id);
+  end if;
+  delete from public.friendships where id = link.id;
+  link.status := 'declined';
+  return link;
+end $$;
+create function public.respond_friend_request(p_friendship uuid, p_accept boolean) returns public.friendships
+language sql set search_path = ''
+begin atomic select * from private.respond_friend_request(p_friendship, p_accept); end;
+
+create function private.remove_friend(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  delete from public.friendships
+  where status <> 'blocked' and (requester_id, addressee_id) in ((me, p_user), (p_user, me));
+end $$;
+create function public.remove_friend(p_user uuid) returns void
+language sql set search_path = '' begin atomic select private.remove_friend(p_user); end;
+
+-- Invitations between two people that nobody has answered yet.
+create function private.drop_invitations(p_one uuid, p_other uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.personal_invites set declined_at = now()
+  where accepted_at is null and declined_at is null and (
+    (from_user = p_one and (to_user = p_other or to_email = private.email_of(p_other)))
+    or (from_user = p_other and (to_user = p_one or to_email = private.email_of(p_one)))
+  );
+  update public.house_invites set revoked_at = now()
+  where accepted_at is null and declined_at is null and revoked_at is null and (
+    (invited_by = p_one and (user_id = p_other or email = private.email_of(p_other)))
+    or (invited_by = p_other and (user_id = p_one or email = private.email_of(p_one)))
+  );
+end $$;
+
+create function private.block_user(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  if private.has_blocked(me, p_user) then
+    return;
+  end if;
+  perform private.need_account(p_user);
+  perform private.remove_friend(p_user);
+  perform private.unlink_row(id, 'blocked') from public.personal_friends where owner_id = me and linked_user_id = p_user;
+  perform private.drop_invitations(me, p_user);
+  insert into public.friendships (requester_id, addressee_id, status) values (me, p_user, 'blocked')
+  on conflict do nothing;
+end $$;
+create function public.block_user(p_user uuid) returns void
+language sql set search_path = '' begin atomic select private.block_user(p_user); end;
+
+create function private.unblock_user(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.friendships where requester_id = private.me() and addressee_id = p_user and status = 'blocked';
+end $$;
+create function public.unblock_user(p_user uuid) returns void
+language sql set search_path = '' begin atomic select private.unblock_user(p_user); end;
+
+create function private.report_user(p_user uuid, p_reason text, p_details text) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  report uuid;
+begin
+  perform private.need_account(p_user);
+  if p_reason is null or p_reason not in ('spam', 'harassment', 'impersonation', 'scam', 'other') then
+    raise exception using errcode = 'WE011', message = 'That is not one of the options.';
+  end if;
+  perform private.limit_calls('report_user', 20, 86400);
+  insert into private.user_reports (reporter, reported, reason, details)
+  values (me, p_user, p_reason, nullif(left(private.trimmed(p_details), 1000), ''))
+  returning id into report;
+  return report;
+end $$;
+create function public.report_user(p_user uuid, p_reason text, p_details text) returns uuid
+language sql set search_path = '' begin atomic select private.report_user(p_user, p_reason, p_details); end;
+
+grant execute on function
+  private.send_friend_request, public.send_friend_request, private.respond_friend_request,
+  public.respond_friend_request, private.remove_friend, public.remove_friend, private.block_user, public.block_user,
+  private.unblock_user, public.unblock_user, private.report_user, public.report_user
+to authenticated;
+
+create function private.register_push_token(p_token text, p_platform text, p_timezone text) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  zone text;
+begin
+  begin
+    perform now() at time zone p_timezone;
+    zone := p_timezone;
+  exception when invalid_parameter_value then
+    zone := null;
+  end;
+  insert into public.push_tokens (token, user_id, platform, timezone) values (p_token, me, p_platform, zone)
+  on conflict (token) do update
+    set user_id = excluded.user_id, platform = excluded.platform, timezone = excluded.timezone;
+end $$;
+create function public.register_push_token(p_token text, p_platform text, p_timezone text default null) returns void
+language sql set search_path = ''
+begin atomic select private.register_push_token(p_token, p_platform, p_timezone); end;
+
+grant execute on function private.register_push_token, public.register_push_token to authenticated;

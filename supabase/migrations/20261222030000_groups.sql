@@ -335,7 +335,9 @@ $$;
 
 -- Everybody who comes into a group comes through here. Joining a house ends the membership of another one, money
 -- owed or not. False when the group has ended.
-create function private.enter_group(p_group uuid, p_user uuid, p_joined_at timestamptz default now()) returns boolean
+create function private.enter_group(
+  p_group uuid, p_user uuid, p_joined_at timestamptz default now(), p_tell boolean default true
+) returns boolean
 language plpgsql security definer set search_path = '' as $$
 declare
   entered public.houses;
@@ -380,7 +382,7 @@ begin
   end if;
   update public.house_invites i set accepted_at = now()
   where house_id = p_group and (user_id = p_user or email = private.email_of(p_user)) and private.is_open(i);
-  if exists (select from private.real_members(p_group) where user_id <> p_user) then
+  if p_tell and exists (select from private.real_members(p_group) where user_id <> p_user) then
     perform private.emit('member.joined', membership, p_group, p_user);
   end if;
   return true;
@@ -692,3 +694,891 @@ begin
   update public.profiles set merged_into = p_to where id = p_from;
   update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
 end $$;
+
+-- Making and changing groups
+
+create function private.create_house_with_address(
+  p_name text, p_currency text, p_address text, p_addr_number text, p_addr_street text, p_addr_suburb text,
+  p_addr_state text, p_addr_postcode text, p_addr_unit text, p_lat double precision, p_lng double precision,
+  p_place_id text
+) returns public.houses
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  made public.houses;
+begin
+  perform from public.profiles where id = me for no key update;
+  -- The same house again: its first answer was lost.
+  select g.* into made from public.houses g
+    join public.house_members m on m.house_id = g.id and m.user_id = me and m.left_at is null and m.role = 'admin'
+  where g.type = 'house' and g.created_by = me and g.created_at > now() - interval '1 hour'
+    and g.address is not distinct from nullif(private.trimmed(p_address), '')
+    and not exists (select from private.real_members(g.id) where user_id <> me);
+  if made.id is not null then
+    return made;
+  end if;
+
+  insert into public.houses (
+    type, name, currency, created_by, invite_code, invite_code_expires_at, address, addr_unit, addr_number,
+    addr_street, addr_suburb, addr_state, addr_postcode, lat, lng, place_id
+  ) values (
+    'house', coalesce(nullif(left(private.trimmed(p_name), 80), ''), 'Home'), p_currency, me,
+    private.new_code('join'), now() + interval '24 hours', p_address, p_addr_unit, p_addr_number, p_addr_street,
+    p_addr_suburb, p_addr_state, p_addr_postcode, p_lat, p_lng, p_place_id
+  ) returning * into made;
+  perform private.enter_group(made.id, me);
+  return made;
+end $$;
+create function public.create_house_with_address(
+  p_name text, p_currency text, p_address text, p_addr_number text, p_addr_street text, p_addr_suburb text,
+  p_addr_state text, p_addr_postcode text, p_addr_unit text default null, p_lat double precision default null,
+  p_lng double precision default null, p_place_id text default null
+) returns public.houses
+language sql set search_path = '' begin atomic
+  select * from private.create_house_with_address(
+    p_name, p_currency, p_address, p_addr_number, p_addr_street, p_addr_suburb, p_addr_state, p_addr_postcode,
+    p_addr_unit, p_lat, p_lng, p_place_id
+  );
+end;
+
+create function private.address_has_hovi(p_place_id text) returns boolean
+language plpgsql security definer set search_path = '' as $$
+begin
+  return coalesce(p_place_id, '') <> '' and private.tries('address:' || private.me(), 60, 3600) and exists (
+    select from public.houses g where type = 'house' and place_id = p_place_id
+      and exists (select from private.real_members(g.id))
+  );
+end $$;
+create function public.address_has_hovi(p_place_id text) returns boolean
+language sql set search_path = '' begin atomic select private.address_has_hovi(p_place_id); end;
+
+create function private.create_trip(
+  p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text
+) returns public.houses
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  trip_name constant text := private.trimmed(p_name);
+  facts constant jsonb := jsonb_build_object(
+    'start_date', p_start_date, 'end_date', p_end_date, 'destination', p_destination, 'cover', p_cover
+  );
+  made public.houses;
+begin
+  if coalesce(trip_name, '') = '' then
+    raise exception using errcode = 'WT003', message = 'Give the trip a name.';
+  end if;
+  perform private.check_trip_days(p_start_date, p_end_date);
+  perform from public.profiles where id = me for no key update;
+  select * into made from public.houses
+  where id = any (private.my_group_ids()) and type = 'trip' and created_by = me
+    and created_at > now() - interval '2 minutes'
+    and name = trip_name and currency = p_currency and settings = facts;
+  if made.id is not null then
+    return made;
+  end if;
+
+  perform private.limit_calls('create_trip', 20, 86400, 'Too many trips today.');
+  insert into public.houses (type, name, currency, created_by, settings, invite_code, invite_code_expires_at)
+  values ('trip', trip_name, p_currency, me, facts, private.new_code('join'), now() + interval '24 hours')
+  returning * into made;
+  perform private.enter_group(made.id, me);
+  return made;
+end $$;
+create function public.create_trip(
+  p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text
+) returns public.houses
+language sql set search_path = '' begin atomic
+  select * from private.create_trip(p_name, p_currency, p_start_date, p_end_date, p_destination, p_cover);
+end;
+
+create function private.set_house_name(p_group uuid, p_name text) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  new_name constant text := left(private.trimmed(p_name), 80);
+begin
+  if private.role_in(p_group, private.me()) is distinct from 'admin' then
+    raise exception using errcode = 'HN001', message = 'Only an admin can rename the house.';
+  elsif coalesce(new_name, '') = '' then
+    raise exception using errcode = 'HN002', message = 'The house needs a name.';
+  end if;
+  update public.houses set name = new_name where id = p_group;
+  return new_name;
+end $$;
+create function public.set_house_name(p_group uuid, p_name text) returns text
+language sql set search_path = '' begin atomic select private.set_house_name(p_group, p_name); end;
+
+create function private.set_group_note(p_group uuid, p_note text) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.need_member(p_group);
+  update public.houses
+  set note = left(private.trimmed(p_note), 2000), note_updated_by = auth.uid(), note_updated_at = now()
+  where id = p_group;
+end $$;
+create function public.set_group_note(p_group uuid, p_note text) returns void
+language sql set search_path = '' begin atomic select private.set_group_note(p_group, p_note); end;
+
+create function private.set_expense_change_mode(p_group uuid, p_mode text) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.need_member(p_group, 'WE005');
+  if private.role_in(p_group, auth.uid()) <> 'admin' then
+    raise exception using errcode = 'WE010', message = 'Only an admin can change this.';
+  elsif p_mode is null or p_mode not in ('ask', 'anyone', 'owners') then
+    raise exception using errcode = 'WE011', message = 'That is not one of the options.';
+  end if;
+  update public.houses set settings = settings || jsonb_build_object('expense_changes', p_mode) where id = p_group;
+end $$;
+create function public.set_expense_change_mode(p_group uuid, p_mode text) returns void
+language sql set search_path = '' begin atomic select private.set_expense_change_mode(p_group, p_mode); end;
+
+create function private.set_pinned_message(p_group uuid, p_message uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  if private.role_in(p_group, private.me()) is distinct from 'admin' then
+    raise exception using errcode = 'WP001', message = 'Only the organiser can pin a message.';
+  elsif p_message is not null and not exists (
+    select from public.expense_comments where id = p_message and house_id = p_group and deleted_at is null
+  ) then
+    raise exception using errcode = 'WP002', message = 'That message has been deleted.';
+  end if;
+  update public.houses set pinned_message_id = p_message where id = p_group;
+end $$;
+create function public.set_pinned_message(p_group uuid, p_message uuid) returns void
+language sql set search_path = '' begin atomic select private.set_pinned_message(p_group, p_message); end;
+
+grant execute on function
+  private.create_house_with_address, public.create_house_with_address, private.address_has_hovi,
+  public.address_has_hovi, private.create_trip, public.create_trip, private.set_house_name, public.set_house_name,
+  private.set_group_note, public.set_group_note, private.set_expense_change_mode, public.set_expense_change_mode,
+  private.set_pinned_message, public.set_pinned_message
+to authenticated;
+
+-- Lists of groups
+
+create function private.my_groups(p_type text) returns setof public.houses
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.me();
+  return query
+    select * from public.houses
+    where id = any ((select private.my_group_ids())::uuid[]) and type = p_type
+    order by created_at desc, id;
+end $$;
+create function public.my_groups(p_type text) returns setof public.houses
+language sql stable set search_path = '' begin atomic select * from private.my_groups(p_type); end;
+
+create function private.my_trip_money() returns table (group_id uuid, balance_cents bigint, spent_cents bigint)
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  return query
+    select trip.id,
+      coalesce((select b.paid_cents - b.share_cents from private.balances(trip.id, null) b where b.user_id = me), 0)::bigint,
+      coalesce((select sum(round(amount * 100)) from public.expenses
+        where house_id = trip.id and deleted_at is null), 0)::bigint
+    from private.my_groups('trip') trip;
+end $$;
+create function public.my_trip_money() returns table (group_id uuid, balance_cents bigint, spent_cents bigint)
+language sql stable set search_path = '' begin atomic select * from private.my_trip_money(); end;
+
+create function private.groups_together(p_user uuid)
+returns table (id uuid, name text, type text, status text, member_count integer)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.me();
+  return query
+    select g.id, g.name, g.type, g.status,
+      (select count(*) from public.house_members m where m.house_id = g.id and m.left_at is null)::integer
+    from public.houses g join public.house_members theirs on theirs.house_id = g.id
+    where theirs.user_id = p_user and theirs.left_at is null and g.id = any ((select private.my_group_ids())::uuid[])
+    order by g.created_at desc, g.id;
+end $$;
+create function public.groups_together(p_user uuid)
+returns table (id uuid, name text, type text, status text, member_count integer)
+language sql stable set search_path = '' begin atomic select * from private.groups_together(p_user); end;
+
+grant execute on function
+  private.my_groups, public.my_groups, private.my_trip_money, public.my_trip_money, private.groups_together,
+  public.groups_together
+to authenticated;
+
+-- Seat photos: one's own, and by any member the one of a placeholder.
+
+create function private.need_seat(p_group uuid, p_user uuid) returns void
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  person public.profiles;
+begin
+  select * into person from public.profiles where id = p_user;
+  if private.role_in(p_group, me) is not null and person.merged_into is not null then
+    raise exception using errcode = 'WM002', message = 'This spot has been claimed.';
+  elsif private.role_in(p_group, me) is null or private.role_in(p_group, p_user) is null then
+    raise exception using errcode = 'WM001', message = 'You’re not in this group any more.';
+  elsif p_user <> me and not person.is_placeholder then
+    raise exception using errcode = '42501', message = 'You can only change your own photo.';
+  end if;
+end $$;
+
+create function private.set_member_photo(p_group uuid, p_user uuid, p_path text) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  previous text;
+begin
+  perform private.need_seat(p_group, p_user);
+  if p_path is null or p_path !~ ('^' || p_group || '/' || p_user || '/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.jpg$') then
+    raise exception using errcode = '42501', message = 'That photo is not in this group.';
+  end if;
+  select path into previous from public.member_photos where house_id = p_group and user_id = p_user for update;
+  insert into public.member_photos (house_id, user_id, path) values (p_group, p_user, p_path)
+  on conflict (house_id, user_id) do update set path = excluded.path, color = null
+  where member_photos.path <> excluded.path;
+  return nullif(previous, p_path);
+end $$;
+create function public.set_member_photo(p_group uuid, p_user uuid, p_path text) returns text
+language sql set search_path = '' begin atomic select private.set_member_photo(p_group, p_user, p_path); end;
+
+create function private.clear_member_photo(p_group uuid, p_user uuid) returns text
+language plpgsql security definer set search_path = '' as $$
+declare
+  previous text;
+begin
+  perform private.need_seat(p_group, p_user);
+  delete from public.member_photos where house_id = p_group and user_id = p_user returning path into previous;
+  return previous;
+end $$;
+create function public.clear_member_photo(p_group uuid, p_user uuid) returns text
+language sql set search_path = '' begin atomic select private.clear_member_photo(p_group, p_user); end;
+
+grant execute on function
+  private.set_member_photo, public.set_member_photo, private.clear_member_photo, public.clear_member_photo
+to authenticated;
+
+-- Join codes
+
+create function private.need_inviter(p_group public.houses) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if p_group.type = 'trip' and p_group.created_by <> auth.uid() and p_group.settings ->> 'members_can_invite' = 'false' then
+    raise exception using errcode = 'WI011', message = 'Only the organiser can invite people to this trip.';
+  end if;
+end $$;
+
+create function private.rotate_invite_code(p_house_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  target constant public.houses := private.need_member(p_house_id);
+begin
+  perform private.need_inviter(target);
+  if target.status <> 'active' then
+    raise exception using errcode = 'WH003', message = 'This trip has ended. The organiser can reopen it.';
+  end if;
+  update public.houses
+  set invite_code = private.new_code('join'), invite_code_expires_at = now() + interval '24 hours'
+  where id = p_house_id;
+end $$;
+create function public.rotate_invite_code(p_house_id uuid) returns void
+language sql set search_path = '' begin atomic select private.rotate_invite_code(p_house_id); end;
+
+-- The group behind a join code, or the answer that refuses it. A house's code does not exist where a trip's is
+-- asked for, and the other way round, but for the sentence that tells a traveller what they have typed.
+create function private.group_behind(p_code text, p_type text, out found public.houses, out refusal jsonb)
+language plpgsql security definer set search_path = '' as $$
+begin
+  if private.guessed_too_often() then
+    refusal := private.answer_error('WR001', 'Too many tries. Wait a minute.');
+    return;
+  end if;
+  select * into found from public.houses where invite_code = upper(private.trimmed(p_code));
+  if found.id is null then
+    perform private.wrong_code();
+  end if;
+  refusal := case
+    when found.id is null or (p_type = 'house' and found.type = 'trip') then
+      private.answer_error('WH001', 'We could not find that invite code. Check it and try again.')
+    when p_type = 'trip' and found.type = 'house' then
+      private.answer_error('WT002', 'That code is for a house, not a trip.')
+    when found.invite_code_expires_at <= now() then
+      private.answer_error('WH002', 'That code has expired. Ask for a new one.')
+    when found.status <> 'active' then
+      private.answer_error('WH003', 'That group has ended, so it can''t take anyone new.')
+  end;
+end $$;
+
+create function private.join_house(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  behind record;
+begin
+  behind := private.group_behind(p_code, 'house');
+  if behind.refusal is null then
+    perform private.enter_group((behind.found).id, me);
+  end if;
+  return behind.refusal;
+end $$;
+create function public.join_house(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.join_house(p_code); end;
+
+create function private.join_trip(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  behind record;
+begin
+  behind := private.group_behind(p_code, 'trip');
+  if behind.refusal is not null then
+    return behind.refusal;
+  elsif private.role_in((behind.found).id, me) is not null then
+    return private.answer_error('WT007', 'You’re already on this trip.');
+  elsif not private.enter_group((behind.found).id, me) then
+    return private.answer_error('WH003', 'That trip has ended.');
+  end if;
+  return to_jsonb(behind.found);
+end $$;
+create function public.join_trip(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.join_trip(p_code); end;
+
+create function private.preview_house_invite(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  behind constant record := private.group_behind(p_code, null);
+  target constant public.houses := behind.found;
+begin
+  return coalesce(behind.refusal, jsonb_build_object(
+    'house_id', target.id, 'name', target.name, 'group_type', target.type,
+    'address', case when auth.uid() is not null then target.address end,
+    'member_count', (select count(*) from private.real_members(target.id))
+  ));
+end $$;
+create function public.preview_house_invite(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.preview_house_invite(p_code); end;
+
+create function private.preview_house_card(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  behind constant record := private.group_behind(p_code, 'house');
+  house constant uuid := (behind.found).id;
+begin
+  return coalesce(behind.refusal, jsonb_build_object(
+    'people', (select count(*) from private.real_members(house)),
+    'seats', (
+      select count(*) from public.house_members m join public.profiles p on p.id = m.user_id
+      where m.house_id = house and m.left_at is null and p.is_placeholder and p.merged_into is null
+    ),
+    'faces', (
+      select coalesce(jsonb_agg(to_jsonb(face)), '[]') from (
+        select p.id, p.name, p.avatar_url from private.real_members(house) m join public.profiles p on p.id = m.user_id
+        order by m.joined_at, m.id limit 3
+      ) face
+    )
+  ));
+end $$;
+create function public.preview_house_card(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.preview_house_card(p_code); end;
+
+-- People on a trip, the organiser first.
+create function private.travellers(p_trip public.houses) returns table (id uuid, name text, avatar_url text)
+language sql stable security definer set search_path = '' as $$
+  select p.id, p.name, p.avatar_url from public.house_members m join public.profiles p on p.id = m.user_id
+  where m.house_id = p_trip.id and m.left_at is null
+  order by p.id = p_trip.created_by desc, m.joined_at, m.id
+$$;
+
+create function private.preview_trip_invite(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  behind constant record := private.group_behind(p_code, 'trip');
+  trip constant public.houses := behind.found;
+begin
+  return coalesce(behind.refusal, jsonb_build_object(
+    'group_id', trip.id, 'name', trip.name,
+    'settings', jsonb_build_object(
+      'destination', trip.settings -> 'destination', 'cover', trip.settings -> 'cover',
+      'start_date', trip.settings -> 'start_date', 'end_date', trip.settings -> 'end_date'
+    ),
+    'is_member', private.role_in(trip.id, me) is not null,
+    'member_count', (select count(*) from private.travellers(trip)),
+    'members', (
+      select coalesce(jsonb_agg(to_jsonb(person)), '[]') from (select * from private.travellers(trip) limit 50) person
+    )
+  ));
+end $$;
+create function public.preview_trip_invite(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.preview_trip_invite(p_code); end;
+
+create function private.preview_trip_card_anon(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  behind constant record := private.group_behind(p_code, 'trip');
+  trip constant public.houses := behind.found;
+begin
+  return coalesce(behind.refusal, jsonb_build_object(
+    'group_id', trip.id, 'name', trip.name,
+    'settings', jsonb_build_object(
+      'cover', trip.settings -> 'cover', 'start_date', trip.settings -> 'start_date',
+      'end_date', trip.settings -> 'end_date'
+    ),
+    'organiser', (select name from public.profiles where id = trip.created_by),
+    'member_count', (select count(*) from private.travellers(trip)),
+    'members', (
+      select coalesce(jsonb_agg(to_jsonb(person)), '[]')
+      from (select name, avatar_url from private.travellers(trip) limit 50) person
+    )
+  ));
+end $$;
+create function public.preview_trip_card_anon(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.preview_trip_card_anon(p_code); end;
+
+grant execute on function
+  private.rotate_invite_code, public.rotate_invite_code, private.join_house, public.join_house, private.join_trip,
+  public.join_trip, private.preview_house_invite, public.preview_house_invite, private.preview_house_card,
+  public.preview_house_card, private.preview_trip_invite, public.preview_trip_invite, private.preview_trip_card_anon,
+  public.preview_trip_card_anon
+to authenticated;
+grant execute on function
+  private.preview_house_invite, public.preview_house_invite, private.preview_trip_card_anon,
+  public.preview_trip_card_anon
+to anon;
+
+-- Leaving and ending
+
+create function private.leave_house(p_house uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  left_group constant public.houses := private.need_member(p_house);
+  money record;
+begin
+  if left_group.type <> 'house' then
+    raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
+  end if;
+  select * into money from private.standing(p_house, auth.uid());
+  if money.balance_cents <> 0 or money.to_pay_cents > 0 then
+    raise exception using errcode = 'WH005', message = 'You still owe or are owed money. Settle up first.';
+  end if;
+  perform private.end_membership(p_house, auth.uid(), auth.uid());
+end $$;
+create function public.leave_house(p_house uuid) returns void
+language sql set search_path = '' begin atomic select private.leave_house(p_house); end;
+
+-- The trip, locked, when the caller is its organiser.
+create function private.need_organiser(p_group uuid) returns public.houses
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  trip public.houses;
+begin
+  select * into trip from public.houses where id = p_group and id = any (private.my_group_ids()) for no key update;
+  if trip.id is null or trip.type <> 'trip' then
+    raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
+  elsif trip.created_by <> me then
+    raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
+  end if;
+  return trip;
+end $$;
+
+create function private.end_trip(p_group uuid) returns public.houses
+language plpgsql security definer set search_path = '' as $$
+declare
+  trip public.houses := private.need_organiser(p_group);
+begin
+  if trip.status = 'active' then
+    update public.houses set status = 'ended', settings = settings || jsonb_build_object('ended_at', now())
+    where id = p_group returning * into trip;
+    perform private.emit('trip.ended', p_group, p_group);
+  end if;
+  return trip;
+end $$;
+create function public.end_trip(p_group uuid) returns public.houses
+language sql set search_path = '' begin atomic select * from private.end_trip(p_group); end;
+
+create function private.reopen_trip(p_group uuid) returns public.houses
+language plpgsql security definer set search_path = '' as $$
+declare
+  trip public.houses := private.need_organiser(p_group);
+begin
+  if trip.status <> 'active' then
+    update public.houses set status = 'active', settings = settings - 'ended_at'
+    where id = p_group returning * into trip;
+  end if;
+  return trip;
+end $$;
+create function public.reopen_trip(p_group uuid) returns public.houses
+language sql set search_path = '' begin atomic select * from private.reopen_trip(p_group); end;
+
+create function private.leave_trip(p_group uuid, p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  leaver constant uuid := coalesce(p_user, private.me());
+  money record;
+begin
+  if leaver <> private.me() then
+    perform private.need_organiser(p_group);
+  end if;
+  if private.role_in(p_group, leaver) is null or (select type from public.houses where id = p_group) <> 'trip' then
+    raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
+  end if;
+  select * into money from private.standing(p_group, leaver);
+  if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
+    raise exception using errcode = 'WT005', message = 'Settle up first — nobody leaves owing or owed.';
+  end if;
+  perform private.end_membership(p_group, leaver, auth.uid());
+end $$;
+create function public.leave_trip(p_group uuid, p_user uuid default null) returns void
+language sql set search_path = '' begin atomic select private.leave_trip(p_group, p_user); end;
+
+grant execute on function
+  private.leave_house, public.leave_house, private.end_trip, public.end_trip, private.reopen_trip, public.reopen_trip,
+  private.leave_trip, public.leave_trip
+to authenticated;
+
+-- Placeholders: people of a group who are not on Hovi yet
+
+create function private.need_running(p_group public.houses) returns void
+language plpgsql immutable set search_path = '' as $$
+begin
+  if p_group.status <> 'active' then
+    raise exception using errcode = 'WP004', message = 'This group has ended.';
+  end if;
+end $$;
+
+-- The placeholder's profile, locked, while nobody has taken it over.
+create function private.need_placeholder(p_group uuid, p_profile uuid) returns public.profiles
+language plpgsql security definer set search_path = '' as $$
+declare
+  person public.profiles;
+begin
+  select p.* into person from public.profiles p join public.house_members m on m.user_id = p.id
+  where p.id = p_profile and m.house_id = p_group and p.is_placeholder and p.merged_into is null
+  for no key update of p;
+  if person.id is null then
+    raise exception using errcode = 'WP002', message = 'That spot has already been claimed or taken over.';
+  end if;
+  return person;
+end $$;
+
+create function private.add_placeholder_member(p_group uuid, p_name text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  target constant public.houses := private.need_member(p_group);
+  wanted constant text := left(private.trimmed(p_name), 60);
+  person uuid;
+begin
+  if target.type = 'trip' then
+    raise exception using errcode = 'WP006', message = 'Everyone on a trip needs to be on Hovi. Send them the trip link instead.';
+  end if;
+  perform private.need_running(target);
+  if coalesce(wanted, '') = '' then
+    raise exception using errcode = 'WP005', message = 'Give them a name.';
+  end if;
+
+  -- The first run repeats all its seats when an answer was lost.
+  if wanted ~ '^Seat [0-9]+$' then
+    select p.id into person from public.profiles p join public.house_members m on m.user_id = p.id
+    where m.house_id = p_group and m.left_at is null and p.is_placeholder and p.merged_into is null and p.name = wanted
+      and not exists (select from public.expense_splits where user_id = p.id)
+      and not exists (select from public.expenses where paid_by = p.id)
+    limit 1;
+  end if;
+  if person is null then
+    perform private.limit_calls('add_placeholder', 50, 3600);
+    person := gen_random_uuid();
+    insert into public.profiles (id, name, is_placeholder) values (person, wanted, true);
+    insert into public.house_members (house_id, user_id) values (p_group, person);
+  end if;
+  return jsonb_build_object('id', person, 'name', wanted);
+end $$;
+create function public.add_placeholder_member(p_group uuid, p_name text) returns jsonb
+language sql set search_path = '' begin atomic select private.add_placeholder_member(p_group, p_name); end;
+
+create function private.remove_placeholder(p_group uuid, p_profile uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  target constant public.houses := private.need_member(p_group);
+  money record;
+begin
+  if target.type = 'trip' and private.role_in(p_group, auth.uid()) <> 'admin' then
+    raise exception using errcode = '42501', message = 'Only the organiser can do that.';
+  end if;
+  perform private.need_running(target);
+  perform private.need_placeholder(p_group, p_profile);
+  select * into money from private.standing(p_group, p_profile);
+  if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
+    raise exception using errcode = 'WP003', message = 'They still owe or are owed money. Settle up first.';
+  end if;
+  perform private.end_membership(p_group, p_profile, auth.uid());
+  delete from private.claim_codes where profile_id = p_profile;
+end $$;
+create function public.remove_placeholder(p_group uuid, p_profile uuid) returns void
+language sql set search_path = '' begin atomic select private.remove_placeholder(p_group, p_profile); end;
+
+create function private.absorb_placeholder(p_group uuid, p_placeholder uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  target constant public.houses := private.need_member(p_group);
+  me constant uuid := auth.uid();
+begin
+  perform private.need_running(target);
+  if target.type <> 'trip' then
+    raise exception using errcode = 'WP007', message = 'Only a trip guest’s share can be taken over.';
+  elsif exists (select from public.profiles where id = p_placeholder and merged_into = me) then
+    return;
+  end if;
+  perform private.need_placeholder(p_group, p_placeholder);
+  perform private.move_person(p_group, p_placeholder, me);
+  perform private.emit('placeholder.absorbed', p_placeholder, p_group);
+end $$;
+create function public.absorb_placeholder(p_group uuid, p_placeholder uuid) returns void
+language sql set search_path = '' begin atomic select private.absorb_placeholder(p_group, p_placeholder); end;
+
+create function private.create_claim_code(p_group uuid, p_profile uuid) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  new_code constant text := private.new_code('claim');
+begin
+  perform private.need_running(private.need_member(p_group));
+  perform private.need_placeholder(p_group, p_profile);
+  if private.role_in(p_group, p_profile) is null then
+    raise exception using errcode = 'WP002', message = 'That spot has already been claimed or taken over.';
+  end if;
+  perform private.limit_calls('create_claim_code', 20, 3600, 'Too many codes — give it an hour.');
+  insert into private.claim_codes (profile_id, house_id, code, created_by, expires_at)
+  values (p_profile, p_group, new_code, auth.uid(), now() + interval '7 days')
+  on conflict (profile_id) do update
+    set code = excluded.code, created_by = excluded.created_by, expires_at = excluded.expires_at;
+  return jsonb_build_object('code', new_code);
+end $$;
+create function public.create_claim_code(p_group uuid, p_profile uuid) returns jsonb
+language sql set search_path = '' begin atomic select private.create_claim_code(p_group, p_profile); end;
+
+-- The spot behind a claim code, or the answer that refuses it. Whoever has claimed it may come again.
+create function private.spot_behind(
+  p_code text, out spot private.claim_codes, out target public.houses, out person public.profiles, out refusal jsonb
+)
+language plpgsql security definer set search_path = '' as $$
+begin
+  if private.guessed_too_often() then
+    refusal := private.answer_error('WR001', 'Too many tries — give it a minute.');
+    return;
+  end if;
+  select * into spot from private.claim_codes where code = upper(private.trimmed(p_code));
+  select * into target from public.houses where id = spot.house_id;
+  select * into person from public.profiles where id = spot.profile_id for no key update;
+  if spot.code is null then
+    perform private.wrong_code();
+  end if;
+  refusal := case
+    when target.id is null or target.status <> 'active' then
+      private.answer_error('WC001', 'That code does not match anything.')
+    when person.merged_into = auth.uid() then null
+    when person.merged_into is not null then
+      private.answer_error('WC003', 'That spot has already been claimed.')
+    when spot.expires_at <= now() then
+      private.answer_error('WC002', 'That code has expired. Ask for a new one.')
+  end;
+end $$;
+
+create function private.preview_claim(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  behind constant record := private.spot_behind(p_code);
+begin
+  return coalesce(behind.refusal, jsonb_build_object(
+    'placeholder_id', (behind.person).id, 'placeholder_name', (behind.person).name,
+    'group_id', (behind.target).id, 'group_name', (behind.target).name, 'group_type', (behind.target).type
+  ));
+end $$;
+create function public.preview_claim(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.preview_claim(p_code); end;
+
+create function private.claim_placeholder(p_code text) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  behind constant record := private.spot_behind(p_code);
+  target constant public.houses := behind.target;
+  spot constant uuid := (behind.person).id;
+begin
+  if behind.refusal is not null then
+    return behind.refusal;
+  end if;
+  if (behind.person).merged_into is null then
+    -- Whoever claims a spot has been here as long as it has, or they would be offered as new to old expenses.
+    perform private.enter_group(
+      target.id, me, (select joined_at from public.house_members where house_id = target.id and user_id = spot), false
+    );
+    perform private.move_person(target.id, spot, me);
+    perform private.emit('placeholder.claimed', spot, target.id);
+  end if;
+  return jsonb_build_object('id', target.id, 'type', target.type);
+end $$;
+create function public.claim_placeholder(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.claim_placeholder(p_code); end;
+
+grant execute on function
+  private.add_placeholder_member, public.add_placeholder_member, private.remove_placeholder, public.remove_placeholder,
+  private.absorb_placeholder, public.absorb_placeholder, private.create_claim_code, public.create_claim_code,
+  private.preview_claim, public.preview_claim, private.claim_placeholder, public.claim_placeholder
+to authenticated;
+
+-- Invitations
+
+create function private.invite_user_to_group(p_group uuid, p_user uuid) returns public.house_invites
+language plpgsql security definer set search_path = '' as $$
+declare
+  target constant public.houses := private.need_member(p_group);
+  me constant uuid := auth.uid();
+  invite public.house_invites;
+begin
+  if target.status <> 'active' then
+    raise exception using errcode = 'WI014', message = 'This group has ended.';
+  end if;
+  perform private.need_inviter(target);
+  if private.is_blocked(me, p_user) or not exists (
+    select from public.profiles where id = p_user and not is_placeholder and deleted_at is null
+  ) then
+    raise exception using errcode = 'WI013', message = 'Nobody by that name on Hovi.';
+  elsif private.role_in(p_group, p_user) is not null then
+    raise exception using errcode = 'WI012', message = 'They are already in.';
+  end if;
+  perform private.limit_calls('invite_user', 60, 3600, 'Too many invites — give it an hour.');
+  insert into public.house_invites (house_id, user_id, invited_by) values (p_group, p_user, me)
+  on conflict (house_id, user_id) where accepted_at is null and declined_at is null and revoked_at is null do update
+    set invited_by = excluded.invited_by, created_at = excluded.created_at, expires_at = excluded.expires_at
+  returning * into invite;
+  perform private.emit('group.invited', invite.id, p_group);
+  return invite;
+end $$;
+create function public.invite_user_to_group(p_group uuid, p_user uuid) returns public.house_invites
+language sql set search_path = '' begin atomic select * from private.invite_user_to_group(p_group, p_user); end;
+
+create function private.my_house_invites()
+returns table (
+  id uuid, house_id uuid, house_type text, house_name text, house_address text, inviter_name text,
+  expires_at timestamptz
+)
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  my_address constant text := private.my_email();
+begin
+  return query
+    select i.id, g.id, g.type, g.name, g.address, inviter.name, i.expires_at
+    from public.house_invites i
+      join public.houses g on g.id = i.house_id
+      left join public.profiles inviter on inviter.id = i.invited_by
+    where (i.user_id = me or i.email = my_address)
+      and i.accepted_at is null and i.declined_at is null and i.revoked_at is null and i.expires_at > now()
+      and g.status = 'active' and g.id <> all ((select private.my_group_ids())::uuid[])
+    order by i.created_at desc, i.id;
+end $$;
+create function public.my_house_invites()
+returns table (
+  id uuid, house_id uuid, house_type text, house_name text, house_address text, inviter_name text,
+  expires_at timestamptz
+)
+language sql stable set search_path = '' begin atomic select * from private.my_house_invites(); end;
+
+-- The caller's invitation, locked, while it can be answered.
+create function private.need_invite(p_invite uuid) returns public.house_invites
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  invite public.house_invites;
+begin
+  select * into invite from public.house_invites where id = p_invite for update;
+  if invite.id is null or invite.revoked_at is not null then
+    raise exception using errcode = 'WI001', message = 'We could not find that invite. It may have been cancelled.';
+  elsif invite.user_id is distinct from me and invite.email is distinct from coalesce(private.my_email(), '') then
+    raise exception using errcode = 'WI004',
+      message = 'That invite was sent to a different email address. Sign in with the address it was sent to.';
+  elsif invite.accepted_at is not null or invite.declined_at is not null then
+    raise exception using errcode = 'WI003', message = 'That invite has already been answered.';
+  elsif invite.expires_at <= now() then
+    raise exception using errcode = 'WI002',
+      message = 'That invite has expired — they last 14 days. Ask the house to send a new one.';
+  end if;
+  return invite;
+end $$;
+
+create function private.accept_house_invite(p_invite uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  invite public.house_invites;
+begin
+  if exists (
+    select from public.house_invites where id = p_invite and accepted_at is not null
+      and (user_id = me or email = private.my_email()) and private.role_in(house_id, me) is not null
+  ) then
+    return;
+  end if;
+  invite := private.need_invite(p_invite);
+  if not private.enter_group(invite.house_id, me) then
+    raise exception using errcode = 'WI014', message = 'This group has ended.';
+  end if;
+  update public.house_invites set accepted_at = now(), user_id = me where id = p_invite;
+end $$;
+create function public.accept_house_invite(p_invite uuid) returns void
+language sql set search_path = '' begin atomic select private.accept_house_invite(p_invite); end;
+
+create function private.decline_house_invite(p_invite uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  invite constant public.house_invites := private.need_invite(p_invite);
+begin
+  update public.house_invites set declined_at = now() where id = invite.id;
+end $$;
+create function public.decline_house_invite(p_invite uuid) returns void
+language sql set search_path = '' begin atomic select private.decline_house_invite(p_invite); end;
+
+-- An invitation of a group that the caller runs, locked.
+create function private.need_group_invite(p_invite uuid) returns public.house_invites
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  invite public.house_invites;
+begin
+  select * into invite from public.house_invites where id = p_invite for update;
+  if invite.id is null or private.role_in(invite.house_id, me) is null then
+    raise exception using errcode = 'WI001', message = 'We could not find that invite. It may have been cancelled.';
+  elsif private.role_in(invite.house_id, me) <> 'admin' then
+    raise exception using errcode = 'WI005', message = 'Only a house admin can cancel an invite.';
+  elsif invite.accepted_at is not null or invite.declined_at is not null then
+    raise exception using errcode = 'WI003', message = 'That invite has already been answered.';
+  end if;
+  return invite;
+end $$;
+
+create function private.revoke_house_invite(p_invite uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  invite constant public.house_invites := private.need_group_invite(p_invite);
+begin
+  update public.house_invites set revoked_at = coalesce(revoked_at, now()) where id = invite.id;
+end $$;
+create function public.revoke_house_invite(p_invite uuid) returns void
+language sql set search_path = '' begin atomic select private.revoke_house_invite(p_invite); end;
+
+create function private.restore_house_invite(p_invite uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  invite constant public.house_invites := private.need_group_invite(p_invite);
+begin
+  update public.house_invites set revoked_at = null where id = invite.id;
+exception when unique_violation then
+  null; -- a newer invitation to the same person stands instead
+end $$;
+create function public.restore_house_invite(p_invite uuid) returns void
+language sql set search_path = '' begin atomic select private.restore_house_invite(p_invite); end;
+
+grant execute on function
+  private.invite_user_to_group, public.invite_user_to_group, private.my_house_invites, public.my_house_invites,
+  private.accept_house_invite, public.accept_house_invite, private.decline_house_invite, public.decline_house_invite,
+  private.revoke_house_invite, public.revoke_house_invite, private.restore_house_invite, public.restore_house_invite
+to authenticated;
