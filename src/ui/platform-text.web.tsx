@@ -1,5 +1,6 @@
 import { type ComponentPropsWithRef, type Ref, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
-import { StyleSheet, Text, type TextStyle } from 'react-native';
+import { Text } from 'react-native';
+import { scaledText } from './scaled-text';
 
 export type PlatformTextProps = ComponentPropsWithRef<typeof Text>;
 
@@ -14,26 +15,8 @@ export function PlatformText({
   ...props
 }: PlatformTextProps) {
   const fitRef = useShrinkToFit(adjustsFontSizeToFit, minimumFontScale, ref);
-  const scale = allowFontScaling ? Math.min(browserFontScale(), maxFontSizeMultiplier || Infinity) : 1;
-  return <Text {...props} ref={fitRef} style={scale === 1 ? style : [style, scaled(style, scale)]} />;
-}
-
-/** Browsers show their font-size setting as the size of the root element, 16 unless the user changed it. */
-const NORMAL_ROOT_SIZE = 16;
-let fontScale: number | undefined;
-
-function browserFontScale(): number {
-  fontScale ??=
-    Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / NORMAL_ROOT_SIZE || 1;
-  return fontScale;
-}
-
-function scaled(style: PlatformTextProps['style'], scale: number): TextStyle {
-  const { fontSize, lineHeight } = StyleSheet.flatten(style) ?? {};
-  return {
-    ...(fontSize !== undefined && { fontSize: fontSize * scale }),
-    ...(lineHeight !== undefined && { lineHeight: lineHeight * scale }),
-  };
+  const look = allowFontScaling ? scaledText(style, maxFontSizeMultiplier || Infinity) : style;
+  return <Text {...props} ref={fitRef} style={look} />;
 }
 
 /** Measures the line at its full size and sets the size that fits, after each drawing, resize and font load. */

@@ -1,0 +1,42 @@
+import { View } from 'react-native';
+import { Avatar } from './avatar';
+import { ChosenTick } from './chosen-tick';
+import { Press } from './press';
+import { Text } from './text';
+import { avatarSize, control, pressedOpacity, space } from './tokens';
+
+type PersonChipProps = {
+  /** The full name, of which the first word shows. */
+  name: string;
+  imageUrl?: string | null;
+  selected: boolean;
+  onPress: () => void;
+  you?: boolean;
+  /** A place held for somebody without an account. */
+  placeholder?: boolean;
+};
+
+/** A face that can be picked. */
+export function PersonChip({ name, imageUrl, selected, onPress, you = false, placeholder }: PersonChipProps) {
+  const label = name.split(' ', 1)[0] + (you ? ' · you' : '');
+  return (
+    <Press
+      label={label}
+      onPress={onPress}
+      selected={selected}
+      reach={(control.target - avatarSize.sm) / 2}
+      style={{ flexDirection: 'row', alignItems: 'center', gap: space[2] }}
+      pressedStyle={{ opacity: pressedOpacity }}
+    >
+      <View>
+        <Avatar name={name} imageUrl={imageUrl} placeholder={placeholder} nameOnLongPress={label} />
+        {selected && <ChosenTick />}
+      </View>
+      {selected && (
+        <Text variant="bodyStrong" numberOfLines={1}>
+          {label}
+        </Text>
+      )}
+    </Press>
+  );
+}

@@ -1,0 +1,6 @@
+import { View, type ViewProps } from 'react-native';
+
+/** Children side by side, their centres on one line. */
+export function Row({ style, ...props }: ViewProps) {
+  return <View {...props} style={[{ flexDirection: 'row', alignItems: 'center' }, style]} />;
+}
