@@ -984,25 +984,25 @@ language sql set search_path = '' begin atomic select private.rotate_invite_code
 
 -- The group behind a join code, or the answer that refuses it. A house's code does not exist where a trip's is
 -- asked for, and the other way round, but for the sentence that tells a traveller what they have typed.
-create function private.group_behind(p_code text, p_type text, out found public.houses, out refusal jsonb)
+create function private.group_behind(p_code text, p_type text, out target public.houses, out refusal jsonb)
 language plpgsql security definer set search_path = '' as $$
 begin
   if private.guessed_too_often() then
     refusal := private.answer_error('WR001', 'Too many tries. Wait a minute.');
     return;
   end if;
-  select * into found from public.houses where invite_code = upper(private.trimmed(p_code));
-  if found.id is null then
+  select * into target from public.houses where invite_code = upper(private.trimmed(p_code));
+  if target.id is null then
     perform private.wrong_code();
   end if;
   refusal := case
-    when found.id is null or (p_type = 'house' and found.type = 'trip') then
+    when target.id is null or (p_type = 'house' and target.type = 'trip') then
       private.answer_error('WH001', 'We could not find that invite code. Check it and try again.')
-    when p_type = 'trip' and found.type = 'house' then
+    when p_type = 'trip' and target.type = 'house' then
       private.answer_error('WT002', 'That code is for a house, not a trip.')
-    when found.invite_code_expires_at <= now() then
+    when target.invite_code_expires_at <= now() then
       private.answer_error('WH002', 'That code has expired. Ask for a new one.')
-    when found.status <> 'active' then
+    when target.status <> 'active' then
       private.answer_error('WH003', 'That group has ended, so it can''t take anyone new.')
   end;
 end $$;
@@ -1015,7 +1015,7 @@ declare
 begin
   behind := private.group_behind(p_code, 'house');
   if behind.refusal is null then
-    perform private.enter_group((behind.found).id, me);
+    perform private.enter_group((behind.target).id, me);
   end if;
   return behind.refusal;
 end $$;
@@ -1031,12 +1031,12 @@ begin
   behind := private.group_behind(p_code, 'trip');
   if behind.refusal is not null then
     return behind.refusal;
-  elsif private.role_in((behind.found).id, me) is not null then
+  elsif private.role_in((behind.target).id, me) is not null then
     return private.answer_error('WT007', 'You’re already on this trip.');
-  elsif not private.enter_group((behind.found).id, me) then
+  elsif not private.enter_group((behind.target).id, me) then
     return private.answer_error('WH003', 'That trip has ended.');
   end if;
-  return to_jsonb(behind.found);
+  return to_jsonb(behind.target);
 end $$;
 create function public.join_trip(p_code text) returns jsonb
 language sql set search_path = '' begin atomic select private.join_trip(p_code); end;
@@ -1045,7 +1045,7 @@ create function private.preview_house_invite(p_code text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   behind constant record := private.group_behind(p_code, null);
-  target constant public.houses := behind.found;
+  target constant public.houses := behind.target;
 begin
   return coalesce(behind.refusal, jsonb_build_object(
     'house_id', target.id, 'name', target.name, 'group_type', target.type,
@@ -1061,7 +1061,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   behind constant record := private.group_behind(p_code, 'house');
-  house constant uuid := (behind.found).id;
+  house constant uuid := (behind.target).id;
 begin
   return coalesce(behind.refusal, jsonb_build_object(
     'people', (select count(*) from private.real_members(house)),
@@ -1093,7 +1093,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   behind constant record := private.group_behind(p_code, 'trip');
-  trip constant public.houses := behind.found;
+  trip constant public.houses := behind.target;
 begin
   return coalesce(behind.refusal, jsonb_build_object(
     'group_id', trip.id, 'name', trip.name,
@@ -1115,7 +1115,7 @@ create function private.preview_trip_card_anon(p_code text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   behind constant record := private.group_behind(p_code, 'trip');
-  trip constant public.houses := behind.found;
+  trip constant public.houses := behind.target;
 begin
   return coalesce(behind.refusal, jsonb_build_object(
     'group_id', trip.id, 'name', trip.name,
