@@ -63,7 +63,7 @@ export async function confirmNewEmail(db: PGlite, email: string, code: string): 
     const match = open.find((row) => row.token_hash === hash(email, code));
     if (!match) {
       await tx.query(
-        'update auth.one_time_tokens set wrong_tries = wrong_tries + 1 where id::text = any ($1::text[])',
+        'update auth.one_time_tokens set wrong_tries = wrong_tries + 1 where id = any ($1::uuid[])',
         [open.map((row) => row.id)],
       );
       return new AuthFailure(403, 'otp_expired', 'Token has expired or is invalid');

@@ -50,8 +50,8 @@ export function createAuth(backend: Backend): Service {
     }
     const user = await findUser(db, sub);
     if (!user) throw new AuthFailure(403, 'user_not_found', 'User from sub claim in JWT does not exist');
-    const { rows } = await db.query('select from auth.sessions where id::text = $1 and user_id = $2', [
-      String(session),
+    const { rows } = await db.query('select from auth.sessions where id = $1::uuid and user_id = $2', [
+      session,
       user.id,
     ]);
     if (!rows.length) {

@@ -50,9 +50,10 @@ export async function refreshSession(db: PGlite, token: string, issuer: Issuer):
       ? await findSuccessor(tx, given.session_id, token, given.just_used)
       : await addRefreshToken(tx, given.session_id, token);
     if (!successor) {
-      await tx.query('delete from auth.refresh_tokens where session_id = $1 and used_at is null', [
-        given.session_id,
-      ]);
+      await tx.query(
+        'update auth.refresh_tokens set used_at = now() where session_id = $1 and used_at is null',
+        [given.session_id],
+      );
       return 'reused';
     }
     const found = await tx.query<SessionRow & { user_id: string; method: string }>(

@@ -20,7 +20,7 @@ export type UserRow = {
 };
 
 export async function findUser(db: Database, id: unknown): Promise<UserRow | undefined> {
-  const { rows } = await db.query<UserRow>('select * from auth.users where id::text = $1', [String(id)]);
+  const { rows } = await db.query<UserRow>('select * from auth.users where id = $1::uuid', [id]);
   return rows[0];
 }
 
@@ -70,12 +70,14 @@ export async function userOfGoogle(tx: Transaction, claims: GoogleClaims): Promi
     email_verified: true,
     phone_verified: false,
   };
-  const known = await tx.query<{ id: string }>(
-    `select user_id as id from auth.identities where provider = 'google' and provider_id = $1
-     union all select id from auth.users where email = $2 and email_confirmed_at is not null limit 1`,
+  const known = await tx.query<{ id: string | null }>(
+    `select coalesce(
+       (select user_id from auth.identities where provider = 'google' and provider_id = $1),
+       (select id from auth.users where email = $2 and email_confirmed_at is not null)
+     ) as id`,
     [claims.sub, claims.email],
   );
-  const { rows } = known.rows[0]
+  const { rows } = known.rows[0]?.id
     ? await tx.query<UserRow>(
         `update auth.users set raw_user_meta_data = coalesce(raw_user_meta_data, '{}') || $2, updated_at = now()
          where id = $1 returning *`,
