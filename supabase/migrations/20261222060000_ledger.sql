@@ -407,7 +407,10 @@ language sql stable security definer set search_path = '' as $$
   select line.id, line.kind, case when line.carry then 'carry' else 'entry' end, line.note, line.method,
     line.photo_path, line.occurred_on, line.created_at, line.cents, line.balance, line.mine,
     split.id, split.description, split.total,
-    (select count(*)::integer from public.personal_split_shares share where share.split_id = split.id having count(*) > 0)
+    (
+      select count(*)::integer from public.personal_split_shares share
+      where share.split_id = split.id having count(*) > 0
+    )
   from (
     select page.*, sum(page.cents) over (order by page.occurred_on, page.created_at, page.id)::bigint as balance
     from public.personal_friends friend cross join lateral private.ledger_lines(friend.id) page
@@ -534,7 +537,7 @@ begin
   return other_row;
 end $$;
 
-/* Makes two private ledgers of a shared one. What both saw is kept as a text, and each side goes on with the balance. */
+/* Makes two private ledgers of a shared one: what both saw is kept as a record, each side goes on with the balance. */
 create function private.unlink_row(p_row uuid, p_reason text default 'unlinked') returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -659,7 +662,8 @@ begin
     insert into public.personal_invites (from_friend, from_user, to_user, expires_at)
     values (mine, me, p_user, now() + interval '14 days') returning id into invitation;
   else
-    update public.personal_invites set from_friend = mine, expires_at = now() + interval '14 days' where id = invitation;
+    update public.personal_invites set from_friend = mine, expires_at = now() + interval '14 days'
+    where id = invitation;
   end if;
   if told is null or told < now() - interval '1 day' then
     perform private.emit('ledger.invited', invitation);
@@ -953,7 +957,8 @@ begin
     perform private.refuse_ledger('PS002');
   elsif (select count(distinct coalesce(person, me)) from unnest(people) person) < cardinality(people) or exists (
     select from unnest(friends || p_paid_by || array(
-      select jsonb_array_elements_text(item -> 'friend_ids')::uuid from jsonb_array_elements(coalesce(p_items, '[]')) item
+      select jsonb_array_elements_text(item -> 'friend_ids')::uuid
+      from jsonb_array_elements(coalesce(p_items, '[]')) item
     )) person
     where person is not null and person not in (select id from public.personal_friends where owner_id = me)
   ) then
