@@ -1,5 +1,6 @@
 import { assetCurrentValue } from './asset-value';
 import { evenShareOf } from './even-share';
+import { groupTileCaption } from './group-caption';
 import { categoryShares, chipIns, largestRemainder, spendByCategory } from './percentages';
 import { seededRandom } from './seeded-random';
 import { capitalised, plural } from './text';
@@ -88,4 +89,14 @@ test('counted and capital words', () => {
   ]);
   expect(plural(2, 'person', 'people')).toBe('2 people');
   expect([capitalised(' élan vital '), capitalised(' ')]).toEqual(['Élan vital', '']);
+});
+
+test('a group is told by its members, a trip under way as one', () => {
+  const tile = (type: string, status: string, member_count: number) =>
+    groupTileCaption({ type, status, member_count });
+  expect([tile('trip', 'active', 3), tile('trip', 'ended', 3), tile('house', 'active', 1)]).toEqual([
+    'Active trip',
+    '3 members',
+    '1 member',
+  ]);
 });
