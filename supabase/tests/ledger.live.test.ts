@@ -1,22 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { newPerson, type TestPerson } from '../../local/testing';
+import { ask, refusal, today } from './household';
 
-const TODAY = new Date().toISOString().slice(0, 10);
-
-type Answer<T> = { data: T; error: { code: string; message: string } | null };
-
-/** The answer, or the error as a failure that names it. */
-async function given<T>(call: PromiseLike<Answer<T>>): Promise<NonNullable<T>> {
-  const { data, error } = await call;
-  if (error) throw new Error(`${error.code} ${error.message}`);
+/** What a request to a table answers; an error is thrown. */
+async function given<T>(request: PromiseLike<{ data: T; error: Error | null }>): Promise<NonNullable<T>> {
+  const { data, error } = await request;
+  if (error) throw error;
   return data as NonNullable<T>;
 }
-
-const refusal = async (call: PromiseLike<Answer<unknown>>) => (await call).error?.code ?? 'allowed';
-
-const rpc = (person: TestPerson, name: string, args: object = {}) =>
-  given<never>(person.client.rpc(name, args));
 
 async function addFriend(person: TestPerson, name = 'Somebody'): Promise<string> {
   const row = { owner_id: person.id, name };
@@ -30,7 +22,7 @@ const entry = (person: TestPerson, friend: string, more: object = {}) => ({
   friend_id: friend,
   kind: 'they_owe',
   amount: 20,
-  occurred_on: TODAY,
+  occurred_on: today(),
   ...more,
 });
 
@@ -47,8 +39,8 @@ const addEntry = (person: TestPerson, friend: string, more: object = {}) =>
 async function linked(): Promise<{ ann: TestPerson; ben: TestPerson; annsBen: string; bensAnn: string }> {
   const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
   const annsBen = await addFriend(ann, 'Benny');
-  const code = await rpc(ann, 'create_friend_invite', { p_friend: annsBen });
-  const bensAnn = await rpc(ben, 'accept_friend_invite', { p_code: code });
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  const bensAnn = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
   return { ann, ben, annsBen, bensAnn };
 }
 
@@ -56,7 +48,7 @@ const split = (friend: string, own: number, theirs: number, more: object = {}) =
   p_split: null,
   p_description: 'Pizza',
   p_total: own + theirs,
-  p_spent_on: TODAY,
+  p_spent_on: today(),
   p_paid_by: null,
   p_mode: 'exact',
   p_shares: [
@@ -66,25 +58,23 @@ const split = (friend: string, own: number, theirs: number, more: object = {}) =
   ...more,
 });
 
+/** The balance, which the summary, the ledger's head and its newest line must agree on. */
 async function balanceOf(person: TestPerson, friend: string): Promise<number> {
-  const summary = await rpc(person, 'personal_ledger_summary');
-  const direct = await rpc(person, 'direct_ledger_balance', { p_friend: friend });
-  const page = await rpc(person, 'direct_ledger_page', { p_friend: friend });
-  const ways = [
-    (summary as { friend_id: string; cents: number }[]).find((row) => row.friend_id === friend)?.cents,
-    (direct as { balance_cents: number }[])[0]?.balance_cents,
-    (page as { balance_after_cents: number }[])[0]?.balance_after_cents ?? 0,
-  ];
-  expect(new Set(ways).size).toBe(1);
-  return ways[0]!;
+  type Row = { friend_id: string; cents: number; balance_cents: number; balance_after_cents: number };
+  const summary = await ask<Row[]>(person, 'personal_ledger_summary', {});
+  const [head] = await ask<Row[]>(person, 'direct_ledger_balance', { p_friend: friend });
+  const [newest] = await ask<Row[]>(person, 'direct_ledger_page', { p_friend: friend });
+  const cents = summary.find((row) => row.friend_id === friend)!.cents;
+  expect([head?.balance_cents, newest?.balance_after_cents ?? 0]).toEqual([cents, cents]);
+  return cents;
 }
 
 test('both sides see opposite balances, whatever happens', async () => {
   const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
   const annsBen = await addFriend(ann, 'Benny');
   await addEntry(ann, annsBen, { amount: 19.99 });
-  const code = await rpc(ann, 'create_friend_invite', { p_friend: annsBen });
-  const bensAnn: string = await rpc(ben, 'accept_friend_invite', { p_code: code });
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  const bensAnn: string = await ask(ben, 'accept_friend_invite', { p_code: code });
 
   const expectBalance = async (cents: number) => {
     expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([cents, -cents]);
@@ -96,15 +86,15 @@ test('both sides see opposite balances, whatever happens', async () => {
   await expectBalance(-1951);
   await given(ben.client.from('personal_entries').delete().eq('id', lent.id));
   await expectBalance(3049);
-  const bill = await rpc(ann, 'save_personal_split', split(annsBen, 10, 20.01));
+  const bill = await ask(ann, 'save_personal_split', split(annsBen, 10, 20.01));
   await expectBalance(5050);
-  await rpc(ann, 'save_personal_split', split(annsBen, 10, 5, { p_split: bill }));
+  await ask(ann, 'save_personal_split', split(annsBen, 10, 5, { p_split: bill }));
   await expectBalance(3549);
 
-  await rpc(ben, 'unlink_ledger', { p_friend: bensAnn });
+  await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
   await expectBalance(3549);
   // The bill is Ann's alone now; what Ben owed for it went over with the balance and does not come back.
-  await rpc(ann, 'save_personal_split', split(annsBen, 10, 100, { p_split: bill }));
+  await ask(ann, 'save_personal_split', split(annsBen, 10, 100, { p_split: bill }));
   await given(ann.client.from('personal_splits').delete().eq('id', bill));
   await expectBalance(3549);
   await addEntry(ann, annsBen, { amount: 1 });
@@ -121,7 +111,7 @@ test('a page continues after its last line, and every line carries the balance i
   const lines: Line[] = [];
   for (;;) {
     const last = lines.at(-1);
-    const page: Line[] = await rpc(ann, 'direct_ledger_page', {
+    const page: Line[] = await ask(ann, 'direct_ledger_page', {
       p_friend: annsBen,
       p_before_occurred_on: last?.occurred_on ?? null,
       p_before_created_at: last?.created_at ?? null,
@@ -137,7 +127,7 @@ test('a page continues after its last line, and every line carries the balance i
     { kind: 'i_owe', signed_cents: -200, balance_after_cents: -100, mine: false },
     { kind: 'they_owe', signed_cents: 100, balance_after_cents: 100, mine: true },
   ]);
-  const summary = await rpc(ann, 'personal_ledger_summary');
+  const summary = await ask(ann, 'personal_ledger_summary', {});
   expect(summary).toEqual([{ friend_id: annsBen, cents: -200, since: '2026-03-05' }]);
 });
 
@@ -145,7 +135,7 @@ test('a stranger reads nothing of a ledger, and neither does the other side once
   const { ann, ben, annsBen, bensAnn } = await linked();
   const stranger = await newPerson('Cy');
   await addEntry(ann, annsBen);
-  const bill = await rpc(ann, 'save_personal_split', split(annsBen, 1, 2));
+  const bill = await ask(ann, 'save_personal_split', split(annsBen, 1, 2));
   const rowsSeenBy = async ({ client }: TestPerson) => {
     const seen: Record<string, number> = {};
     for (const table of [
@@ -162,12 +152,12 @@ test('a stranger reads nothing of a ledger, and neither does the other side once
   };
   expect(await rowsSeenBy(ben)).toEqual([1, 2, 1, 2, 0, 0]);
   expect(await rowsSeenBy(stranger)).toEqual([0, 0, 0, 0, 0, 0]);
-  expect(await rpc(stranger, 'direct_ledger_page', { p_friend: annsBen })).toEqual([]);
-  expect(await rpc(stranger, 'direct_ledger_balance', { p_friend: annsBen })).toEqual([
+  expect(await ask(stranger, 'direct_ledger_page', { p_friend: annsBen })).toEqual([]);
+  expect(await ask(stranger, 'direct_ledger_balance', { p_friend: annsBen })).toEqual([
     { balance_cents: 0, first_on: null, row_count: 0 },
   ]);
 
-  const record = await rpc(ben, 'unlink_ledger', { p_friend: bensAnn });
+  const record = await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
   expect(await rowsSeenBy(ben)).toEqual([1, 1, 0, 0, 0, 1]);
   await addEntry(ann, annsBen);
   expect(await rowsSeenBy(ben)).toEqual([1, 1, 0, 0, 0, 1]);
@@ -186,9 +176,9 @@ test('writes that are not one’s own are refused, not passed over', async () =>
   const { ann, ben, annsBen, bensAnn } = await linked();
   const stranger = await newPerson('Cy');
   const written = await addEntry(ann, annsBen);
-  const bill = await rpc(ann, 'save_personal_split', split(annsBen, 1, 2));
+  const bill = await ask(ann, 'save_personal_split', split(annsBen, 1, 2));
   const table = (person: TestPerson, name: string) => person.client.from(name);
-  const attempts: [string, PromiseLike<Answer<unknown>>, string][] = [
+  const attempts: [string, Parameters<typeof refusal>[0], string][] = [
     [
       'an entry in another ledger',
       table(stranger, 'personal_entries').insert(entry(stranger, annsBen)),
@@ -247,33 +237,37 @@ test('a save repeated after a lost answer is stored once', async () => {
   expect(await refusal(ann.client.from('personal_entries').insert(row))).toBe('23505');
 
   const key = randomUUID();
-  const first = await rpc(ann, 'save_personal_split', split(annsBen, 1, 2, { p_key: key }));
-  const again = await rpc(ann, 'save_personal_split', split(annsBen, 1, 3, { p_key: key }));
+  const first = await ask(ann, 'save_personal_split', split(annsBen, 1, 2, { p_key: key }));
+  const again = await ask(ann, 'save_personal_split', split(annsBen, 1, 3, { p_key: key }));
   expect(again).toBe(first);
   expect(await balanceOf(ann, annsBen)).toBe(2300);
 
-  const unlinked = await rpc(ben, 'unlink_ledger', { p_friend: bensAnn });
-  expect(await rpc(ben, 'unlink_ledger', { p_friend: bensAnn })).toBe(unlinked);
+  const unlinked = await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
+  expect(await ask(ben, 'unlink_ledger', { p_friend: bensAnn })).toBe(unlinked);
   expect(await refusal(ann.client.rpc('unlink_ledger', { p_friend: annsBen }))).toBe('WF009');
   expect(await refusal(ann.client.rpc('add_friend_by_account', { p_user: ben.id }))).toBe('WF010');
 });
 
 describe('invitations', () => {
+  type Invited = { invite_id: string; friend_id: string; state: string };
   const friends = (client: SupabaseClient) => given(client.from('personal_friends').select('id, name'));
 
   test('an account asked twice has one invitation, and accepting takes over the row named', async () => {
     const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
-    const asked = await rpc(ann, 'add_friend_by_account', { p_user: ben.id, p_note: 'tennis' });
+    const asked = await ask(ann, 'add_friend_by_account', { p_user: ben.id, p_note: 'tennis' });
     expect(asked).toMatchObject({ state: 'invited' });
-    expect(await rpc(ann, 'add_friend_by_account', { p_user: ben.id })).toEqual(asked);
-    const [invitation, ...others] = (await rpc(ben, 'my_ledger_invites')) as { id: string; name: string }[];
+    expect(await ask(ann, 'add_friend_by_account', { p_user: ben.id })).toEqual(asked);
+    const [invitation, ...others] = (await ask(ben, 'my_ledger_invites', {})) as {
+      id: string;
+      name: string;
+    }[];
     expect([invitation?.name, others]).toEqual(['Ann Lee', []]);
 
     const mine = await addFriend(ben, 'Annie');
     const args = { p_invite: invitation?.id, p_accept: true, p_adopt: mine };
     expect(await refusal(ann.client.rpc('respond_ledger_invite', args))).toBe('WF001');
-    expect(await rpc(ben, 'respond_ledger_invite', args)).toBe(mine);
-    expect(await rpc(ben, 'respond_ledger_invite', args)).toBe(mine);
+    expect(await ask(ben, 'respond_ledger_invite', args)).toBe(mine);
+    expect(await ask(ben, 'respond_ledger_invite', args)).toBe(mine);
     expect(await friends(ben.client)).toEqual([{ id: mine, name: 'Annie' }]);
     expect(await friends(ann.client)).toHaveLength(1);
     expect(await refusal(ben.client.rpc('add_friend_by_account', { p_user: ann.id }))).toBe('WF005');
@@ -281,8 +275,8 @@ describe('invitations', () => {
 
   test('two who ask each other share a ledger at once', async () => {
     const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
-    const { invite_id, friend_id } = await rpc(ann, 'add_friend_by_account', { p_user: ben.id });
-    const answer = await rpc(ben, 'add_friend_by_account', { p_user: ann.id });
+    const { invite_id, friend_id } = await ask<Invited>(ann, 'add_friend_by_account', { p_user: ben.id });
+    const answer = await ask(ben, 'add_friend_by_account', { p_user: ann.id });
     expect(answer).toMatchObject({ invite_id, state: 'accepted' });
     const row = await given(ann.client.from('personal_friends').select().single());
     expect(row).toMatchObject({ id: friend_id, linked_user_id: ben.id });
@@ -291,24 +285,24 @@ describe('invitations', () => {
   test('an address answers the same with an account and without one', async () => {
     const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
     const invite = (name: string, email: string) =>
-      rpc(ann, 'invite_to_ledger_by_email', { p_name: name, p_email: email });
+      ask<object>(ann, 'invite_to_ledger_by_email', { p_name: name, p_email: email });
     const unknown = await invite('Zoe', `zoe.${randomUUID()}@example.com`);
     const known = await invite('Ben', ` ${ben.email.toUpperCase()} `);
     expect(Object.keys(known).sort()).toEqual(Object.keys(unknown).sort());
     expect(known).toMatchObject({ state: 'invited', send_email: true });
     const seen = await given(ann.client.from('personal_invites').select('to_user'));
     expect(seen).toEqual([{ to_user: null }, { to_user: null }]);
-    expect(await rpc(ben, 'my_ledger_invites')).toMatchObject([{ from_user: ann.id }]);
+    expect(await ask(ben, 'my_ledger_invites', {})).toMatchObject([{ from_user: ann.id }]);
   });
 
   test('a code works once, and guessing ends in a pause', async () => {
     const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map(newPerson));
     const friend = await addFriend(ann!, 'Benny');
-    const old = await rpc(ann!, 'create_friend_invite', { p_friend: friend });
-    const code = await rpc(ann!, 'create_friend_invite', { p_friend: friend });
+    const old = await ask<string>(ann!, 'create_friend_invite', { p_friend: friend });
+    const code = await ask<string>(ann!, 'create_friend_invite', { p_friend: friend });
     const accept = (person: TestPerson, p_code: string) =>
       person.client.rpc('accept_friend_invite', { p_code });
-    expect(await rpc(ben!, 'friend_invite_preview', { p_code: code })).toEqual([
+    expect(await ask(ben!, 'friend_invite_preview', { p_code: code })).toEqual([
       { first_name: 'Ann', avatar_url: null },
     ]);
     expect(await refusal(accept(ann!, code))).toBe('WF004');
@@ -317,7 +311,7 @@ describe('invitations', () => {
     expect(await given(accept(ben!, code))).toBe(mine);
     expect(await refusal(accept(cy!, code))).toBe('WF003');
 
-    const guesses: string[] = [];
+    const guesses: (string | null)[] = [];
     for (let n = 0; n < 25; n++) guesses.push(await refusal(accept(cy!, `0000${1000 + n}`)));
     expect(guesses.slice(0, 20)).toEqual(Array(20).fill('WF001'));
     expect(guesses.at(-1)).toBe('WR001');
