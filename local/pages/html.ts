@@ -41,12 +41,11 @@ const STYLE = `
   .card.padded { padding: 18px }
   .person { display: flex; align-items: center; gap: 14px; width: 100%; padding: 13px 16px; border: 0; background: none;
     font: inherit; color: inherit; text-align: left; cursor: pointer }
-  .person + .person { border-top: 1px solid #eff0f2 }
+  form + form .person { border-top: 1px solid #eff0f2 }
   .person:hover { background: #fff8eb }
   .person b { display: block; font-weight: 600 }
   .person span span { display: block; overflow-wrap: anywhere }
-  .face { flex: none; width: 42px; height: 42px; border-radius: 50%; display: grid; place-items: center;
-    font-weight: 600; color: #161718 }
+  .person img { flex: none; border-radius: 50% }
   label { display: block; font-size: 14px; font-weight: 600; margin-bottom: 14px }
   input { display: block; width: 100%; margin-top: 6px; padding: 12px 14px; border: 1px solid #c9ccd1;
     border-radius: 12px; font: inherit; font-weight: 400; color: inherit; background: #fff }

@@ -1,9 +1,9 @@
-import { issueIdToken } from '../auth/id-token';
 import type { Backend } from '../backend';
 import { type Answer, type Call, readObject, type Service } from '../http';
 import { mailboxPage, pushesPage } from './lists';
 import { readMails, readPushes } from './outbox';
-import { isPerson, signInPage } from './sign-in';
+import { drawPortrait } from './portrait';
+import { idTokenFor, isPerson, signInPage } from './sign-in';
 import { answerStandIn } from './stand-ins';
 
 const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
@@ -39,7 +39,7 @@ export function createPages(backend: Backend): Service {
         const person = readObject(call.body) ?? {};
         if (!isPerson(person)) return { status: 400, body: { message: 'A name and an email are needed.' } };
         const nonce = typeof person.nonce === 'string' ? person.nonce : undefined;
-        return { status: 200, body: { id_token: issueIdToken(person, backend.secrets.jwt, nonce) } };
+        return { status: 200, body: { id_token: idTokenFor(backend, call, person, nonce) } };
       }
       case 'GET mailbox': {
         const mails = await readMails(backend.db, call.query.get('to'));
@@ -49,6 +49,11 @@ export function createPages(backend: Backend): Service {
         const pushes = await readPushes(backend.db, call.query.get('to'));
         return wantsJson(call) ? { status: 200, body: pushes } : pushesPage(pushes);
       }
+    }
+    const photo = /^photos\/(\d{1,10})\.png$/.exec(call.path);
+    if (photo) {
+      const headers = { 'content-type': 'image/png', 'cache-control': 'public, max-age=31536000, immutable' };
+      return { status: 200, headers, body: drawPortrait(Number(photo[1])) };
     }
     return { status: 404, body: { message: 'There is no such page.' } };
   };

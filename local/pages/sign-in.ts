@@ -1,3 +1,4 @@
+import { crc32 } from 'node:zlib';
 import { issueIdToken } from '../auth/id-token';
 import type { Backend } from '../backend';
 import type { Answer, Call } from '../http';
@@ -5,7 +6,6 @@ import { type Html, html, page } from './html';
 
 const MOST_PEOPLE = 30;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-const FACES = ['#FFD98A', '#BFE3C8', '#C9D8F5', '#F6C9C1', '#DCCBF0', '#BFE4E6'];
 
 type Person = { name: string; email: string };
 
@@ -35,7 +35,7 @@ export async function signInPage(
   });
   const typed = { name: input.get('name')?.trim() ?? '', email: input.get('email')?.trim() ?? '' };
   if (call.method === 'POST') {
-    if (isPerson(typed)) return back({ id_token: issueIdToken(typed, backend.secrets.jwt, nonce) });
+    if (isPerson(typed)) return back({ id_token: idTokenFor(backend, call, typed, nonce) });
   }
   const people = await knownPeople(backend);
   const hidden = html`<input type="hidden" name="redirect_to" value="${target}">
@@ -67,19 +67,18 @@ export function isPerson(input: Record<string, unknown>): input is Person & Reco
   );
 }
 
+/** An id token as Google would give it to the app, photo included. */
+export function idTokenFor({ secrets }: Backend, { origin }: Call, { name, email }: Person, nonce?: string) {
+  return issueIdToken({ name, email, picture: `${origin}/local/${photoOf(email)}` }, secrets.jwt, nonce);
+}
+
+const photoOf = (email: string) => `photos/${crc32(email.trim().toLowerCase())}.png`;
+
 function choice({ name, email }: Person, hidden: Html): Html {
-  const initials = name
-    .split(/\s+/)
-    .map((word) => [...word][0] ?? '')
-    .slice(0, 2)
-    .join('')
-    .toUpperCase();
-  const colour =
-    FACES[[...email].reduce((sum, character) => sum + character.charCodeAt(0), 0) % FACES.length];
   return html`<form method="post" action="sign-in">${hidden}
     <input type="hidden" name="name" value="${name}">
     <button class="person" name="email" value="${email}">
-      <span class="face" style="background:${colour}" aria-hidden="true">${initials}</span>
+      <img src="${photoOf(email)}" alt="" width="42" height="42">
       <span><b>${name}</b><span class="quiet small">${email}</span></span>
     </button></form>`;
 }
