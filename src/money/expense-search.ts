@@ -48,6 +48,16 @@ export function matchesSearch(
   return tokens.every((token) => text.includes(token));
 }
 
+let dayWords = { today: '', words: new Map<string, string>() };
+
+/** Thousands of expenses share a few hundred days. */
+function knownDateWords(day: string, today: string): string {
+  if (dayWords.today !== today) dayWords = { today, words: new Map() };
+  const words = dayWords.words.get(day) ?? dateWords(day, today);
+  dayWords.words.set(day, words);
+  return words;
+}
+
 const ownTexts = new WeakMap<SearchedExpense, { currency: string; today: string; text: string }>();
 
 /** Kept per expense: a feed of thousands is searched again at every keystroke. */
@@ -61,7 +71,7 @@ function ownText(expense: SearchedExpense, currency: string, today: string): str
       ...(expense.expense_items ?? []).map((item) => item.name),
       merchantWords(expense.vendor, expense.description),
       formatMoney(expense.amount, currency),
-      dateWords(expense.expense_date, today),
+      knownDateWords(expense.expense_date, today),
     ].join(' '),
   );
   ownTexts.set(expense, { currency, today, text });

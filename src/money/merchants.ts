@@ -109,8 +109,9 @@ function findMerchant(texts: Texts): MerchantRow | undefined {
   const text = texts.filter(Boolean).join(' ').toLowerCase();
   if (!text) return undefined;
   const plain = plainPunctuation(text);
+  const forms = plain === text ? [text] : [text, plain];
   return MERCHANTS.find(({ keywords }) =>
-    keywords.some((keyword) => text.includes(keyword) || plain.includes(keyword)),
+    keywords.some((keyword) => forms.some((form) => form.includes(keyword))),
   );
 }
 
