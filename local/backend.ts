@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import path from 'node:path';
-import type { PGlite, Transaction } from '@electric-sql/pglite';
+import { type PGlite, protocol, type Transaction } from '@electric-sql/pglite';
 import type { Call } from './http';
 
 /** What every service of the local backend is given. */
@@ -56,23 +56,61 @@ export async function readSecrets(folder: string): Promise<Secrets> {
 }
 
 /** `asCaller` for a database: see the type above. */
-export function callersOf(db: PGlite): Backend['asCaller'] {
-  return ({ caller, method = 'POST', path: requested = '', headers = {}, readOnly = false }, run) =>
+export const callersOf =
+  (db: PGlite): Backend['asCaller'] =>
+  (request, run) =>
     db.transaction(async (tx) => {
-      await tx.query(
-        `select set_config('search_path', 'public, extensions', true), set_config('role', $1, true),
-           set_config('request.jwt.claims', $2, true), set_config('request.method', $3, true),
-           set_config('request.path', $4, true), set_config('request.headers', $5, true),
-           set_config('transaction_read_only', $6, true)`,
-        [
-          caller.role,
-          JSON.stringify(caller.claims),
-          method,
-          requested,
-          JSON.stringify(headers),
-          readOnly ? 'on' : 'off',
-        ],
-      );
+      await runStatements(db, [settingsOf(request)]);
       return run(tx);
     });
+
+/** Makes the open transaction the caller's. */
+export function settingsOf(request: Request): Statement {
+  const { caller, method = 'POST', path: requested = '', headers = {}, readOnly = false } = request;
+  return {
+    sql: `select set_config('search_path', 'public, extensions', true), set_config('role', $1, true),
+      set_config('request.jwt.claims', $2, true), set_config('request.method', $3, true),
+      set_config('request.path', $4, true), set_config('request.headers', $5, true),
+      set_config('transaction_read_only', $6, true)`,
+    parameters: [
+      caller.role,
+      JSON.stringify(caller.claims),
+      method,
+      requested,
+      JSON.stringify(headers),
+      readOnly ? 'on' : 'off',
+    ],
+  };
+}
+
+export type Statement = { sql: string; parameters: string[] };
+
+/** Runs statements inside an open transaction, in one step where `query` takes seven for each. */
+export const runStatements = (db: PGlite, statements: Statement[]) =>
+  send(db, [...statements.flatMap(messagesOf), protocol.serialize.sync()]);
+
+/** A transaction of its own in one step, for what nobody wants to undo afterwards. */
+export const runAlone = (db: PGlite, statements: Statement[]) =>
+  // After a fault the database skips everything up to `sync`, and then `commit` ends the transaction all the same.
+  db._runExclusiveTransaction(() =>
+    send(db, [
+      protocol.serialize.query('begin'),
+      ...statements.flatMap(messagesOf),
+      protocol.serialize.sync(),
+      protocol.serialize.query('commit'),
+    ]),
+  );
+
+/** Parameters go as texts; the database finds their types where they stand. */
+const messagesOf = ({ sql, parameters }: Statement) => [
+  protocol.serialize.parse({ text: sql }),
+  protocol.serialize.bind({ values: parameters }),
+  protocol.serialize.execute({}),
+];
+
+/** The last row that came back, its values as texts. */
+async function send(db: PGlite, messages: Uint8Array[]): Promise<(string | null)[]> {
+  const answers = await db.execProtocolStream(Buffer.concat(messages));
+  const row = answers.findLast((message) => message.name === 'dataRow');
+  return (row as { fields?: (string | null)[] } | undefined)?.fields ?? [];
 }

@@ -36,7 +36,7 @@ async function main(): Promise<void> {
   if (process.send) {
     // Started by a test run: it gets the address and the keys, and the server ends with it.
     process.once('disconnect', stop);
-    process.send({ url: server.url, key: PUBLISHABLE_KEY, secret: server.secrets.secretKey });
+    process.send({ url: server.url, key: PUBLISHABLE_KEY, secret: server.backend.secrets.secretKey });
   } else {
     console.log(`Hovi runs at ${server.url}`);
   }

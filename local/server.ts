@@ -20,7 +20,7 @@ export type ServerOptions = {
   app?: string;
 };
 
-export type RunningServer = { url: string; secrets: Secrets; stop(): Promise<void> };
+export type RunningServer = { url: string; backend: Backend; stop(): Promise<void> };
 
 /** One service of the backend, and how it tells a fault that is found before it is asked. */
 type Mounted = {
@@ -68,7 +68,7 @@ export async function startServer({ port, host, folder, app }: ServerOptions): P
 
   return {
     url: backend.origin,
-    secrets,
+    backend,
     async stop() {
       server.close();
       server.closeAllConnections();

@@ -1,5 +1,5 @@
-import type { Transaction } from '@electric-sql/pglite';
-import type { Backend } from '../backend';
+import type { PGlite } from '@electric-sql/pglite';
+import { type Backend, runAlone, runStatements, settingsOf } from '../backend';
 import type { Answer, Call, Service } from '../http';
 import { type Catalogue, findRoutine, findTable, type Routine, readCatalogue, type Table } from './catalogue';
 import { answerFault, isDatabaseFault, refuse } from './errors';
@@ -25,7 +25,7 @@ type Outcome = {
 };
 
 /** The tables and functions of the schema `public`, each request with the rights of whoever asks. */
-export function createRest({ db, asCaller }: Backend): Service {
+export function createRest({ db }: Backend): Service {
   let catalogue: Promise<Catalogue> | undefined;
   // As on the hosted service: notify pgrst, 'reload schema'
   const listening = db.listen('pgrst', () => {
@@ -36,7 +36,7 @@ export function createRest({ db, asCaller }: Backend): Service {
     await listening;
     catalogue ??= readCatalogue(db);
     try {
-      return await answer(call, await catalogue, asCaller);
+      return await answer(call, await catalogue, db);
     } catch (error) {
       if (isDatabaseFault(error)) return answerFault(error, call.caller.role);
       throw error;
@@ -44,7 +44,7 @@ export function createRest({ db, asCaller }: Backend): Service {
   };
 }
 
-async function answer(call: Call, catalogue: Catalogue, asCaller: Backend['asCaller']): Promise<Answer> {
+async function answer(call: Call, catalogue: Catalogue, db: PGlite): Promise<Answer> {
   const schema = call.headers['accept-profile'] ?? call.headers['content-profile'] ?? 'public';
   if (schema !== 'public') {
     throw refuse(
@@ -56,7 +56,7 @@ async function answer(call: Call, catalogue: Catalogue, asCaller: Backend['asCal
     );
   }
   const [name = '', ...more] = call.path.split('/').map(decodeURIComponent);
-  if (name === 'rpc' && more.length === 1) return callRoutine(call, catalogue, more[0]!, asCaller);
+  if (name === 'rpc' && more.length === 1) return callRoutine(call, catalogue, more[0]!, db);
   if (!name || more.length > 0) throw refuse(404, 'PGRST125', 'Invalid path specified in request URL');
   const table = findTable(catalogue, name);
   const query = parseQuery(call.query);
@@ -66,10 +66,9 @@ async function answer(call: Call, catalogue: Catalogue, asCaller: Backend['asCal
   const sql = reading
     ? statementFor(statement, query.read, table, wishes)
     : writeFor(statement, call, query, table, wishes, catalogue);
-  return asCaller({ ...call, readOnly: reading }, async (tx) => {
-    const outcome = await run(tx, sql, statement);
-    return reading ? answerRead(outcome, query.read, wishes) : answerWrite(outcome, call.method, wishes);
-  });
+  return run(db, { ...call, readOnly: reading }, sql, statement, (outcome) =>
+    reading ? answerRead(outcome, query.read, wishes) : answerWrite(outcome, call.method, wishes),
+  );
 }
 
 function statementFor(statement: Statement, read: Read, table: Table, { counted, single }: Wishes): string {
@@ -118,12 +117,7 @@ function writeFor(
   }
 }
 
-async function callRoutine(
-  call: Call,
-  catalogue: Catalogue,
-  name: string,
-  asCaller: Backend['asCaller'],
-): Promise<Answer> {
+async function callRoutine(call: Call, catalogue: Catalogue, name: string, db: PGlite): Promise<Answer> {
   const reading = call.method === 'GET' || call.method === 'HEAD';
   if (!reading && call.method !== 'POST') {
     throw refuse(405, 'PGRST101', `Cannot use the ${call.method} method on RPC`);
@@ -148,8 +142,7 @@ async function callRoutine(
     'null',
     routine,
   );
-  return asCaller({ ...call, readOnly: reading || !routine.volatile }, async (tx) => {
-    const outcome = await run(tx, sql, statement);
+  return run(db, { ...call, readOnly: reading || !routine.volatile }, sql, statement, (outcome) => {
     const answered = answerRead(outcome, read, { ...wishes, single: wishes.single && routine.returnsSet });
     return routine.returnsNothing
       ? { ...answered, status: outcome.status ? answered.status : 204, body: null }
@@ -168,13 +161,27 @@ function outcomeOf(rows: string, single: boolean, total = 'null', routine?: Rout
     from ${rows} as "r"`;
 }
 
-/** Parameters leave as text, and the database finds their types where they stand. */
-const AS_TEXT = { serializers: new Proxy({}, { get: () => (text: string) => text }) };
-
-async function run(tx: Transaction, sql: string, { parameters }: Statement): Promise<Outcome> {
-  const { rows } = await tx.query<Outcome>(sql, parameters, AS_TEXT);
-  return rows[0]!;
+/** Runs the statement as the caller; whatever `judge` throws undoes what it wrote. */
+async function run(
+  db: PGlite,
+  call: Call & { readOnly: boolean },
+  sql: string,
+  { parameters }: Statement,
+  judge: (outcome: Outcome) => Answer,
+): Promise<Answer> {
+  const statements = [settingsOf(call), { sql, parameters }];
+  if (call.readOnly) return judge(toOutcome(await runAlone(db, statements)));
+  return db.transaction(async () => judge(toOutcome(await runStatements(db, statements))));
 }
+
+const toOutcome = ([body, rows, total, merged, status, headers]: (string | null)[]): Outcome => ({
+  body: body ?? null,
+  rows: Number(rows),
+  total: total ? Number(total) : null,
+  merged: Number(merged),
+  status: status ?? null,
+  headers: headers ?? null,
+});
 
 function answerRead(outcome: Outcome, read: Read, { single }: Wishes): Answer {
   const { body, rows, total } = outcome;
