@@ -175,6 +175,23 @@ create trigger touch before update on public.push_tokens for each row execute fu
 
 -- Usernames
 
+insert into private.reserved_usernames (name)
+select unnest(string_to_array(
+  -- the maker and its people
+  'hovi hovi_app hoviapp hovi_team hovihq hovi_hq orvik orvikstudio orvik_studio admin administrator moderator mod '
+  'staff team support help helpdesk official security billing payments founder ceo '
+  -- addresses of the app and the web
+  'about account activity alert alerts announce announcement announcements api app assets auth blog careers chat '
+  'checklist claim contact delete download expense expenses faq feedback friend friends friend_invite home house '
+  'houses housemate housemates invite invites join legal login logout news notifications onboarding payid people '
+  'press pricing privacy profile receipt receipts register report roadmap rosters search settings settle shopping '
+  'sign_in sign_up signin signup split splits status store talk terms tour travel trip trips user username users '
+  'web welcome www '
+  -- words that stand for nobody or everybody
+  'all anonymous anyone deleted everyone former_housemate guest nobody none null placeholder root self someone '
+  'system test undefined unknown you', ' '
+));
+
 create function private.username_verdict(p_username text, p_user uuid) returns text
 language sql stable security definer set search_path = '' as $$
   select case
@@ -551,3 +568,31 @@ language sql set search_path = ''
 begin atomic select private.register_push_token(p_token, p_platform, p_timezone); end;
 
 grant execute on function private.register_push_token, public.register_push_token to authenticated;
+
+-- For the edge functions
+
+create function public.svc_drop_tokens(p_tokens text[]) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.push_tokens where token = any (p_tokens)
+$$;
+
+create function public.svc_limit(p_key text, p_most integer, p_seconds integer) returns boolean
+language sql security definer set search_path = '' as $$
+  select private.tries(p_key, p_most, p_seconds)
+$$;
+
+-- The caller's own report about somebody, until it has been mailed.
+create function public.svc_user_report(p_caller uuid, p_id uuid) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object(
+    'id', report.id, 'reason', report.reason, 'details', report.details, 'created_at', report.created_at,
+    'reporter', jsonb_build_object('id', reporter.id, 'name', reporter.name, 'username', reporter.username),
+    'reported', jsonb_build_object('id', reported.id, 'name', reported.name, 'username', reported.username)
+  )
+  from private.user_reports report
+    join public.profiles reporter on reporter.id = report.reporter
+    join public.profiles reported on reported.id = report.reported
+  where report.id = p_id and report.reporter = p_caller and report.sent_at is null
+$$;
+
+grant execute on function public.svc_drop_tokens, public.svc_limit, public.svc_user_report to service_role;

@@ -906,18 +906,18 @@ to authenticated;
 
 -- Seat photos: one's own, and by any member the one of a placeholder.
 
-create function private.need_seat(p_group uuid, p_user uuid) returns void
+create function private.need_seat(p_group uuid, p_user uuid, p_caller uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
 declare
-  me constant uuid := private.me();
+  is_member constant boolean := private.role_in(p_group, p_caller) is not null;
   person public.profiles;
 begin
   select * into person from public.profiles where id = p_user;
-  if private.role_in(p_group, me) is not null and person.merged_into is not null then
+  if is_member and person.merged_into is not null then
     raise exception using errcode = 'WM002', message = 'This spot has been claimed.';
-  elsif private.role_in(p_group, me) is null or private.role_in(p_group, p_user) is null then
+  elsif not is_member or private.role_in(p_group, p_user) is null then
     raise exception using errcode = 'WM001', message = 'You’re not in this group any more.';
-  elsif p_user <> me and not person.is_placeholder then
+  elsif p_user <> p_caller and not person.is_placeholder then
     raise exception using errcode = '42501', message = 'You can only change your own photo.';
   end if;
 end $$;
@@ -927,7 +927,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   previous text;
 begin
-  perform private.need_seat(p_group, p_user);
+  perform private.need_seat(p_group, p_user, private.me());
   if p_path is null or p_path !~ ('^' || p_group || '/' || p_user || '/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.jpg$') then
     raise exception using errcode = '42501', message = 'That photo is not in this group.';
   end if;
@@ -945,7 +945,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   previous text;
 begin
-  perform private.need_seat(p_group, p_user);
+  perform private.need_seat(p_group, p_user, private.me());
   delete from public.member_photos where house_id = p_group and user_id = p_user returning path into previous;
   return previous;
 end $$;
@@ -958,10 +958,12 @@ to authenticated;
 
 -- Join codes
 
-create function private.need_inviter(p_group public.houses) returns void
+create function private.need_inviter(p_group public.houses, p_user uuid default auth.uid()) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  if p_group.type = 'trip' and p_group.created_by <> auth.uid() and p_group.settings ->> 'members_can_invite' = 'false' then
+  if p_group.type = 'trip' and p_group.created_by <> p_user
+    and p_group.settings ->> 'members_can_invite' = 'false'
+  then
     raise exception using errcode = 'WI011', message = 'Only the organiser can invite people to this trip.';
   end if;
 end $$;
@@ -1475,6 +1477,7 @@ begin
     where (i.user_id = me or i.email = my_address)
       and i.accepted_at is null and i.declined_at is null and i.revoked_at is null and i.expires_at > now()
       and g.status = 'active' and g.id <> all ((select private.my_group_ids())::uuid[])
+      and not private.has_blocked(me, i.invited_by)
     order by i.created_at desc, i.id;
 end $$;
 create function public.my_house_invites()
@@ -1582,3 +1585,199 @@ grant execute on function
   private.accept_house_invite, public.accept_house_invite, private.decline_house_invite, public.decline_house_invite,
   private.revoke_house_invite, public.revoke_house_invite, private.restore_house_invite, public.restore_house_invite
 to authenticated;
+
+-- For the edge functions, which act for a caller they have identified themselves
+
+create function private.need_host(p_house uuid, p_caller uuid) returns public.houses
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  host public.houses;
+begin
+  select * into host from public.houses where id = p_house and private.role_in(id, p_caller) is not null;
+  if host.id is null then
+    raise exception using errcode = '42501', message = 'You are no longer in that group.';
+  elsif host.status <> 'active' then
+    raise exception using errcode = 'WI014', message = 'This group has ended.';
+  end if;
+  perform private.need_inviter(host, p_caller);
+  return host;
+end $$;
+
+-- The unanswered invitation of an address or of the account behind it, run out or not.
+create function private.invite_of(p_house uuid, p_email text) returns public.house_invites
+language sql stable security definer set search_path = '' as $$
+  select * from public.house_invites
+  where house_id = p_house and accepted_at is null and declined_at is null and revoked_at is null
+    and (email = p_email or user_id = private.account_of(p_email))
+  order by email = p_email desc nulls last limit 1
+$$;
+
+create function public.svc_invite_check(p_caller uuid, p_house uuid, p_email text) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  address constant text := lower(private.trimmed(p_email));
+begin
+  perform private.need_host(p_house, p_caller);
+  return jsonb_build_object(
+    'isSelf', coalesce(address = private.email_of(p_caller), false),
+    'inThisHouse', private.role_in(p_house, private.account_of(address)) is not null,
+    'alreadyInvited', coalesce(private.is_open(private.invite_of(p_house, address)), false)
+  );
+end $$;
+
+create function public.svc_invite_people(p_caller uuid, p_house uuid, p_people jsonb) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  house constant public.houses := private.need_host(p_house, p_caller);
+  person jsonb;
+  address text;
+  account uuid;
+  problem text;
+  invite public.house_invites;
+  answers jsonb := '[]';
+begin
+  for person in select value from jsonb_array_elements(p_people) limit 20 loop
+    address := lower(private.trimmed(person ->> 'email'));
+    account := private.account_of(address);
+    problem := case
+      when address is null or address !~ '^[^\s@]+@[^\s@]+\.[^\s@]+$' or char_length(address) > 254 then
+        'Enter a valid email address.'
+      when account = p_caller then 'That''s your own email address — you''re already here.'
+      when private.role_in(p_house, account) is not null then 'They are already in this house.'
+    end;
+    invite := null;
+    if problem is null then
+      invite := private.invite_of(p_house, address);
+      if invite.id is null then
+        insert into public.house_invites (house_id, user_id, email, name, invited_by)
+        values (p_house, account, address, left(nullif(private.trimmed(person ->> 'name'), ''), 120), p_caller)
+        returning * into invite;
+      else
+        update public.house_invites set
+          email = address, name = coalesce(left(nullif(private.trimmed(person ->> 'name'), ''), 120), name),
+          invited_by = p_caller, created_at = now(), expires_at = now() + interval '14 days'
+        where id = invite.id returning * into invite;
+      end if;
+      if account is not null then
+        perform private.emit('group.invited', invite.id, p_house, p_caller);
+      end if;
+    end if;
+    answers := answers || jsonb_build_array(jsonb_build_object(
+      'invite_id', invite.id, 'email', coalesce(address, ''), 'name', person -> 'name', 'error', problem,
+      'mail', problem is null and not coalesce(private.has_blocked(account, p_caller), false)
+        and (invite.emailed_at is null or invite.emailed_at < now() - interval '1 day')
+    ));
+  end loop;
+  return jsonb_build_object(
+    'house_name', house.name, 'inviter_name', (select name from public.profiles where id = p_caller), 'people', answers
+  );
+end $$;
+
+create function public.svc_mailed(p_kind text, p_id uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  case p_kind
+    when 'group' then update public.house_invites set emailed_at = now() where id = p_id;
+    when 'ledger' then update public.personal_invites set emailed_at = now() where id = p_id;
+    when 'report' then update private.user_reports set sent_at = now() where id = p_id;
+  end case;
+end $$;
+
+-- The file whose colour the caller may have worked out: the own "avatar", or the photo of a "seat".
+create function public.svc_photo(p_caller uuid, p_kind text, p_group uuid default null, p_user uuid default null)
+returns text
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if p_kind = 'avatar' then
+    return (select avatar_url from public.profiles where id = p_caller);
+  end if;
+  perform private.need_seat(p_group, p_user, p_caller);
+  return (select path from public.member_photos where house_id = p_group and user_id = p_user);
+end $$;
+
+-- A photo changed meanwhile gets its own colour later.
+create function public.svc_set_colour(p_kind text, p_group uuid, p_user uuid, p_path text, p_color text) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  if p_kind = 'avatar' then
+    update public.profiles set avatar_color = p_color where id = p_user and avatar_url = p_path;
+  else
+    update public.member_photos set color = p_color where house_id = p_group and user_id = p_user and path = p_path;
+  end if;
+end $$;
+
+-- Photos of expenses that somebody recorded go with their account; the history says why they are missing.
+create function private.remove_receipts_of(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  recorded record;
+begin
+  for recorded in
+    select expense.id, array_remove(array_agg(old.path) || expense.receipt_path, null) as paths
+    from public.expenses expense left join private.old_receipts old on old.expense_id = expense.id
+    where expense.created_by = p_user and (expense.receipt_path is not null or old.path is not null)
+    group by expense.id
+  loop
+    update public.expenses set receipt_path = null, receipt_hash = null where id = recorded.id;
+    delete from private.old_receipts where expense_id = recorded.id;
+    update public.expense_history history
+    set photo_removed_paths = coalesce(photo_removed_paths, '{}') || named.paths, photo_removed_reason = 'account'
+    from (
+      select h.id, array_agg(distinct path) as paths
+      from public.expense_history h
+        cross join lateral jsonb_path_query(h.changes, '$[*] ? (@.field == "photo").*') value
+        cross join lateral (select value #>> '{}' as path) text
+      where h.expense_id = recorded.id and path = any (recorded.paths)
+      group by h.id
+    ) named
+    where history.id = named.id;
+    perform private.trash('receipts', path, 'account') from unnest(recorded.paths) path;
+  end loop;
+end $$;
+
+-- What others share with the person stays readable under the name "Former housemate"; everything else goes.
+create function public.svc_delete_account(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  address constant text := private.email_of(p_user);
+begin
+  perform from public.profiles where id = p_user for update;
+  perform private.unlink_row(id, 'account_deleted') from public.personal_friends
+  where owner_id = p_user and linked_user_id is not null;
+
+  delete from public.personal_splits where owner_id = p_user;
+  delete from public.personal_friends where owner_id = p_user;
+  delete from public.personal_invites
+  where from_user = p_user
+    or (accepted_at is null and declined_at is null and (to_user = p_user or to_email = address));
+  delete from public.ledger_reminders where from_user = p_user or to_user = p_user;
+  delete from public.friendships where requester_id = p_user or addressee_id = p_user;
+  delete from public.payids where user_id = p_user;
+  delete from public.profile_addresses where user_id = p_user;
+  delete from public.push_tokens where user_id = p_user;
+  delete from public.notifications where user_id = p_user;
+  delete from public.member_photos where user_id = p_user;
+  delete from public.scan_reports where user_id = p_user;
+  delete from public.app_admins where user_id = p_user;
+
+  perform private.end_membership(house_id, p_user, p_user) from public.house_members
+  where user_id = p_user and left_at is null order by house_id;
+  perform private.remove_receipts_of(p_user);
+  update public.house_invites set revoked_at = now()
+  where accepted_at is null and declined_at is null and revoked_at is null
+    and (invited_by = p_user or user_id = p_user or email = address);
+
+  perform private.trash(bucket_id, name, 'account') from storage.objects
+  where bucket_id in ('personal', 'avatars', 'scan-reports') and name like p_user || '/%';
+  update public.profiles set
+    name = 'Former housemate', username = null, username_chosen = false, username_changed_at = null, avatar_url = null,
+    avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,
+    deleted_at = now()
+  where id = p_user;
+  delete from auth.users where id = p_user;
+end $$;
+
+grant execute on function
+  public.svc_invite_check, public.svc_invite_people, public.svc_mailed, public.svc_photo, public.svc_set_colour,
+  public.svc_delete_account
+to service_role;
