@@ -409,7 +409,7 @@ begin
       select count(*) from public.profiles
       where id in (payer, receiver) and deleted_at is null and not is_placeholder
     ) then 'not_on_hovi'
-    when private.blocked_between(payer, receiver) then 'blocked'
+    when private.is_blocked(payer, receiver) then 'blocked'
     when private.shared_row(payer, receiver) is not null then null
     when exists (
       select from public.personal_unlinks where created_at > now() - interval '1 day'

@@ -425,15 +425,6 @@ $$;
 
 -- Linking and unlinking
 
-create function private.blocked_between(p_user uuid, p_other uuid) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select exists (
-    select from public.friendships
-    where status = 'blocked'
-      and ((requester_id = p_user and addressee_id = p_other) or (requester_id = p_other and addressee_id = p_user))
-  )
-$$;
-
 /* Refuses two people who cannot share a ledger now. */
 create function private.need_linkable(p_user uuid, p_other uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
@@ -442,7 +433,7 @@ begin
     perform private.refuse_ledger('WF004');
   elsif (
     select count(*) from public.profiles where id in (p_user, p_other) and deleted_at is null and not is_placeholder
-  ) < 2 or private.blocked_between(p_user, p_other) then
+  ) < 2 or private.is_blocked(p_user, p_other) then
     perform private.refuse_ledger('WF007');
   elsif exists (select from public.personal_friends where owner_id = p_user and linked_user_id = p_other) then
     perform private.refuse_ledger('WF005');
@@ -531,8 +522,8 @@ begin
   set accepted_at = now(), to_user = case from_user when p_user then p_other else p_user end
   where accepted_at is null and declined_at is null and expires_at > now() and (
     from_friend in (user_row, other_row)
-    or (from_user = p_user and (to_user = p_other or private.account_of(to_email) = p_other))
-    or (from_user = p_other and (to_user = p_user or private.account_of(to_email) = p_user))
+    or (from_user = p_user and (to_user = p_other or to_email = private.email_of(p_other)))
+    or (from_user = p_other and (to_user = p_user or to_email = private.email_of(p_user)))
   );
   return other_row;
 end $$;
@@ -696,7 +687,7 @@ declare
   called constant text := left(private.trimmed(p_name), 60);
   address constant text := lower(private.trimmed(p_email));
   person constant uuid := private.account_of(address);
-  reachable constant boolean := person is not null and not private.blocked_between(me, person);
+  reachable constant boolean := person is not null and not private.is_blocked(me, person);
   asked public.personal_invites;
   mine uuid;
   invitation public.personal_invites;
@@ -754,6 +745,18 @@ language sql stable security definer set search_path = '' as $$
     where from_user = p_from and to_email = p_email and emailed_at > now() - interval '1 day'
   )
 $$;
+
+/* What the edge function mails: the caller's own invitation, while it is open and no mail has gone out lately. */
+create function public.svc_ledger_mail(p_caller uuid, p_invite uuid) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('email', invite.to_email, 'inviter_name', inviter.name)
+  from public.personal_invites invite join public.profiles inviter on inviter.id = invite.from_user
+  where invite.id = p_invite and invite.from_user = p_caller and invite.to_email is not null
+    and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
+    and not private.mailed_lately(p_caller, invite.to_email)
+    and not coalesce(private.has_blocked(private.account_of(invite.to_email), p_caller), false)
+$$;
+grant execute on function public.svc_ledger_mail to service_role;
 
 create function private.create_friend_invite(p_friend uuid) returns text
 language plpgsql security definer set search_path = '' as $$
@@ -841,7 +844,7 @@ language sql stable security definer set search_path = '' as $$
   from public.personal_invites invite join public.profiles inviter on inviter.id = invite.from_user
   where (invite.to_user = private.me() or invite.to_email = private.my_email())
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
-    and inviter.deleted_at is null and not private.blocked_between(invite.from_user, auth.uid())
+    and inviter.deleted_at is null and not private.is_blocked(invite.from_user, auth.uid())
   order by invite.created_at desc, invite.id
 $$;
 
@@ -907,7 +910,7 @@ declare
 begin
   select linked_user_id into person from public.personal_friends where id = p_friend and owner_id = me for update;
   select sum(cents) into owed from private.ledger_lines(p_friend);
-  if person is null or private.blocked_between(me, person) then
+  if person is null or private.is_blocked(me, person) then
     perform private.refuse_ledger('WR003');
   elsif coalesce(owed, 0) <= 0 then
     perform private.refuse_ledger('WR002');
