@@ -1,0 +1,195 @@
+insert into storage.buckets (id, name, public, file_size_limit, allowed_mime_types) values
+  ('receipts', 'receipts', false, 10485760, '{image/jpeg}'),
+  ('personal', 'personal', false, 5242880, '{image/jpeg,image/png}'),
+  ('avatars', 'avatars', true, 5242880, '{image/jpeg,image/png,image/webp,image/gif}'),
+  ('member-photos', 'member-photos', false, 2097152, '{image/jpeg}'),
+  ('checklist', 'checklist', false, 10485760, '{image/jpeg}'),
+  ('feedback', 'feedback', false, 5242880, '{image/jpeg}'),
+  ('scan-reports', 'scan-reports', false, 10485760, '{image/jpeg}');
+
+-- The first folder of a path names the group or the person that the file belongs to.
+
+-- A file stays while a row names it, so that a phone which lost an answer cannot remove a photo that was saved after
+-- all. Of a group's photos others remove only what the backend has given up.
+create function private.may_remove_file(p_bucket text, p_path text, p_owner text) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return not private.file_named(p_bucket, p_path) and (
+    p_bucket not in ('receipts', 'member-photos') or p_owner = auth.uid()::text
+    or exists (select from private.file_trash where bucket = p_bucket and path = p_path)
+  );
+end $$;
+grant execute on function private.may_remove_file to authenticated;
+
+create policy "read files of one's groups, ledgers and own" on storage.objects for select to authenticated
+  using (case
+    when bucket_id in ('receipts', 'member-photos', 'checklist') then
+      private.folder_id(name, 1) = any ((select private.my_group_ids())::uuid[])
+    when bucket_id in ('personal', 'avatars', 'feedback') then
+      private.folder_id(name, 1) = (select auth.uid())
+      -- What the other side of a shared ledger attached: the row policies of these tables say whose it is.
+      or (bucket_id = 'personal' and (
+        exists (select from public.personal_entries where photo_path = objects.name)
+        or exists (select from public.personal_splits where photo_path = objects.name)
+      ))
+    else false
+  end);
+create policy "upload to one's groups and own" on storage.objects for insert to authenticated
+  with check (name !~ '\.\.|//' and case
+    when bucket_id in ('receipts', 'member-photos', 'checklist') then
+      private.folder_id(name, 1) = any ((select private.my_group_ids())::uuid[])
+    when bucket_id = 'avatars' then name = (select auth.uid()) || '/avatar'
+    when bucket_id in ('personal', 'feedback', 'scan-reports') then private.folder_id(name, 1) = (select auth.uid())
+    else false
+  end);
+create policy "replace the own avatar" on storage.objects for update to authenticated
+  using (bucket_id = 'avatars' and name = (select auth.uid()) || '/avatar')
+  with check (bucket_id = 'avatars' and name = (select auth.uid()) || '/avatar');
+create policy "remove what no row names" on storage.objects for delete to authenticated
+  using (case
+    when bucket_id in ('receipts', 'member-photos', 'checklist') then
+      private.folder_id(name, 1) = any ((select private.my_group_ids())::uuid[])
+    when bucket_id in ('personal', 'avatars', 'feedback') then private.folder_id(name, 1) = (select auth.uid())
+    else false
+  end and private.may_remove_file(bucket_id, name, owner_id));
+
+-- What an open trip page listens to.
+alter publication supabase_realtime add table
+  public.expenses, public.house_members, public.settlements, public.expense_comments, public.house_invites,
+  public.member_photos, public.houses;
+
+-- Files to remove through the storage's own interface: its table must not be written directly.
+create function public.svc_trash_batch(p_limit integer) returns table (bucket text, path text)
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from private.file_trash t
+  where private.file_named(t.bucket, t.path) -- named again since, by an undo
+    or not exists (select from storage.objects where bucket_id = t.bucket and name = t.path);
+  return query
+    update private.file_trash t set tries = t.tries + 1
+    where (t.bucket, t.path) in (
+      select waiting.bucket, waiting.path from private.file_trash waiting
+      order by waiting.tries, waiting.created_at limit p_limit for update skip locked
+    )
+    returning t.bucket, t.path;
+end $$;
+
+create function public.svc_trash_done(p_bucket text, p_paths text[]) returns void
+language sql security definer set search_path = '' as $$
+  delete from private.file_trash where bucket = p_bucket and path = any (p_paths)
+$$;
+
+-- The daily clearing; answers how many rows went, by kind.
+create function public.svc_purge() returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  month_ago constant timestamptz := now() - interval '30 days';
+  quarter_ago constant timestamptz := now() - interval '90 days';
+  half_year_ago constant timestamptz := now() - interval '180 days';
+  counts jsonb := '{}';
+  gone bigint;
+begin
+  delete from public.expense_comments where deleted_at < month_ago;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('comments', gone);
+
+  delete from public.expenses where deleted_at < month_ago;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('expenses', gone);
+
+  delete from public.houses g
+  where not exists (select from private.real_members(g.id)) and g.created_at < half_year_ago and not exists (
+    select from public.house_members where house_id = g.id and left_at >= half_year_ago
+  );
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('groups', gone);
+
+  with removed as (
+    delete from private.old_receipts where not exists (select from public.expenses where id = expense_id)
+    returning path
+  )
+  select count(private.trash('receipts', path, 'purge')) into gone from removed;
+
+  delete from private.events where done_at < now() - interval '7 days';
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('events', gone);
+
+  delete from private.tries where slot < extract(epoch from now()) - 86400;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('tries', gone);
+
+  delete from private.claim_codes where least(claimed_at, expires_at) < quarter_ago;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('claim_codes', gone);
+
+  delete from public.personal_invites where least(accepted_at, declined_at, expires_at) < quarter_ago;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('ledger_invitations', gone);
+
+  delete from public.house_invites where least(accepted_at, declined_at, revoked_at, expires_at) < quarter_ago;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('group_invitations', gone);
+
+  delete from public.notifications old
+  where read_at < quarter_ago and created_at < (
+    select created_at from public.notifications where user_id = old.user_id
+    order by created_at desc offset 99 limit 1
+  );
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('notifications', gone);
+
+  delete from public.push_tokens where updated_at < half_year_ago;
+  get diagnostics gone = row_count;
+  counts := counts || jsonb_build_object('phones', gone);
+
+  -- Uploads whose row never came.
+  select count(private.trash(bucket_id, name, 'unnamed')) into gone from storage.objects
+  where created_at between now() - interval '30 days' and now() - interval '7 days'
+    and not private.file_named(bucket_id, name);
+  return counts || jsonb_build_object('uploads', gone);
+end $$;
+
+-- The weekly reminder of payments that a settle-up still waits for.
+create function public.svc_remind() returns void
+language sql security definer set search_path = '' as $$
+  select private.emit('transfer.reminder', transfer.id, transfer.house_id, null)
+  from public.settlement_transfers transfer join public.settlements settlement on settlement.id = settlement_id
+  where transfer.status = 'pending' and settlement.created_at < now() - interval '7 days'
+$$;
+
+grant execute on function public.svc_trash_batch, public.svc_trash_done, public.svc_purge, public.svc_remind
+  to service_role;
+
+-- What needs files or pushes is done by the edge function "jobs". Its address and the secret key are kept in the vault
+-- as "project_url" and "secret_key"; without them nothing is called.
+create function private.call_jobs(p_job text) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  project text;
+  secret text;
+begin
+  select decrypted_secret into project from vault.decrypted_secrets where name = 'project_url';
+  select decrypted_secret into secret from vault.decrypted_secrets where name = 'secret_key';
+  if project is not null and secret is not null then
+    perform net.http_post(
+      url => project || '/functions/v1/jobs', body => jsonb_build_object('job', p_job),
+      headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret)
+    );
+  end if;
+end $$;
+
+-- On one machine the local server's own clock does this.
+do $$
+begin
+  if (select count(*) from pg_available_extensions where name in ('pg_cron', 'pg_net')) = 2 then
+    create extension if not exists pg_cron with schema pg_catalog;
+    create extension if not exists pg_net with schema extensions;
+    perform cron.schedule('deliver', '* * * * *', $job$select private.call_jobs('deliver')$job$);
+    perform cron.schedule('trash', '*/10 * * * *', $job$select private.call_jobs('trash')$job$);
+    perform cron.schedule('purge', '30 16 * * *', 'select public.svc_purge()');
+    -- Monday at nine in Sydney, in summer and in winter time.
+    perform cron.schedule('remind', '0 22,23 * * 0', $job$
+      select public.svc_remind() where extract(hour from now() at time zone 'Australia/Sydney') = 9
+    $job$);
+  end if;
+end $$;
