@@ -34,15 +34,16 @@ export function createFunctions(backend: Backend): Service {
     }
   }
 
+  // Like the hosted database's schedule: the function `jobs` does what needs files or pushes, SQL the rest.
   startJobs(async (job) => {
-    if (!exists('jobs') || backend.db.closed) return;
-    const { secretKey } = backend.secrets;
-    const request = new Request(`${backend.origin}/jobs`, {
-      method: 'POST',
-      headers: { apikey: secretKey, 'content-type': 'application/json' },
-      body: JSON.stringify({ job }),
-    });
-    await run('jobs', request);
+    if (backend.db.closed) return;
+    if (job === 'purge' || job === 'remind') {
+      await backend.db.query(`select public.svc_${job}()`);
+    } else if (exists('jobs')) {
+      const headers = { apikey: backend.secrets.secretKey, 'content-type': 'application/json' };
+      const body = JSON.stringify({ job });
+      await run('jobs', new Request(`${backend.origin}/jobs`, { method: 'POST', headers, body }));
+    }
   });
 
   return (call) => run(call.path.split('/')[0] ?? '', requestOf(call));

@@ -1,4 +1,4 @@
-/** The work that comes round by itself; the edge function `jobs` is asked for it as `{job}`. */
+/** The work that comes round by itself, by the names under which the hosted database schedules it. */
 export type Job = 'deliver' | 'trash' | 'purge' | 'remind';
 
 const MINUTE = 60_000;
