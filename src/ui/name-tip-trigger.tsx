@@ -34,7 +34,7 @@ function Trigger({ text, size, host, children }: NameTipTriggerProps & { host: N
     // In a browser a page still scrolls from under a face.
     <GestureDetector gesture={hold} touchAction="manipulation">
       <View style={{ width: size, height: size }}>
-        <View ref={ref} collapsable={false} accessible aria-label={text}>
+        <View ref={ref} collapsable={false} accessible accessibilityRole="image" aria-label={text}>
           {children}
         </View>
       </View>

@@ -1,0 +1,40 @@
+import { View } from 'react-native';
+import { Button } from './button';
+import { Ghost, type GhostKind } from './ghost';
+import { blend } from './palette';
+import { Text } from './text';
+import { colors, space } from './tokens';
+
+type EmptyStateProps = {
+  ghost?: GhostKind;
+  badge?: string;
+  title: string;
+  hint?: string;
+  action?: { title: string; onPress: () => void };
+};
+
+/** What a list or a page shows when it has nothing to show. */
+export function EmptyState({ ghost = 'rows', badge = '0', title, hint, action }: EmptyStateProps) {
+  return (
+    <View style={{ alignItems: 'center', paddingVertical: space[8], paddingHorizontal: space[6] }}>
+      <Ghost kind={ghost} badge={badge} />
+      <Text variant="title3" color={blend(colors.card, colors.text, 0.7)} style={{ textAlign: 'center' }}>
+        {title}
+      </Text>
+      {hint && (
+        <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center', marginTop: space[2] }}>
+          {hint}
+        </Text>
+      )}
+      {action && (
+        <Button
+          title={action.title}
+          onPress={action.onPress}
+          variant="secondary"
+          small
+          style={{ marginTop: space[5] }}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,80 @@
+import { type ReactNode, useState } from 'react';
+import { Modal } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from './icon';
+import { alpha } from './palette';
+import { Press } from './press';
+import { colors, control, iconSize, PAGE_PAD, radius, space } from './tokens';
+import { ZoomableImage } from './zoomable-image';
+
+type PhotoLightboxProps = { uri: string } & (
+  | {
+      /** Pressing it opens the viewer. */
+      children: ReactNode;
+      /** What a screen reader says of the press. */
+      label?: string;
+      visible?: undefined;
+      onClose?: undefined;
+    }
+  | {
+      /** The caller opens and closes the viewer. */
+      visible: boolean;
+      onClose?: () => void;
+      children?: ReactNode;
+      label?: string;
+    }
+);
+
+/** A photo on the whole screen. */
+export function PhotoLightbox({ uri, label = 'Open photo', children, visible, onClose }: PhotoLightboxProps) {
+  const [open, setOpen] = useState(false);
+  const controlled = visible !== undefined;
+  const close = controlled ? () => onClose?.() : () => setOpen(false);
+  return (
+    <>
+      {children && (
+        <Press label={label} onPress={() => !controlled && setOpen(true)}>
+          {children}
+        </Press>
+      )}
+      <Modal
+        visible={visible ?? open}
+        transparent
+        statusBarTranslucent
+        animationType="fade"
+        onRequestClose={close}
+      >
+        <GestureHandlerRootView style={{ flex: 1, backgroundColor: colors.text }}>
+          <ZoomableImage uri={uri} onTap={close} />
+          <CloseButton onPress={close} />
+        </GestureHandlerRootView>
+      </Modal>
+    </>
+  );
+}
+
+function CloseButton({ onPress }: { onPress: () => void }) {
+  const safe = useSafeAreaInsets();
+  return (
+    <Press
+      label="Close"
+      onPress={onPress}
+      reach={12}
+      style={{
+        position: 'absolute',
+        top: safe.top + space[2],
+        right: PAGE_PAD,
+        width: control.buttonSm,
+        height: control.buttonSm,
+        borderRadius: radius.full,
+        backgroundColor: alpha(colors.card, 0.16),
+        alignItems: 'center',
+        justifyContent: 'center',
+        outlineColor: colors.onInk,
+      }}
+    >
+      <Icon name="close" size={iconSize.md} color={colors.onInk} />
+    </Press>
+  );
+}

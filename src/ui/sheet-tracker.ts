@@ -1,0 +1,51 @@
+/** The longest that a follow-up step waits for a sheet that doesn't report its going. */
+export const SHEET_GONE_CEILING_MS = 1200;
+
+type Timers<Handle> = {
+  set: (action: () => void, delay: number) => Handle;
+  clear: (handle: Handle) => void;
+};
+
+/** Knows which sheets are up, and holds back follow-up steps until none is. */
+export function createSheetTracker<Handle>(timers: Timers<Handle>) {
+  const up = new Set<string>();
+  let waiting: (() => void)[] = [];
+  let timer: { handle: Handle } | null = null;
+
+  function flush() {
+    if (timer) timers.clear(timer.handle);
+    timer = null;
+    const batch = waiting;
+    waiting = [];
+    for (const action of batch) action();
+  }
+
+  return {
+    shown(id: string) {
+      up.add(id);
+    },
+    gone(id: string) {
+      up.delete(id);
+      if (up.size === 0 && waiting.length > 0) flush();
+    },
+    afterSheets(action: () => void) {
+      waiting.push(action);
+      timer ??= { handle: timers.set(flush, up.size === 0 ? 0 : SHEET_GONE_CEILING_MS) };
+    },
+    isAnyUp: () => up.size > 0,
+  };
+}
+
+const tracker = createSheetTracker({
+  set: (action, delay) => setTimeout(action, delay),
+  clear: clearTimeout,
+});
+
+export const sheetShown = tracker.shown;
+export const sheetGone = tracker.gone;
+
+/**
+ * Runs a step once no sheet is up: the next sheet, a toast, a navigation. Never within this call, and at most 1.2
+ * seconds after the first step that waits.
+ */
+export const afterSheets = tracker.afterSheets;
