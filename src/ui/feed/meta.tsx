@@ -1,0 +1,30 @@
+import { View } from 'react-native';
+import type { ActivityIcon } from '@/money/activity-item';
+import { metaA11yLabel } from '@/money/row-text';
+import { Icon } from '../icon';
+import { Text } from '../text';
+import { colors, iconSize, space } from '../tokens';
+
+type MetaProps = {
+  icon: ActivityIcon;
+  /** What the icon means, in words. */
+  label: string;
+  children: string;
+};
+
+/** One fact about a compact row. */
+export function Meta({ icon, label, children }: MetaProps) {
+  return (
+    <View
+      accessible
+      role="group"
+      aria-label={metaA11yLabel({ label, text: children })}
+      style={{ flexDirection: 'row', alignItems: 'center', gap: space[1], flexShrink: 1 }}
+    >
+      <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
+      <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+        {children}
+      </Text>
+    </View>
+  );
+}
