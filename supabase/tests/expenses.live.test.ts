@@ -1,0 +1,475 @@
+import { randomUUID } from 'node:crypto';
+import { newPerson, type TestPerson } from '../../local/testing';
+import cases from '../../src/money/shared-cases.json';
+import {
+  ask,
+  balances,
+  expenseArgs,
+  newHouse,
+  newTrip,
+  refusal,
+  type Shares,
+  settle,
+  spend,
+  splitsOf,
+  today,
+} from './household';
+
+type House = { id: string; ada: TestPerson; ben: TestPerson; cleo: TestPerson };
+
+const house = async (): Promise<House> => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  return { id, ada, ben, cleo };
+};
+
+/** The expense as the app reads it. */
+const read = async (person: TestPerson, id: string) => {
+  const { data, error } = await person.client
+    .from('expenses')
+    .select('*, payer:profiles!paid_by(name), expense_splits(*), expense_items(*), expense_edits(*)')
+    .eq('id', id)
+    .maybeSingle();
+  if (error) throw error;
+  return data;
+};
+
+const sharesOf = async (person: TestPerson, id: string): Promise<Shares> =>
+  Object.fromEntries(
+    (await read(person, id)).expense_splits.map((share: { user_id: string; amount: number }) => [
+      share.user_id,
+      Math.round(share.amount * 100),
+    ]),
+  );
+
+const change = (person: TestPerson, expense: string, proposal: object, changes: object[] = []) =>
+  ask<{ edit_id: string | null }>(person, 'apply_expense_change', {
+    p_expense: expense,
+    p_proposal: proposal,
+    p_changes: changes,
+  });
+
+const request = (person: TestPerson, expense: string, proposal: object) =>
+  person.client
+    .from('expense_edits')
+    .insert({ expense_id: expense, edited_by: person.id, status: 'pending', changes: [], proposal })
+    .select('id')
+    .single();
+
+const requested = async (person: TestPerson, expense: string, proposal: object): Promise<string> => {
+  const { data, error } = await request(person, expense, proposal);
+  if (error) throw error;
+  return data.id;
+};
+
+const resolve = (person: TestPerson, edit: string, approve: boolean) =>
+  ask<{ already: boolean; status: string; action: string; cleanup: string[] }>(
+    person,
+    'resolve_expense_edit',
+    { p_edit: edit, p_approve: approve },
+  );
+
+const history = async (person: TestPerson, expense: string) => {
+  const { data } = await person.client
+    .from('expense_history')
+    .select('*')
+    .eq('expense_id', expense)
+    .order('created_at');
+  return data!;
+};
+
+const mode = (person: TestPerson, group: string, p_mode: string) =>
+  ask(person, 'set_expense_change_mode', { p_group: group, p_mode });
+
+describe('saving', () => {
+  test('a save sent again answers what is stored, and only to whoever saved it', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const args = expenseArgs(id, ben.id, { [ada.id]: 334, [ben.id]: 333, [cleo.id]: 333 });
+    args.p_items = [
+      { name: 'Milk', price: 4, is_personal: false, source: 'scan' },
+      {
+        name: 'Avocado',
+        price: 6,
+        is_personal: true,
+        personal_user_ids: [cleo.id, ada.id],
+        quantity: 3,
+        owner_units: [2, 1],
+      },
+    ];
+    const both = await Promise.all([ask(ada, 'create_expense', args), ask(ada, 'create_expense', args)]);
+    expect(both[0]).toEqual(both[1]);
+    expect(await ask(ada, 'create_expense', { ...args, p_fields: { ...args.p_fields, amount: 3 } })).toEqual(
+      both[0],
+    );
+    expect(await refusal(ask(ben, 'create_expense', args))).toBe('23505');
+
+    const stored = await read(cleo, args.p_id);
+    expect(stored).toMatchObject({
+      amount: 10,
+      created_by: ada.id,
+      payer: { name: 'Ben' },
+      settlement_id: null,
+    });
+    expect(stored.expense_items).toMatchObject([
+      { name: 'Milk', personal_user_id: null, owner_units: null },
+      { name: 'Avocado', personal_user_id: cleo.id, owner_units: [2, 1] },
+    ]);
+    expect(stored.expense_splits).toHaveLength(3);
+    expect(await balances(cleo, id)).toEqual({ [ada.id]: -334, [ben.id]: 667, [cleo.id]: -333 });
+  });
+
+  test('what cannot be true is refused', async () => {
+    const { id, ada, ben } = await house();
+    const stranger = await newPerson('Stranger');
+    const trip = await newTrip('Ada');
+    const tries: [string, Shares, object?][] = [
+      ['WE012', { [ada.id]: 500, [stranger.id]: 500 }],
+      ['WE012', { [ada.id]: 500 }, { paid_by: stranger.id }],
+      ['WE013', { [ada.id]: 500 }, { expense_date: today(2) }],
+      ['WE013', { [ada.id]: 500 }, { purchased_at: new Date(Date.now() + 600_000) }],
+      ['WE011', { [ada.id]: 500 }, { split_mode: 'by-height' }],
+      ['WE011', { [ada.id]: 500 }, { split_mode: 'prorated' }],
+      ['WE014', { [ada.id]: 500 }, { amount: 5.01 }],
+      ['WE014', {}, { amount: 5 }],
+      ['WE015', { [ada.id]: 500 }, { receipt_path: `${trip.id}/a.jpg` }],
+      ['WE015', { [ada.id]: 500 }, { receipt_path: `${id}/../a.jpg` }],
+      ['23514', { [ada.id]: -500 }],
+      ['23514', { [ada.id]: 500 }, { description: ' ' }],
+      ['23514', { [ada.id]: 10_000_000_000 }],
+      ['22P02', { [ada.id]: 500 }, { paid_by: 'me' }],
+    ];
+    for (const [code, shares, fields] of tries) {
+      expect([fields, await refusal(spend(ada, id, shares, fields))]).toEqual([fields, code]);
+    }
+    expect(await refusal(spend(stranger, id, { [stranger.id]: 500 }))).toBe('WE005');
+    expect(await balances(ben, id)).toEqual({});
+  });
+
+  test('step by step: three inserts make an expense, and change none', async () => {
+    const { id, ada, ben } = await house();
+    const row = {
+      id: randomUUID() as string,
+      house_id: id,
+      paid_by: ada.id,
+      created_by: ada.id,
+      description: 'Rent',
+      amount: 10,
+      expense_date: today(),
+      split_mode: 'equal',
+    };
+    const shares = (...cents: number[]) =>
+      [ada, ben].map((person, place) => ({
+        expense_id: row.id,
+        user_id: person.id,
+        amount: cents[place]! / 100,
+      }));
+    const add = (person: TestPerson, table: string, rows: object) =>
+      refusal(person.client.from(table).insert(rows));
+
+    expect(await add(ada, 'expenses', { ...row, created_by: ben.id })).toBe('42501');
+    expect(await add(ada, 'expenses', { ...row, paid_by: randomUUID() })).toBe('WE012');
+    expect(await add(ada, 'expenses', row)).toBeNull();
+    expect(await add(ada, 'expenses', row)).toBe('23505');
+    expect(await settle(ben, id)).toBeNull(); // half an expense is in no balance and in no settle-up
+    expect(await add(ben, 'expense_splits', shares(500, 500))).toBe('42501');
+    expect(await add(ada, 'expense_splits', shares(500, 499))).toBe('WE014');
+    expect(await add(ada, 'expense_splits', shares(500, 500))).toBeNull();
+    expect(
+      await add(ada, 'expense_splits', { expense_id: row.id, user_id: randomUUID(), amount: 1 }),
+    ).toMatch(/42501|23503/);
+    const line = { expense_id: row.id, name: 'Rent', price: 10, is_personal: false };
+    expect(await add(ben, 'expense_items', line)).toBe('42501');
+    expect(await add(ada, 'expense_items', [line, { ...line, name: 'Key' }])).toBeNull();
+    expect(await add(ada, 'expense_items', line)).toBe('42501');
+    expect(await balances(ben, id)).toEqual({ [ada.id]: 500, [ben.id]: -500 });
+  });
+});
+
+describe('changing', () => {
+  test('a direct change replaces shares and lines, and the history tells what moved', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const args = expenseArgs(
+      id,
+      ada.id,
+      { [ada.id]: 500, [ben.id]: 500 },
+      { receipt_path: `${id}/one.jpg`, receipt_hash: 'a'.repeat(64) },
+    );
+    args.p_items = [
+      { name: 'Milk', price: 4 },
+      {
+        name: 'Bread',
+        price: 6,
+        is_personal: true,
+        personal_user_ids: [ben.id],
+        quantity: 1,
+        owner_units: [1],
+      },
+    ];
+    await ask(ada, 'create_expense', args);
+    const [milk, bread] = (await read(ada, args.p_id)).expense_items;
+
+    const lines = [
+      { ...milk, price: 6 },
+      { name: 'Jam', price: 6 },
+    ];
+    expect(
+      await refusal(change(ada, args.p_id, { items: [{ id: bread.id, name: 'Bread', price: 6 }] })),
+    ).toBe('WE018');
+    const { edit_id } = await change(ada, args.p_id, {
+      patch: { amount: 12, split_mode: 'custom', paid_by: ben.id, receipt_path: `${id}/two.jpg` },
+      splits: splitsOf({ [ada.id]: 600, [cleo.id]: 600 }),
+      items: lines,
+    });
+    const stored = await read(ben, args.p_id);
+    expect(stored).toMatchObject({ amount: 12, paid_by: ben.id, receipt_hash: null });
+    expect(
+      stored.expense_items.map((line: typeof milk) => [line.id === milk.id, line.name, line.price]),
+    ).toEqual([
+      [true, 'Milk', 6],
+      [false, 'Jam', 6],
+    ]);
+    expect(await balances(ada, id)).toEqual({ [ada.id]: -600, [ben.id]: 1200, [cleo.id]: -600 });
+
+    const [row] = await history(cleo, args.p_id);
+    expect(stored.expense_edits).toMatchObject([{ id: edit_id, status: 'approved', history_id: row.id }]);
+    expect(row).toMatchObject({
+      kind: 'edit',
+      actor_id: ada.id,
+      before: {
+        amount_cents: 1000,
+        paid_by: ada.id,
+        splits: { [ada.id]: 500, [ben.id]: 500 },
+        deleted: false,
+      },
+      after: {
+        amount_cents: 1200,
+        paid_by: ben.id,
+        splits: { [ada.id]: 600, [cleo.id]: 600 },
+        deleted: false,
+      },
+    });
+    expect(row.changes).toEqual([
+      { field: 'amount', from: 1000, to: 1200 },
+      { field: 'payer', from: ada.id, to: ben.id },
+      { field: 'participants', from: [ada.id, ben.id].sort(), to: [ada.id, cleo.id].sort() },
+      { field: 'split_mode', from: 'selected', to: 'custom' },
+      { field: 'item_added', from: null, to: 600, item: 'Jam', owners: [] },
+      { field: 'item_removed', from: 600, to: null, item: 'Bread' },
+      { field: 'item_price', from: 400, to: 600, item: 'Milk' },
+      { field: 'photo', from: `${id}/one.jpg`, to: `${id}/two.jpg` },
+    ]);
+
+    expect(await change(ada, args.p_id, { patch: { amount: 12 } })).toEqual({ edit_id: null });
+    expect(await history(cleo, args.p_id)).toHaveLength(1);
+    const refused: [string, object][] = [
+      ['WE014', { patch: { amount: 13 } }],
+      ['WE014', { patch: { amount: 13 }, splits: splitsOf({ [ada.id]: 1200 }) }],
+      ['WE014', { splits: [] }],
+      ['WE009', { patch: { created_by: ben.id } }],
+      ['WE009', { patch: { settlement_id: null } }],
+      ['WE011', { patch: { category: 'yachts' } }],
+      ['WE012', { patch: { paid_by: randomUUID() } }],
+      ['WE015', { patch: { receipt_path: 'elsewhere/two.jpg' } }],
+    ];
+    for (const [code, proposal] of refused) {
+      expect([proposal, await refusal(change(ada, args.p_id, proposal))]).toEqual([proposal, code]);
+    }
+  });
+
+  test.each([
+    ['ask', 'WE007', null],
+    ['anyone', null, null],
+    ['owners', 'WE009', '42501'],
+  ])('in mode "%s" somebody else’s expense', async (rule, direct, asking) => {
+    const { id, ada, ben, cleo } = await house();
+    await mode(ada, id, rule);
+    const expense = await spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 });
+    expect(await refusal(change(cleo, expense, { patch: { description: 'Mine' } }))).toBe(direct);
+    expect(await refusal(request(cleo, expense, { patch: { description: 'Yours' } }))).toBe(asking);
+    expect(await refusal(change(ben, expense, { patch: { description: 'Ours' } }))).toBeNull();
+    const category = { p_expense: expense, p_category: 'rent' };
+    expect(await ask(cleo, 'change_expense_category', category)).toEqual({ edit_id: expect.any(String) });
+    expect(await ask(cleo, 'change_expense_category', category)).toEqual({ edit_id: null });
+    expect(await refusal(ask(cleo, 'change_expense_category', { ...category, p_category: 'fuel' }))).toBe(
+      'WE011',
+    );
+    const removal = ask(cleo, 'soft_delete_expenses', { p_ids: [expense] });
+    expect(await refusal(removal)).toBe(direct);
+  });
+
+  test('a request waits for an owner, is answered once, and counts for what it asks', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const expense = await spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 });
+    const photo = `${id}/asked.jpg`;
+    expect(await refusal(request(cleo, expense, { patch: { amount: 20 } }))).toBe('WE014');
+    const forged = { expense_id: expense, edited_by: ben.id, status: 'pending', proposal: { delete: true } };
+    expect(await refusal(cleo.client.from('expense_edits').insert(forged))).toBe('42501');
+
+    const edit = await requested(cleo, expense, {
+      patch: { amount: 20, receipt_path: photo },
+      splits: splitsOf({ [ben.id]: 1500, [cleo.id]: 500 }),
+    });
+    const unwanted = await requested(cleo, expense, { patch: { receipt_path: `${id}/no.jpg` } });
+    expect(await balances(ada, id)).toEqual({ [ben.id]: 500, [cleo.id]: -500 });
+    expect(await refusal(resolve(cleo, edit, true))).toBe('WE003');
+    expect(await refusal(resolve(ada, edit, true))).toBe('WE003');
+    expect(await refusal(ben.client.from('expense_edits').delete().eq('id', edit))).toBe('WE003');
+
+    expect(await resolve(ben, edit, true)).toEqual({
+      already: false,
+      status: 'approved',
+      action: 'change',
+      cleanup: [],
+    });
+    expect(await resolve(ben, edit, false)).toMatchObject({ already: true, status: 'approved' });
+    expect(await resolve(ben, unwanted, false)).toMatchObject({
+      status: 'denied',
+      cleanup: [`${id}/no.jpg`],
+    });
+    expect(await balances(ada, id)).toEqual({ [ben.id]: 500, [cleo.id]: -500 });
+    expect(await read(ada, expense)).toMatchObject({ amount: 20, receipt_path: photo });
+    expect(await history(ada, expense)).toMatchObject([{ actor_id: cleo.id, approved_by: ben.id }]);
+    expect(await refusal(cleo.client.from('expense_edits').delete().eq('id', edit))).toBe('WE001');
+
+    // What was possible when it was asked for need not be any more.
+    const late = await requested(cleo, expense, { splits: splitsOf({ [ben.id]: 1000, [cleo.id]: 1000 }) });
+    await change(ben, expense, { patch: { amount: 4 }, splits: splitsOf({ [ben.id]: 200, [cleo.id]: 200 }) });
+    expect(await refusal(resolve(ben, late, true))).toBe('WE006');
+    expect(await sharesOf(ben, expense)).toEqual({ [ben.id]: 200, [cleo.id]: 200 });
+  });
+
+  test('two late joiners asked for one after the other both end up in, with the amount of then', async () => {
+    const { id, people } = await newTrip('Ada', 'Ben', 'Cleo', 'Dan');
+    const [ada, ben, cleo, dan] = people as [TestPerson, TestPerson, TestPerson, TestPerson];
+    const expense = await spend(ben, id, { [ada.id]: 500, [ben.id]: 500 }, { split_mode: 'equal' });
+    const join = (joiner: TestPerson) =>
+      requested(ada, expense, {
+        kind: 'late_join',
+        patch: {},
+        splits: splitsOf({ [ada.id]: 334, [ben.id]: 333, [joiner.id]: 333 }),
+      });
+    const [cleos, dans] = [await join(cleo), await join(dan)];
+    await resolve(ben, cleos, true);
+    await change(ben, expense, {
+      patch: { amount: 12 },
+      splits: splitsOf({ [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 }),
+    });
+    await resolve(ben, dans, true);
+    expect(Object.values(await sharesOf(ada, expense))).toEqual([300, 300, 300, 300]);
+    expect((await history(ada, expense)).map(({ kind }) => kind)).toEqual(['late_join', 'edit', 'late_join']);
+  });
+
+  test('deleting hides an expense with its comments, and undoing brings all of it back', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const mine = await spend(ada, id, { [ada.id]: 500, [ben.id]: 500 });
+    const theirs = await spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 });
+    const comment = { house_id: id, expense_id: mine, author_id: ben.id, body: ' Thanks ' };
+    await ben.client.from('expense_comments').insert(comment);
+    const comments = async () => (await cleo.client.from('expense_comments').select('body')).data;
+    expect(await comments()).toEqual([{ body: 'Thanks' }]);
+
+    const remove = (person: TestPerson, ...p_ids: string[]) => ask(person, 'soft_delete_expenses', { p_ids });
+    const restore = (person: TestPerson, ...p_ids: string[]) => ask(person, 'restore_expenses', { p_ids });
+    expect(await refusal(remove(ada, mine, theirs))).toBe('WE007');
+    expect(await read(ada, mine)).not.toBeNull(); // all or none
+    await remove(ada, mine);
+    await remove(ada, mine);
+    expect(await read(ada, mine)).toBeNull();
+    expect(await comments()).toEqual([]);
+    expect(await balances(ada, id)).toEqual({ [ben.id]: 500, [cleo.id]: -500 });
+    expect(await refusal(change(ada, mine, { patch: { amount: 1 } }))).toBe('WE004');
+    expect(await refusal(ben.client.from('expense_comments').insert(comment))).toBe('WD004');
+    expect(await refusal(restore(cleo, mine))).toBe('WE007');
+    await restore(ada, mine);
+    await restore(ada, mine);
+    expect(await comments()).toEqual([{ body: 'Thanks' }]);
+    expect(await balances(ada, id)).toEqual({ [ada.id]: 500, [ben.id]: 0, [cleo.id]: -500 });
+    expect((await history(ben, mine)).map(({ kind }) => kind)).toEqual(['delete', 'restore']);
+    expect(await refusal(remove(ada, randomUUID()))).toBe('WE001');
+
+    const edit = await requested(cleo, mine, { delete: true });
+    expect(await resolve(ada, edit, true)).toMatchObject({ status: 'approved', action: 'delete' });
+    expect(await read(ada, mine)).toBeNull();
+  });
+});
+
+describe('to the cent, as on the phone', () => {
+  let id: string;
+  let people: TestPerson[];
+  let admin: TestPerson;
+  const person = (letter: string) => people['abcdef'.indexOf(letter)]!;
+  const byId = (record: Record<string, number | undefined>): Shares =>
+    Object.fromEntries(
+      Object.entries(record).flatMap(([letter, n]) => (n === undefined ? [] : [[person(letter).id, n]])),
+    );
+  const stored = (record: Record<string, number | undefined>) =>
+    Object.fromEntries(Object.entries(byId(record)).filter(([, cents]) => cents !== 0));
+
+  beforeAll(async () => {
+    const made = await newHouse('A', 'B', 'C', 'D', 'E', 'F');
+    id = made.id;
+    admin = made.people[0]!;
+    people = made.people.sort((one, other) => (one.id < other.id ? -1 : 1));
+  });
+  const away = async (absences: { letter: string; start: string; end: string | null }[]) => {
+    await admin.client.from('absences').delete().eq('house_id', id);
+    const { error } = await admin.client.from('absences').insert(
+      absences.map(({ letter, start, end }) => ({
+        house_id: id,
+        user_id: person(letter).id,
+        away_start: start,
+        away_end: end,
+        created_by: admin.id,
+      })),
+    );
+    if (error) throw error;
+  };
+
+  test.each(cases.equalSplit.filter(({ cents }) => cents > 0))(
+    '$cents cents between $people',
+    async ({ cents, people: letters, shares }) => {
+      const payer = person(letters[0]!);
+      const expense = await spend(payer, id, { [payer.id]: cents }, { split_mode: 'equal' });
+      const splits = letters.map((letter) => ({ user_id: person(letter).id, amount: 1 }));
+      await change(payer, expense, { kind: 'late_join', splits });
+      expect(await sharesOf(payer, expense)).toEqual(stored(shares));
+    },
+  );
+
+  test.each(cases.resplitByDays)('by days at home: $why', async ({ home, old, shares }) => {
+    const days = Math.max(1, ...Object.values(home as Record<string, number>));
+    const period = { service_period_start: today(-days), service_period_end: today(-1) };
+    const ada = person('a');
+    await away([]);
+    const expense = await spend(ada, id, byId(old), { split_mode: 'prorated', ...period });
+    await away(
+      people.flatMap((_, place) => {
+        const letter = 'abcdef'[place]!;
+        const there = (home as Record<string, number>)[letter] ?? 0;
+        return there < days ? [{ letter, start: today(-days), end: today(-there - 1) }] : [];
+      }),
+    );
+    const answer = await ask<{ splits: Shares }[]>(ada, 'resplit_by_days', {
+      p_expense_ids: [expense],
+      p_subject: ada.id,
+      p_dry_run: true,
+    });
+    const wanted = stored(shares);
+    const unchanged =
+      Object.keys(wanted).length === 0 || JSON.stringify(wanted) === JSON.stringify(stored(old));
+    expect(answer).toEqual(unchanged ? [] : [{ expense_id: expense, splits: wanted }]);
+  });
+
+  test.each(cases.daysAtHome)('$home days at home from $start to $end', async (given) => {
+    await away(given.away.map((range) => ({ letter: 'a', ...range })));
+    const expense = await spend(
+      admin,
+      id,
+      { [person('b').id]: 100 },
+      { split_mode: 'prorated', service_period_start: given.start, service_period_end: given.end },
+    );
+    const { split_days } = await read(admin, expense);
+    expect(split_days.period_days).toBe(given.periodDays);
+    expect(split_days.home).toMatchObject(byId({ a: given.home, b: given.periodDays }));
+  });
+});

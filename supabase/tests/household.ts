@@ -1,0 +1,171 @@
+// Groups with money in them, made through the same calls as the app's.
+import { randomUUID } from 'node:crypto';
+import { newPerson, type TestPerson } from '../../local/testing';
+
+export type Shares = Record<string, number>;
+
+/** Calls a function of the backend as this person; a refusal is thrown. */
+export async function ask<T>(person: TestPerson, name: string, args: object): Promise<T> {
+  const { data, error } = await person.client.rpc(name, args);
+  if (error) {
+    const { code, message, details } = error;
+    throw Object.assign(new Error(`${name} answered ${code}: ${message}`), { code, details });
+  }
+  return data as T;
+}
+
+/** The code with which the backend refuses; null when it does not. */
+export async function refusal(
+  asked: PromiseLike<{ error: { code: string } | null }> | Promise<unknown>,
+): Promise<string | null> {
+  try {
+    const answer = (await asked) as { error?: { code: string } | null } | null;
+    return answer?.error?.code ?? null;
+  } catch (error) {
+    return (error as { code: string }).code;
+  }
+}
+
+/** A house whose first person runs it. */
+export async function newHouse(...names: string[]): Promise<{ id: string; people: TestPerson[] }> {
+  const people = await Promise.all(names.map((name) => newPerson(name)));
+  const house = await ask<{ id: string; invite_code: string }>(people[0]!, 'create_house_with_address', {
+    p_name: 'Home',
+    p_currency: 'AUD',
+    p_address: `${randomUUID()} Sample Street`,
+    p_addr_number: '1',
+    p_addr_street: 'Sample Street',
+    p_addr_suburb: 'Sydney',
+    p_addr_state: 'NSW',
+    p_addr_postcode: '2000',
+  });
+  for (const person of people.slice(1)) await ask(person, 'join_house', { p_code: house.invite_code });
+  return { id: house.id, people };
+}
+
+/** A trip whose first person organises it. */
+export async function newTrip(...names: string[]): Promise<{ id: string; people: TestPerson[] }> {
+  const people = await Promise.all(names.map((name) => newPerson(name)));
+  const trip = await ask<{ id: string; invite_code: string }>(people[0]!, 'create_trip', {
+    p_name: 'Beach',
+    p_currency: 'AUD',
+    p_start_date: null,
+    p_end_date: null,
+    p_destination: null,
+    p_cover: null,
+  });
+  for (const person of people.slice(1)) await ask(person, 'join_trip', { p_code: trip.invite_code });
+  return { id: trip.id, people };
+}
+
+export const today = (days = 0) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+
+export const splitsOf = (shares: Shares) =>
+  Object.entries(shares).map(([user_id, cents]) => ({ user_id, amount: cents / 100 }));
+
+export const total = (shares: Shares) => Object.values(shares).reduce((sum, cents) => sum + cents, 0);
+
+/** What `create_expense` takes for an expense with these shares; `fields` over the usual ones. */
+export const expenseArgs = (house: string, payer: string, shares: Shares, fields: object = {}) => ({
+  p_id: randomUUID() as string,
+  p_house: house,
+  p_fields: {
+    paid_by: payer,
+    description: 'Groceries',
+    amount: total(shares) / 100,
+    expense_date: today(),
+    split_mode: 'selected',
+    category: 'groceries',
+    ...fields,
+  },
+  p_splits: splitsOf(shares),
+  p_items: [] as object[],
+});
+
+/** Stores an expense paid by whoever records it and answers its id. */
+export async function spend(person: TestPerson, house: string, shares: Shares, fields?: object) {
+  const args = expenseArgs(house, person.id, shares, fields);
+  await ask(person, 'create_expense', args);
+  return args.p_id;
+}
+
+export type Balance = { user_id: string; balance_cents: number; settlement_id: string | null };
+
+/** Everybody's balance of the open period, or of one settle-up. */
+export async function balances(person: TestPerson, group: string, settlement: string | null = null) {
+  const rows = await ask<Balance[]>(person, 'group_balances', { p_group: group, p_settlement: settlement });
+  return Object.fromEntries(rows.map((row) => [row.user_id, row.balance_cents]));
+}
+
+/** Payments that bring everybody to nothing. */
+export function planOf(balance: Shares) {
+  const people = Object.entries(balance).map(([id, cents]) => ({ id, cents }));
+  const plan: { from_user: string; to_user: string; amount_cents: number }[] = [];
+  for (const debtor of people.filter(({ cents }) => cents < 0)) {
+    for (const creditor of people.filter(({ cents }) => cents > 0)) {
+      const amount = Math.min(-debtor.cents, creditor.cents);
+      if (amount > 0) plan.push({ from_user: debtor.id, to_user: creditor.id, amount_cents: amount });
+      debtor.cents += amount;
+      creditor.cents -= amount;
+    }
+  }
+  return plan;
+}
+
+export type Cut = {
+  settlement_id: string;
+  closed: boolean;
+  expired_edits: string[];
+  photo_cleanup: string[];
+} | null;
+
+/** Locks in the open period as it stands. */
+export async function settle(person: TestPerson, group: string, recalculate = false): Promise<Cut> {
+  const open = await balances(person, group);
+  return ask<Cut>(person, 'cut_settlement', {
+    p_group: group,
+    p_end: today(),
+    p_transfers: planOf(open),
+    p_recalculate: recalculate,
+  });
+}
+
+export type Transfer = {
+  id: string;
+  settlement_id: string;
+  from_user: string;
+  to_user: string;
+  amount: number;
+  status: string;
+  paid_by: string | null;
+  flagged_by: string | null;
+  paid_amount_cents: number | null;
+  iou_cents: number | null;
+  refused_at: string | null;
+};
+export type Settlement = { id: string; status: string; settlement_transfers: Transfer[] };
+
+export const settlements = async (person: TestPerson, group: string): Promise<Settlement[]> => {
+  const { data, error } = await person.client
+    .from('settlements')
+    .select('*, settlement_transfers(*)')
+    .eq('house_id', group)
+    .order('created_at', { ascending: false });
+  if (error) throw error;
+  return data;
+};
+
+export const mark = (person: TestPerson, transfer: Transfer, status: string) =>
+  person.client.from('settlement_transfers').update({ status }).eq('id', transfer.id).select().maybeSingle();
+
+/** A house in which Ben and Cleo each owe Ada 10 dollars, locked in. */
+export const settledHouse = async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const expense = await spend(ada, id, { [ben.id]: 1000, [cleo.id]: 1000 });
+  await settle(ben, id);
+  const [settlement] = (await settlements(ada, id)) as [Settlement];
+  const from = (person: TestPerson) =>
+    settlement.settlement_transfers.find(({ from_user }) => from_user === person.id)!;
+  return { id, ada, ben, cleo, expense, settlement, bens: from(ben), cleos: from(cleo) };
+};

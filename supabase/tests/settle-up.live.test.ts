@@ -1,0 +1,273 @@
+import { randomUUID } from 'node:crypto';
+import { newPerson, service, type TestPerson } from '../../local/testing';
+import {
+  ask,
+  balances,
+  expenseArgs,
+  mark,
+  newHouse,
+  newTrip,
+  planOf,
+  refusal,
+  type Settlement,
+  type Shares,
+  settle,
+  settledHouse,
+  settlements,
+  spend,
+  type Transfer,
+  today,
+} from './household';
+
+const cut = (person: TestPerson, p_group: string, p_transfers: object[], p_recalculate = false) =>
+  ask(person, 'cut_settlement', { p_group, p_end: today(), p_transfers, p_recalculate });
+
+const ledgerBalance = async (person: TestPerson): Promise<number[]> =>
+  (await ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})).map(({ cents }) => cents);
+
+test('locking in takes the plan that fits what is open, and nothing else', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  expect(await settle(ada, id)).toBeNull();
+  const photo = expenseArgs(id, ada.id, { [ben.id]: 500, [cleo.id]: 501 }, { receipt_path: `${id}/old.jpg` });
+  await ask(ada, 'create_expense', photo);
+  await ask(ada, 'apply_expense_change', {
+    p_expense: photo.p_id,
+    p_proposal: { patch: { receipt_path: null } },
+    p_changes: [],
+  });
+  const { data: asked } = await cleo.client
+    .from('expense_edits')
+    .insert({ expense_id: photo.p_id, edited_by: cleo.id, status: 'pending', proposal: { delete: true } })
+    .select('id')
+    .single();
+
+  const pay = (from: TestPerson, to: TestPerson, amount_cents: number) => ({
+    from_user: from.id,
+    to_user: to.id,
+    amount_cents,
+  });
+  const stranger = await newPerson('Stranger');
+  const wrong = [
+    [],
+    [pay(ben, ada, 500)],
+    [pay(ben, ada, 500), pay(cleo, ada, 500)],
+    [pay(ben, ada, 500.5), pay(cleo, ada, 500.5)],
+    [pay(ben, cleo, 500), pay(cleo, ada, 1001)], // by way of somebody who owes
+    [pay(ben, ada, 500), pay(cleo, ada, 501), pay(ben, stranger, 1), pay(stranger, ben, 1)],
+    [pay(ben, ada, 600), pay(cleo, ada, 501), pay(ada, ben, 100)],
+  ];
+  for (const plan of wrong) expect(await refusal(cut(ben, id, plan))).toBe('WS002');
+  expect(await settlements(ada, id)).toEqual([]);
+
+  const plan = [pay(ben, ada, 500), pay(cleo, ada, 501)];
+  const twice = await Promise.all([cut(ben, id, plan), cut(ada, id, plan)]);
+  expect(twice.filter(Boolean)).toEqual([
+    {
+      settlement_id: expect.any(String),
+      closed: false,
+      expired_edits: [asked!.id],
+      photo_cleanup: [`${id}/old.jpg`],
+    },
+  ]);
+  expect(await balances(cleo, id)).toEqual({});
+  const { data: told } = await ben.client
+    .from('expense_history')
+    .select('photo_removed_paths, photo_removed_reason')
+    .eq('expense_id', photo.p_id);
+  expect(told).toEqual([{ photo_removed_paths: [`${id}/old.jpg`], photo_removed_reason: 'settlement' }]);
+
+  // Settled is settled.
+  const touch = { p_expense: photo.p_id, p_proposal: { patch: { description: 'No' } }, p_changes: [] };
+  expect(await refusal(ask(ada, 'apply_expense_change', touch))).toBe('WE002');
+  expect(await refusal(ask(ada, 'soft_delete_expenses', { p_ids: [photo.p_id] }))).toBe('WE002');
+  const category = { p_expense: photo.p_id, p_category: 'rent' };
+  expect(await refusal(ask(ada, 'change_expense_category', category))).toBe('WE002');
+
+  // The next one waits for the payments.
+  await spend(ben, id, { [ada.id]: 700 });
+  expect(await refusal(settle(ada, id))).toBe('WS001');
+  const [{ settlement_transfers }] = (await settlements(ada, id)) as [Settlement];
+  for (const transfer of settlement_transfers) await mark(ada, transfer, 'received');
+  expect(await settlements(ada, id)).toMatchObject([{ status: 'closed' }]);
+  expect(await settle(ada, id)).toMatchObject({ closed: false });
+});
+
+test('a period in which nobody owes anybody closes at once', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await spend(ada, id, { [ben.id]: 500 });
+  await spend(ben, id, { [ada.id]: 500 });
+  expect(await settle(ada, id)).toMatchObject({ closed: true });
+  expect(await settlements(ben, id)).toMatchObject([{ status: 'closed', settlement_transfers: [] }]);
+});
+
+test('each mark is for whom it concerns', async () => {
+  const { id, ada, ben, cleo, settlement, bens, cleos } = await settledHouse();
+  // who, new status, refusal, what the transfer then holds
+  const steps: [TestPerson, string, string | null, Partial<Transfer>?][] = [
+    [ada, 'paid', 'WV001'],
+    [cleo, 'received', 'WV006'],
+    [ben, 'iou', 'WV007'],
+    [ben, 'paid', null, { paid_by: ben.id }],
+    [ben, 'paid', null, { paid_by: ben.id }],
+    [cleo, 'pending', 'WV002'],
+    [ben, 'pending', null, { paid_by: null, flagged_by: null }],
+    [ben, 'paid', null],
+    [ada, 'pending', null, { paid_by: null, flagged_by: ada.id }],
+    [ben, 'paid', null, { flagged_by: null }],
+    [ada, 'received', null, { paid_by: ben.id }],
+    [ben, 'paid', 'WV008'],
+    [ben, 'pending', 'WV003'],
+    [ada, 'pending', null, { flagged_by: ada.id }],
+    [ada, 'received', null, { paid_by: ada.id, flagged_by: null }],
+    [ada, 'pending', null, { paid_by: null, flagged_by: null }],
+    [ada, 'received', null],
+  ];
+  for (const [who, status, code, holds] of steps) {
+    const { data, error } = await mark(who, bens, status);
+    expect([who.name, status, error?.code ?? null]).toEqual([who.name, status, code]);
+    if (!code) expect(data).toMatchObject({ status, ...holds });
+  }
+  const rewrite = { amount: 1 };
+  expect(await refusal(ben.client.from('settlement_transfers').update(rewrite).eq('id', cleos.id))).toBe(
+    '42501',
+  );
+  expect(await refusal(service().from('settlement_transfers').update(rewrite).eq('id', cleos.id))).toBe(
+    'WV005',
+  );
+
+  // The last payment closes the settle-up, and taking it back opens it again.
+  const close = () => ask(cleo, 'close_settlement_if_ready', { p_settlement: settlement.id });
+  const status = async () => (await settlements(cleo, id))[0]!.status;
+  expect([await close(), await status()]).toEqual([false, 'open']);
+  await mark(cleo, cleos, 'paid');
+  expect([await close(), await status()]).toEqual([false, 'closed']);
+  await mark(cleo, cleos, 'pending');
+  expect(await status()).toBe('open');
+  await mark(cleo, cleos, 'paid');
+  await spend(ben, id, { [ada.id]: 700 });
+  await settle(ada, id);
+  await mark(ada, cleos, 'pending');
+  expect((await settlements(ada, id)).map((one) => one.status)).toEqual(['open', 'closed']);
+});
+
+test('money owed to a seat without an account is confirmed by an admin', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const { id: seat } = await ask<{ id: string }>(ada, 'add_placeholder_member', {
+    p_group: id,
+    p_name: 'Dan',
+  });
+  await spend(ben, id, { [ben.id]: 500 }, { paid_by: seat });
+  await settle(ben, id);
+  const transfer = (await settlements(ada, id))[0]!.settlement_transfers[0]!;
+  expect((await mark(cleo, transfer, 'received')).error?.code).toBe('WV006');
+  const options = await ask(ben, 'transfer_iou_options', { p_settlement: transfer.settlement_id });
+  expect(options).toEqual([{ transfer_id: transfer.id, blocker: 'not_on_hovi' }]);
+  const later = { p_transfer: transfer.id, p_now_cents: null, p_today: today() };
+  expect(await refusal(ask(ben, 'move_transfer_to_iou', later))).toBe('WV009');
+  expect((await mark(ada, transfer, 'received')).data).toMatchObject({ status: 'received', paid_by: ada.id });
+});
+
+test('paying later moves the rest into both ledgers, and comes back unless a payment followed', async () => {
+  const { id, ada, ben, cleo, bens } = await settledHouse();
+  const toIou = (person: TestPerson, p_now_cents: number | null) =>
+    ask<Transfer>(person, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents, p_today: today() });
+  const end = (person: TestPerson) => ask<Transfer>(person, 'end_transfer_iou', { p_transfer: bens.id });
+
+  expect(await refusal(toIou(cleo, null))).toBe('WV001');
+  expect(await refusal(toIou(ben, 1000))).toBe('WV010');
+  expect(await toIou(ben, 300)).toMatchObject({ status: 'iou', iou_cents: 700, paid_amount_cents: 300 });
+  expect(await toIou(ben, 300)).toMatchObject({ iou_cents: 700, paid_amount_cents: 300 });
+  expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[-700], [700]]);
+
+  expect(await refusal(end(cleo))).toBe('WV001');
+  const refused = await end(ada);
+  expect(refused).toMatchObject({ status: 'pending', iou_cents: null, paid_amount_cents: 300 });
+  expect(refused.refused_at).not.toBeNull();
+  expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[0], [0]]);
+  expect(await refusal(end(ben))).toBe('WV008');
+
+  expect(await toIou(ben, null)).toMatchObject({ iou_cents: 700, paid_amount_cents: 300, refused_at: null });
+  const { data: friend } = await ben.client.from('personal_friends').select('id').single();
+  const payment = {
+    owner_id: ben.id,
+    friend_id: friend!.id,
+    kind: 'i_paid',
+    amount: 2,
+    occurred_on: today(),
+  };
+  expect(await refusal(ben.client.from('personal_entries').insert(payment))).toBeNull();
+  expect(await refusal(end(ben))).toBe('WV012');
+
+  // Reopening takes the IOU back all the same; what was paid since stays as money owed back.
+  const reopen = (person: TestPerson) =>
+    ask(person, 'reopen_settlement', { p_settlement: bens.settlement_id });
+  expect(await refusal(reopen(ben))).toBe('WS005');
+  expect(await reopen(ada)).toEqual({ reopen_id: expect.any(String), paid: 0, expenses: 1 });
+  expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[200], [-200]]);
+  expect(await balances(cleo, id)).toEqual({ [ada.id]: 2000, [ben.id]: -1000, [cleo.id]: -1000 });
+  expect(await settlements(cleo, id)).toEqual([]);
+});
+
+test('an IOU that moved into a private ledger holds its settle-up in place', async () => {
+  const { ada, ben, bens } = await settledHouse();
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  const { data: friend } = await ben.client.from('personal_friends').select('id').single();
+  await ask(ben, 'unlink_ledger', { p_friend: friend!.id });
+  expect(await refusal(ask(ada, 'reopen_settlement', { p_settlement: bens.settlement_id }))).toBe('WS006');
+  expect(await refusal(ask(ben, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV012');
+});
+
+test('only the newest settle-up can be reopened, and its expenses can change again', async () => {
+  const { id, ada, ben, expense, settlement, bens, cleos } = await settledHouse();
+  await mark(ada, bens, 'received');
+  await mark(ada, cleos, 'received');
+  await spend(ben, id, { [ada.id]: 700 });
+  const newer = await settle(ben, id);
+  const reopen = (p_settlement: string) => ask(ada, 'reopen_settlement', { p_settlement });
+  expect(await refusal(reopen(settlement.id))).toBe('WS004');
+  expect(await reopen(newer!.settlement_id)).toMatchObject({ paid: 0, expenses: 1 });
+  expect(await refusal(reopen(settlement.id))).toBe('WS004'); // older than the last reopening
+  expect(await refusal(reopen(randomUUID()))).toBe('42501');
+  const remove = ask(ada, 'soft_delete_expenses', { p_ids: [expense] });
+  expect(await refusal(remove)).toBe('WE002');
+});
+
+test('a trip settles when it has ended; its organiser recalculates with what was logged since', async () => {
+  const { id, people } = await newTrip('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  await spend(ada, id, { [ben.id]: 1000, [cleo.id]: 1000 }, { category: 'food' });
+  expect(await refusal(settle(ada, id))).toBe('WT006');
+  await ask(ada, 'end_trip', { p_group: id });
+  await settle(ben, id);
+  const [first] = (await settlements(ada, id)) as [Settlement];
+  await mark(ada, first.settlement_transfers[0]!, 'received');
+  await spend(cleo, id, { [ada.id]: 500, [ben.id]: 500 }, { category: 'food' }); // saved offline before the end
+  expect(await refusal(settle(ada, id))).toBe('WS001');
+
+  const together: Shares = { [ada.id]: 1500, [ben.id]: -1500, [cleo.id]: 0 };
+  expect(await refusal(cut(ben, id, planOf({ ...together }), true))).toBe('WT001');
+  expect(await refusal(cut(ada, id, planOf(await balances(ada, id)), true))).toBe('WS002');
+  expect(await cut(ada, id, planOf({ ...together }), true)).toMatchObject({ settlement_id: first.id });
+  expect(await settlements(ben, id)).toMatchObject([
+    {
+      id: first.id,
+      settlement_transfers: [{ from_user: ben.id, to_user: ada.id, amount: 15, status: 'pending' }],
+    },
+  ]);
+  expect(await refusal(ask(ada, 'reopen_settlement', { p_settlement: first.id }))).toBe('WT006');
+});
+
+test('reminders: once a day, and only to who owes', async () => {
+  const { id, ada, ben, cleo, bens } = await settledHouse();
+  const nudge = (person: TestPerson, p_to: string) => ask(person, 'nudge', { p_group: id, p_to });
+  expect(await nudge(cleo, ben.id)).toMatchObject({ to_user: ben.id, amount_cents: 1000 });
+  expect(await refusal(nudge(ada, ben.id))).toBe('WN001');
+  expect(await refusal(nudge(ben, ada.id))).toBe('WN002');
+  const remind = (person: TestPerson) => ask(person, 'nudge_transfer', { p_transfer: bens.id });
+  expect(await refusal(remind(cleo))).toBe('WV001');
+  expect(await refusal(remind(ada))).toBeNull();
+  expect(await refusal(remind(ada))).toBe('WV011');
+});
