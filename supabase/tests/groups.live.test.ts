@@ -1,0 +1,414 @@
+import { randomUUID } from 'node:crypto';
+import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { ask, balances, newHouse, newTrip, refusal, settle, spend } from './household';
+
+type Member = { user_id: string; role: string; left_at: string | null };
+
+const codeOf = async (person: TestPerson, group: string): Promise<string> =>
+  (await person.client.from('houses').select('invite_code').eq('id', group).single()).data?.invite_code;
+
+const houseArgs = (address = randomUUID()) => ({
+  p_name: 'Home',
+  p_currency: 'AUD',
+  p_address: address,
+  p_addr_number: '1',
+  p_addr_street: 'Sample Street',
+  p_addr_suburb: 'Sydney',
+  p_addr_state: 'NSW',
+  p_addr_postcode: '2000',
+});
+
+const members = async (group: string): Promise<Member[]> =>
+  (
+    await service()
+      .from('house_members')
+      .select('user_id, role, left_at')
+      .eq('house_id', group)
+      .order('joined_at')
+  ).data as Member[];
+
+const admins = async (group: string) =>
+  (await members(group))
+    .filter(({ role, left_at }) => role === 'admin' && !left_at)
+    .map(({ user_id }) => user_id);
+
+test('nobody lives in two houses, however many they join at once, and no house is left without an admin', async () => {
+  const { id: first, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const others = await Promise.all(['Cleo', 'Dora', 'Emil'].map((name) => newHouse(name)));
+  const codes = await Promise.all(others.map(({ id, people: [owner] }) => codeOf(owner!, id)));
+
+  await Promise.all(codes.map((p_code) => ask(ada, 'join_house', { p_code })));
+
+  const { data: homes } = await service()
+    .from('house_members')
+    .select('house_id')
+    .eq('user_id', ada.id)
+    .is('left_at', null);
+  expect(homes).toHaveLength(1);
+  expect(await admins(first)).toEqual([ben.id]);
+  // Whoever comes back is a member like any other.
+  await ask(ada, 'join_house', { p_code: await codeOf(ben, first) });
+  expect(await members(first)).toMatchObject([
+    { user_id: ben.id },
+    { user_id: ada.id, role: 'member', left_at: null },
+  ]);
+});
+
+test('strangers and people who left read nothing of a group and touch nothing in it', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const olga = await newPerson('Olga');
+  await ask(ada, 'invite_user_to_group', { p_group: house, p_user: olga.id });
+  await ask(ada, 'set_member_photo', {
+    p_group: house,
+    p_user: ada.id,
+    p_path: `${house}/${ada.id}/${randomUUID()}.jpg`,
+  });
+  await ada.client
+    .from('shared_assets')
+    .insert({ house_id: house, name: 'Fridge', price: 900, life_months: 60, created_by: ada.id })
+    .throwOnError();
+  const seen = async (person: TestPerson) => {
+    const tables = ['houses', 'house_members', 'house_invites', 'member_photos', 'shared_assets'];
+    return Promise.all(
+      tables.map(async (table) => (await person.client.from(table).select('*')).data?.length),
+    );
+  };
+
+  expect(await seen(ben)).toEqual([1, 2, 1, 1, 1]);
+  await ask(ben, 'leave_house', { p_house: house });
+  for (const outsider of [ben, olga]) {
+    expect(await seen(outsider)).toEqual([0, 0, 0, 0, 0]);
+    const refused = {
+      note: ask(outsider, 'set_group_note', { p_group: house, p_note: 'Hi' }),
+      name: ask(outsider, 'set_house_name', { p_group: house, p_name: 'Mine' }),
+      table: outsider.client.from('houses').update({ name: 'Mine' }).eq('id', house),
+      removal: outsider.client.from('houses').delete().eq('id', house),
+      code: ask(outsider, 'rotate_invite_code', { p_house_id: house }),
+      spot: ask(outsider, 'add_placeholder_member', { p_group: house, p_name: 'Me' }),
+      invitation: ask(outsider, 'invite_user_to_group', { p_group: house, p_user: outsider.id }),
+      photo: ask(outsider, 'clear_member_photo', { p_group: house, p_user: ada.id }),
+      asset: outsider.client
+        .from('shared_assets')
+        .insert({ house_id: house, name: 'Mine', price: 1, life_months: 1, created_by: outsider.id }),
+    };
+    const codes = await Promise.all(
+      Object.entries(refused).map(async ([name, asked]) => [name, await refusal(asked as Promise<unknown>)]),
+    );
+    expect(Object.fromEntries(codes)).toEqual({
+      note: '42501',
+      name: 'HN001',
+      table: 'WT006',
+      removal: 'WT006',
+      code: '42501',
+      spot: '42501',
+      invitation: '42501',
+      photo: 'WM001',
+      asset: '42501',
+    });
+  }
+});
+
+test('members write to the tables only what is theirs, and are told when it is not', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  await spend(ada, house, { [cleo.id]: 1000 });
+  const group = (person: TestPerson, patch: object) =>
+    refusal(person.client.from('houses').update(patch).eq('id', house));
+  const member = (person: TestPerson, who: TestPerson, patch: object) =>
+    refusal(person.client.from('house_members').update(patch).eq('house_id', house).eq('user_id', who.id));
+  const now = new Date().toISOString();
+
+  expect(await group(ben, { name: 'Den' })).toBe('HN001');
+  expect(await group(ben, { features: { alerts: false } })).toBe('42501');
+  expect(await group(ben, { created_by: ben.id })).toBe('42501');
+  expect(await group(ben, { address: '2 Other Street' })).toBeNull();
+  expect(await group(ada, { name: ' ' })).toBe('HN002');
+  expect(await group(ada, { currency: 'NZD' })).toBe('WT006');
+
+  expect(await member(ben, ben, { role: 'admin' })).toBe('WE010');
+  expect(await member(ben, cleo, { left_at: now })).toBe('WE010');
+  expect(await member(ben, ada, { notification_prefs: {} })).toBe('42501');
+  expect(await member(ben, ben, { notification_prefs: { 'meal.set': false } })).toBeNull();
+  expect(await member(ada, ada, { role: 'member' })).toBe('42501');
+  expect(await member(ada, cleo, { left_at: now })).toBe('WH005');
+  expect(await refusal(ask(cleo, 'leave_house', { p_house: house }))).toBe('WH005');
+  expect(await member(ada, ben, { role: 'admin' })).toBeNull();
+  expect(await member(ben, ada, { role: 'member' })).toBeNull();
+  expect(await admins(house)).toEqual([ben.id]);
+});
+
+test('an organiser keeps what is theirs in a trip, and hands it on by leaving', async () => {
+  const { id: trip, people } = await newTrip('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const save = async (person: TestPerson, settings: object) => {
+    const { data, error } = await person.client
+      .from('houses')
+      .update({ settings })
+      .eq('id', trip)
+      .select('settings')
+      .single();
+    if (error) throw error;
+    return data.settings;
+  };
+
+  await save(ada, { start_date: '2027-01-05', members_can_invite: false, expense_alert_cents: 9900 });
+  expect(
+    await save(ben, { start_date: '2027-01-04', members_can_invite: true, ended_at: '2027-01-01' }),
+  ).toEqual({
+    start_date: '2027-01-04',
+    members_can_invite: false,
+    expense_alert_cents: 9900,
+  });
+  expect(await refusal(save(ben, { start_date: '2027-01-04', end_date: '2027-01-03' }))).toBe('WT004');
+  expect(await refusal(save(ben, { start_date: 'tomorrow' }))).toBe('22P02');
+  const refused = [
+    ask(ben, 'rotate_invite_code', { p_house_id: trip }),
+    ask(ben, 'end_trip', { p_group: trip }),
+    ask(ben, 'leave_trip', { p_group: trip, p_user: cleo.id }),
+    ben.client.from('houses').delete().eq('id', trip),
+    ben.client.from('house_members').update({ role: 'admin' }).eq('user_id', ben.id).eq('house_id', trip),
+  ];
+  expect(await Promise.all(refused.map((asked) => refusal(asked as Promise<unknown>)))).toEqual([
+    'WI011',
+    'WT001',
+    'WT001',
+    'WT001',
+    'WT006',
+  ]);
+
+  const expense = await spend(ada, trip, { [ben.id]: 500 });
+  expect(await refusal(ask(ada, 'leave_trip', { p_group: trip }))).toBe('WT005');
+  expect(await refusal(ada.client.from('houses').delete().eq('id', trip))).toBe('WT006');
+  await ask(ada, 'soft_delete_expenses', { p_ids: [expense] });
+
+  expect(await ask(ada, 'end_trip', { p_group: trip })).toMatchObject({ status: 'ended' });
+  expect(await refusal(ask(ada, 'rotate_invite_code', { p_house_id: trip }))).toBe('WH003');
+  await ask(ada, 'leave_trip', { p_group: trip });
+  expect(await admins(trip)).toEqual([ben.id]);
+  expect(await ask(ben, 'reopen_trip', { p_group: trip })).toMatchObject({
+    status: 'active',
+    created_by: ben.id,
+  });
+  expect(await refusal(ben.client.from('houses').delete().eq('id', trip))).toBeNull();
+  expect(await members(trip)).toEqual([]);
+});
+
+test('whoever claims a spot takes over its money, once', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const claimer = await newPerson('Cleo');
+  const spot = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: house, p_name: 'Cleo' });
+  await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [spot.id]: 1000 });
+  expect(await refusal(ask(ada, 'remove_placeholder', { p_group: house, p_profile: spot.id }))).toBe('WP003');
+  const { code } = await ask<{ code: string }>(ben, 'create_claim_code', {
+    p_group: house,
+    p_profile: spot.id,
+  });
+
+  expect(await refusal(ask(claimer, 'join_house', { p_code: code }))).toBe('WH001');
+  expect(await ask(claimer, 'preview_claim', { p_code: code })).toMatchObject({
+    placeholder_name: 'Cleo',
+    group_id: house,
+  });
+  const claimed = await Promise.all(
+    [0, 1].map(() => ask(claimer, 'claim_placeholder', { p_code: code.toLowerCase() })),
+  );
+  expect(claimed).toEqual([
+    { id: house, type: 'house' },
+    { id: house, type: 'house' },
+  ]);
+  expect(await refusal(ask(ben, 'claim_placeholder', { p_code: code }))).toBe('WC003');
+  expect(await balances(ada, house)).toEqual({ [ada.id]: 2000, [ben.id]: -1000, [claimer.id]: -1000 });
+  expect(await refusal(ask(ada, 'create_claim_code', { p_group: house, p_profile: spot.id }))).toBe('WP002');
+});
+
+test('taking over the share of somebody one owes leaves every balance and every share right', async () => {
+  const { id: trip, people } = await newTrip('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const guest = randomUUID();
+  await service().from('profiles').insert({ id: guest, name: 'Guest', is_placeholder: true }).throwOnError();
+  await service().from('house_members').insert({ house_id: trip, user_id: guest }).throwOnError();
+  const record = async (payer: string, shares: [string, number][], mode = 'equal') => {
+    const id = randomUUID();
+    const amount = shares.reduce((sum, [, share]) => sum + share, 0);
+    await service()
+      .from('expenses')
+      .insert({
+        id,
+        house_id: trip,
+        paid_by: payer,
+        created_by: ada.id,
+        description: 'Fuel',
+        amount,
+        expense_date: '2026-12-01',
+        split_mode: mode,
+        split_weights: mode === 'shares' ? Object.fromEntries(shares.map(([user]) => [user, 1])) : null,
+      })
+      .throwOnError();
+    await service()
+      .from('expense_splits')
+      .insert(shares.map(([user_id, share]) => ({ expense_id: id, user_id, amount: share })))
+      .throwOnError();
+    return id;
+  };
+  // Settled: the guest owes Ada, who is about to be the guest.
+  await record(ada.id, [[guest, 12]]);
+  await ask(ada, 'end_trip', { p_group: trip });
+  await settle(ada, trip);
+  await ask(ada, 'reopen_trip', { p_group: trip });
+  const both = await record(
+    ben.id,
+    [
+      [ada.id, 10],
+      [guest, 10],
+      [ben.id, 10],
+    ],
+    'shares',
+  );
+  const nothing = await record(
+    guest,
+    [
+      [ada.id, 5],
+      [guest, -5],
+      [ben.id, 7],
+    ],
+    'custom',
+  );
+
+  expect(await refusal(ask(ben, 'absorb_placeholder', { p_group: randomUUID(), p_placeholder: guest }))).toBe(
+    '42501',
+  );
+  await ask(ada, 'absorb_placeholder', { p_group: trip, p_placeholder: guest });
+  await ask(ada, 'absorb_placeholder', { p_group: trip, p_placeholder: guest });
+
+  expect(await balances(ben, trip)).toEqual({ [ada.id]: -2000 + 700, [ben.id]: 2000 - 700 });
+  const { data } = await ben.client
+    .from('expenses')
+    .select('id, paid_by, split_mode, split_weights, expense_splits(user_id, amount)')
+    .in('id', [both, nothing])
+    .order('amount', { ascending: false });
+  expect(data).toEqual([
+    {
+      id: both,
+      paid_by: ben.id,
+      split_mode: 'shares',
+      split_weights: null,
+      expense_splits: expect.arrayContaining([
+        { user_id: ada.id, amount: 20 },
+        { user_id: ben.id, amount: 10 },
+      ]),
+    },
+    {
+      id: nothing,
+      paid_by: ada.id,
+      split_mode: 'custom',
+      split_weights: null,
+      expense_splits: [{ user_id: ben.id, amount: 7 }],
+    },
+  ]);
+  // Nobody pays themselves, so the settle-up had nothing left to wait for.
+  expect(
+    (await ben.client.from('settlements').select('status, settlement_transfers(id)').eq('house_id', trip))
+      .data,
+  ).toEqual([{ status: 'closed', settlement_transfers: [] }]);
+});
+
+test('an invitation is answered once, by the person it is for', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [cleo, olga] = [await newPerson('Cleo'), await newPerson('Olga')];
+  const invite = () => ask<{ id: string }>(ben, 'invite_user_to_group', { p_group: house, p_user: cleo.id });
+  const answer = (person: TestPerson, name: string, id: string) =>
+    refusal(ask(person, name, { p_invite: id }));
+
+  const { id } = await invite();
+  expect((await invite()).id).toBe(id);
+  expect(await ask(cleo, 'my_house_invites', {})).toMatchObject([
+    { id, house_name: 'Home', inviter_name: 'Ben' },
+  ]);
+  expect(await answer(olga, 'accept_house_invite', id)).toBe('WI004');
+  expect(await answer(ben, 'revoke_house_invite', id)).toBe('WI005');
+  expect(await answer(olga, 'revoke_house_invite', id)).toBe('WI001');
+
+  expect(await answer(ada, 'revoke_house_invite', id)).toBeNull();
+  expect(await answer(cleo, 'accept_house_invite', id)).toBe('WI001');
+  expect(await answer(ada, 'restore_house_invite', id)).toBeNull();
+  await service().from('house_invites').update({ expires_at: '2026-01-01' }).eq('id', id).throwOnError();
+  expect(await answer(cleo, 'accept_house_invite', id)).toBe('WI002');
+  expect((await invite()).id).toBe(id);
+
+  expect(await answer(cleo, 'accept_house_invite', id)).toBeNull();
+  expect(await answer(cleo, 'accept_house_invite', id)).toBeNull();
+  expect(await answer(cleo, 'decline_house_invite', id)).toBe('WI003');
+  expect(await refusal(invite())).toBe('WI012');
+
+  const mailed = await service()
+    .rpc('svc_invite_people', {
+      p_caller: ada.id,
+      p_house: house,
+      p_people: [
+        { name: 'Olga', email: ` ${olga.email.toUpperCase()} ` },
+        { email: cleo.email },
+        { email: 'olga' },
+      ],
+    })
+    .throwOnError();
+  expect(mailed.data.people).toMatchObject([
+    { email: olga.email, mail: true, error: null },
+    { mail: false, error: 'They are already in this house.' },
+    { mail: false, error: 'Enter a valid email address.' },
+  ]);
+  expect(await ask(olga, 'my_house_invites', {})).toMatchObject([{ house_id: house }]);
+});
+
+test('a first run repeated after a lost answer makes nothing twice', async () => {
+  const ada = await newPerson('Ada');
+  const house = houseArgs();
+  const trip = {
+    p_name: 'Beach',
+    p_currency: 'FJD',
+    p_start_date: '2027-01-01',
+    p_end_date: null,
+    p_destination: 'Fiji',
+    p_cover: 'beach',
+  };
+  const twice = async (name: string, args: object) => {
+    const made = await Promise.all([0, 1].map(() => ask<{ id: string }>(ada, name, args)));
+    expect(made[1]!.id).toBe(made[0]!.id);
+    return made[0]!.id;
+  };
+
+  const home = await twice('create_house_with_address', house);
+  await twice('create_trip', trip);
+  await twice('add_placeholder_member', { p_group: home, p_name: 'Seat 1' });
+  expect(await members(home)).toHaveLength(2);
+  expect(await ask(ada, 'my_groups', { p_type: 'trip' })).toHaveLength(1);
+});
+
+test('a code shows a group to whoever holds it, and guessing codes comes to an end', async () => {
+  const { id: trip, people } = await newTrip('Ada', 'Ben');
+  const guesser = await newPerson('Gus');
+  const p_code = await codeOf(people[0]!, trip);
+
+  const { data: card } = await stranger().rpc('preview_trip_card_anon', { p_code }).throwOnError();
+  expect(card).toMatchObject({ group_id: trip, organiser: 'Ada', member_count: 2 });
+  expect(JSON.stringify(card)).not.toContain(people[0]!.id);
+  expect(await refusal(stranger().rpc('join_trip', { p_code }))).toBe('42501');
+  expect(await refusal(ask(guesser, 'join_house', { p_code }))).toBe('WH001');
+
+  // The count begins anew each minute, which may pass in between.
+  const answers: (string | null)[] = [];
+  while (!answers.includes('WR001') && answers.length <= 40) {
+    answers.push(await refusal(ask(guesser, 'join_trip', { p_code: 'NOCODE' })));
+  }
+  expect(answers.slice(0, 20)).toEqual(Array(20).fill('WH001'));
+  expect(answers.at(-1)).toBe('WR001');
+  expect(await refusal(ask(guesser, 'join_trip', { p_code }))).toBe('WR001');
+  expect(await refusal(ask(guesser, 'preview_claim', { p_code }))).toBe('WR001');
+
+  const friend = await newPerson('Finn');
+  expect(await ask(friend, 'join_trip', { p_code: p_code.toLowerCase() })).toMatchObject({ id: trip });
+  expect(await refusal(ask(friend, 'join_trip', { p_code }))).toBe('WT007');
+});

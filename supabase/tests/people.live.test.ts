@@ -1,0 +1,172 @@
+import { randomUUID } from 'node:crypto';
+import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { ask, balances, newHouse, refusal, spend } from './household';
+
+const username = () => `u${randomUUID().replaceAll('-', '').slice(0, 12)}`;
+
+const befriend = async (one: TestPerson, other: TestPerson) => {
+  await ask(one, 'send_friend_request', { p_user: other.id });
+  await ask(other, 'send_friend_request', { p_user: one.id });
+};
+
+const friendships = async (person: TestPerson) =>
+  (await person.client.from('friendships').select('status, requester_id')).data;
+
+test('a username is chosen once, found by its beginning, and free for nobody else', async () => {
+  const ada = await newPerson('Ada');
+  const ben = await newPerson('Ben');
+  const name = username();
+  const choose = (person: TestPerson, wanted: string) =>
+    refusal(ask(person, 'set_username', { p_username: wanted }));
+
+  expect(await ask(ada, 'set_username', { p_username: ` ${name.toUpperCase()} ` })).toBe(name);
+  expect(await choose(ada, name)).toBeNull();
+  expect(await choose(ada, username())).toBe('WU004');
+  expect(await choose(ben, name)).toBe('WU003');
+  expect(await choose(ben, 'support')).toBe('WU002');
+  expect(await choose(ben, 'a b')).toBe('WU001');
+  expect(
+    await Promise.all(
+      [name, 'support', 'a-b', username()].map((p_username) => ask(ben, 'check_username', { p_username })),
+    ),
+  ).toEqual(['taken', 'reserved', 'invalid', 'ok']);
+
+  const search = (p_prefix: string) => ask<{ id: string }[]>(ben, 'search_profiles', { p_prefix });
+  expect((await search(`@${name.slice(0, 10)}`)).map(({ id }) => id)).toEqual([ada.id]);
+  expect(await search('%%%')).toEqual([]);
+  expect(await search('___')).toEqual([]);
+});
+
+test('two who ask each other are friends, whoever asks first', async () => {
+  const [ada, ben, cleo] = [await newPerson('Ada'), await newPerson('Ben'), await newPerson('Cleo')];
+  const names = async (person: TestPerson) =>
+    (await person.client.from('profiles').select('name').order('name')).data?.map(({ name }) => name);
+
+  const request = await ask<{ id: string }>(ada, 'send_friend_request', { p_user: ben.id });
+  expect(await refusal(ask(ada, 'send_friend_request', { p_user: ben.id }))).toBe('WF105');
+  expect(await refusal(ask(ada, 'send_friend_request', { p_user: ada.id }))).toBe('WF102');
+  expect(
+    await refusal(ask(cleo, 'respond_friend_request', { p_friendship: request.id, p_accept: true })),
+  ).toBe('WF106');
+  expect(await names(ben)).toEqual(['Ben']);
+  expect(await ask(ben, 'friend_request_cards', { p_ids: [ada.id, cleo.id] })).toMatchObject([
+    { name: 'Ada' },
+  ]);
+
+  expect(await ask(ben, 'send_friend_request', { p_user: ada.id })).toMatchObject({
+    id: request.id,
+    status: 'accepted',
+  });
+  expect(await refusal(ask(ada, 'send_friend_request', { p_user: ben.id }))).toBe('WF104');
+  expect(await names(ben)).toEqual(['Ada', 'Ben']);
+
+  // At the same moment: one request, and the other side's answer to it.
+  await Promise.all([
+    ask(ada, 'send_friend_request', { p_user: cleo.id }),
+    ask(cleo, 'send_friend_request', { p_user: ada.id }),
+  ]);
+  expect(await friendships(cleo)).toMatchObject([{ status: 'accepted' }]);
+});
+
+test('a block takes everything between two people away and shows only to its maker', async () => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  await befriend(ada, ben);
+  const { people, id: house } = await newHouse('Cleo');
+  await ask(people[0]!, 'invite_user_to_group', { p_group: house, p_user: ada.id });
+  await ask(ben, 'create_trip', {
+    p_name: 'Beach',
+    p_currency: 'AUD',
+    p_start_date: null,
+    p_end_date: null,
+    p_destination: null,
+    p_cover: null,
+  }).then((trip) =>
+    ask(ben, 'invite_user_to_group', { p_group: (trip as { id: string }).id, p_user: ada.id }),
+  );
+
+  await ask(ada, 'block_user', { p_user: ben.id });
+  await ask(ada, 'block_user', { p_user: ben.id });
+  expect(await friendships(ada)).toEqual([{ status: 'blocked', requester_id: ada.id }]);
+  expect(await friendships(ben)).toEqual([]);
+  expect(await ask(ada, 'my_house_invites', {})).toMatchObject([{ house_id: house }]);
+  expect(await ask(ben, 'public_profile', { p_id: ada.id })).toBeNull();
+  expect(await refusal(ask(ben, 'send_friend_request', { p_user: ada.id }))).toBe('WF101');
+  expect(await refusal(ask(ada, 'send_friend_request', { p_user: ben.id }))).toBe('WF103');
+
+  await ask(ada, 'unblock_user', { p_user: ben.id });
+  expect(await refusal(ask(ben, 'send_friend_request', { p_user: ada.id }))).toBeNull();
+});
+
+test('nobody reads or changes what belongs to somebody else', async () => {
+  const { people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const outsider = await newPerson('Olga');
+  await ada.client.from('payids').upsert({ user_id: ada.id, payid: ' ada@example.com ' }).throwOnError();
+  await ada.client.from('profile_addresses').upsert({ user_id: ada.id, addr_suburb: 'Perth' }).throwOnError();
+
+  const readable = async (person: TestPerson) => {
+    const tables = ['payids', 'profile_addresses', 'app_admins', 'push_tokens', 'friendships'];
+    const rows = await Promise.all(tables.map((table) => person.client.from(table).select('*')));
+    return rows.flatMap(({ data }) => data);
+  };
+  expect([await readable(ben), await readable(outsider)]).toEqual([[], []]);
+  expect(await ask(ben, 'payids_for', { p_ids: [ada.id] })).toEqual([
+    { user_id: ada.id, payid: 'ada@example.com' },
+  ]);
+  expect(await ask(outsider, 'payids_for', { p_ids: [ada.id] })).toEqual([]);
+  expect(await refusal(stranger().from('profiles').select('*'))).toBe('42501');
+
+  const photo = (id: string, origin: string) => `${origin}/storage/v1/object/public/avatars/${id}/avatar?v=1`;
+  const own = new URL(process.env.HOVI_BACKEND_URL!).origin;
+  const profile = (person: TestPerson, id: string, patch: object) =>
+    refusal(person.client.from('profiles').update(patch).eq('id', id));
+  expect(await profile(ben, ada.id, { name: 'Mud' })).toBe('42501');
+  expect(await profile(ada, ada.id, { username: 'free_choice' })).toBe('42501');
+  expect(await profile(ada, ada.id, { avatar_url: photo(ada.id, 'https://tracker.example') })).toBe('23514');
+  expect(await profile(ada, ada.id, { avatar_url: photo(ben.id, own) })).toBe('23514');
+  expect(await profile(ada, ada.id, { avatar_url: photo(ada.id, own), name: ' Ada L ' })).toBeNull();
+  expect(await refusal(ben.client.from('payids').upsert({ user_id: ada.id, payid: 'ben@example.com' }))).toBe(
+    '42501',
+  );
+  expect(await refusal(ben.client.rpc('svc_delete_account', { p_user: ada.id }))).toBe('42501');
+});
+
+test('a phone gets the pushes of whoever signed in on it last', async () => {
+  const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+  const token = `token-${randomUUID()}`;
+  const register = (person: TestPerson, p_timezone: string) =>
+    ask(person, 'register_push_token', { p_token: token, p_platform: 'android', p_timezone });
+  const tokens = async (person: TestPerson) =>
+    (await person.client.from('push_tokens').select('token, timezone')).data;
+
+  await register(ada, 'Australia/Perth');
+  expect(await tokens(ada)).toEqual([{ token, timezone: 'Australia/Perth' }]);
+  await register(ben, 'Mars/Olympus');
+  expect([await tokens(ada), await tokens(ben)]).toEqual([[], [{ token, timezone: null }]]);
+});
+
+test('a deleted account leaves its name and its secrets, and the money stays right', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 });
+  await ada.client.from('payids').upsert({ user_id: ada.id, payid: 'ada@example.com' }).throwOnError();
+  await befriend(ada, ben);
+  const before = await balances(ben, house);
+
+  await service().rpc('svc_delete_account', { p_user: ada.id }).throwOnError();
+
+  expect(await balances(ben, house)).toEqual(before);
+  const { data: members } = await ben.client
+    .from('house_members')
+    .select('role, left_at, profile:profiles(name, username, avatar_url)')
+    .eq('house_id', house)
+    .order('joined_at');
+  expect(members).toMatchObject([
+    { left_at: expect.any(String), profile: { name: 'Former housemate', username: null, avatar_url: null } },
+    { left_at: null, role: 'admin' },
+    { left_at: null, role: 'member' },
+  ]);
+  expect(await friendships(ben)).toEqual([]);
+  expect((await service().from('payids').select('*').eq('user_id', ada.id)).data).toEqual([]);
+  expect(await refusal(ask(ada, 'my_groups', { p_type: 'house' }))).toBe('42501');
+});
