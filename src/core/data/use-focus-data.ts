@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { afterInteractions } from '@/ui/motion';
+import { afterInteractions } from '@/ui/after-interactions';
 import { onDataChanged } from './data-changed';
 import { createCoalescer, createFetchTracker, shouldResetForKeyChange } from './fetch-tracker';
 import {
