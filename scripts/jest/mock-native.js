@@ -3,7 +3,22 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
-jest.mock('@lodev09/react-native-true-sheet', () => require('@lodev09/react-native-true-sheet/mock'));
+// A sheet that is up as long as it is drawn; its maker's mock is no plain script.
+jest.mock('@lodev09/react-native-true-sheet', () => {
+  const { Component, createElement } = require('react');
+  const { View } = require('react-native');
+  class TrueSheet extends Component {
+    dismiss = () => Promise.resolve();
+    render() {
+      return createElement(
+        View,
+        { testID: 'sheet', onDidDismiss: this.props.onDidDismiss },
+        this.props.children,
+      );
+    }
+  }
+  return { TrueSheet };
+});
 jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
 // Loading the router costs each test file a second; those that test routing itself unmock it.
 jest.mock('expo-router', () => ({
