@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { spaceKey } from './space-key';
 import { isAndroid, type Ripple } from './tokens';
 
 export type PressProps = Omit<
@@ -56,6 +57,7 @@ export function Press({
       aria-label={label}
       aria-busy={busy}
       {...choiceState(role, selected)}
+      {...spaceKey(role, props)}
       android_ripple={ripple}
       hitSlop={reach || undefined}
       {...props}

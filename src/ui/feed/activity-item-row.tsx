@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 import type { ActivityItem, ActivityTone } from '@/money/activity-item';
 import { Money } from '../money';
 import { Row } from '../row';
+import { spaceKey } from '../space-key';
 import { Text } from '../text';
 import { avatarSize, colors, isAndroid, pressedOpacity, rowRipple, space } from '../tokens';
 import { Badge, ExpenseTile, type Surface, TILE_HEIGHT, TILE_WIDTH } from './expense-tile';
@@ -48,10 +49,12 @@ export function ActivityItemRow(props: ActivityItemRowProps) {
       </View>
     );
   }
+  const role = selecting ? 'checkbox' : onPress ? 'button' : 'group';
   return (
     <Pressable
       {...speech}
-      role={selecting ? 'checkbox' : onPress ? 'button' : 'group'}
+      {...spaceKey(role, { onPress })}
+      role={role}
       aria-checked={selecting ? selected : undefined}
       onPress={onPress}
       onLongPress={onLongPress}
@@ -117,9 +120,10 @@ function CompactContent({ item, selecting, selected = false, surface = 'ground' 
         </Row>
         <Row style={{ gap: space[3] }}>
           {item.meta.map(
-            ({ icon, label, text }) =>
+            ({ icon, label, text }, index) =>
               icon && (
-                <Meta key={label} icon={icon} label={label}>
+                // The first fact names people; the short ones after it are of no use when cut.
+                <Meta key={label} icon={icon} label={label} givesWay={index === 0}>
                   {text}
                 </Meta>
               ),

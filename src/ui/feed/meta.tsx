@@ -9,17 +9,24 @@ type MetaProps = {
   icon: ActivityIcon;
   /** What the icon means, in words. */
   label: string;
+  /** Where space is short, this one shrinks before the others. */
+  givesWay?: boolean;
   children: string;
 };
 
 /** One fact about a compact row. */
-export function Meta({ icon, label, children }: MetaProps) {
+export function Meta({ icon, label, givesWay = false, children }: MetaProps) {
   return (
     <View
       accessible
       role="group"
       aria-label={metaA11yLabel({ label, text: children })}
-      style={{ flexDirection: 'row', alignItems: 'center', gap: space[1], flexShrink: 1 }}
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        gap: space[1],
+        flexShrink: givesWay ? 1000 : 1,
+      }}
     >
       <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
       <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
