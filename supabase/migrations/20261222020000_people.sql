@@ -571,16 +571,6 @@ grant execute on function private.register_push_token, public.register_push_toke
 
 -- For the edge functions
 
-create function public.svc_drop_tokens(p_tokens text[]) returns void
-language sql security definer set search_path = '' as $$
-  delete from public.push_tokens where token = any (p_tokens)
-$$;
-
-create function public.svc_limit(p_key text, p_most integer, p_seconds integer) returns boolean
-language sql security definer set search_path = '' as $$
-  select private.tries(p_key, p_most, p_seconds)
-$$;
-
 -- The caller's own report about somebody, until it has been mailed.
 create function public.svc_user_report(p_caller uuid, p_id uuid) returns jsonb
 language sql stable security definer set search_path = '' as $$
@@ -595,4 +585,4 @@ language sql stable security definer set search_path = '' as $$
   where report.id = p_id and report.reporter = p_caller and report.sent_at is null
 $$;
 
-grant execute on function public.svc_drop_tokens, public.svc_limit, public.svc_user_report to service_role;
+grant execute on function public.svc_user_report to service_role;
