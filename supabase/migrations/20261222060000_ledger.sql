@@ -603,7 +603,11 @@ declare
   me constant uuid := private.me();
   mine constant uuid := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
 begin
-  update public.personal_invites set accepted_at = now(), to_user = me where id = p_invite.id;
+  -- The inviter's row may have been shared with somebody else meanwhile; then another one stands for the caller.
+  update public.personal_invites
+  set accepted_at = now(), to_user = me,
+    from_friend = (select linked_friend_id from public.personal_friends where id = mine)
+  where id = p_invite.id;
   perform private.emit('ledger.accepted', p_invite.id);
   return mine;
 end $$;
@@ -1035,10 +1039,10 @@ begin
   on conflict (split_id, friend_id) where split_id is not null
   do update set kind = excluded.kind, amount = excluded.amount, occurred_on = excluded.occurred_on;
 
-  if is_new and exists (
-    select from public.personal_split_shares where split_id = saved and friend_id is not null and user_id is not null
-  ) then
-    perform private.emit('friend.split', saved);
+  if is_new then
+    -- Each friend hears of their own share.
+    perform private.emit('friend.split', saved, null, me, jsonb_build_object('friend', friend_id))
+    from public.personal_split_shares where split_id = saved and friend_id is not null and user_id is not null;
   end if;
   return saved;
 end $$;

@@ -38,8 +38,8 @@ create trigger guard before update on public.notifications
 create table public.announcements (
   id uuid primary key default gen_random_uuid(),
   kind text not null check (kind in ('announcement', 'news')),
-  title text,
-  body text not null check (body <> ''),
+  title text check (char_length(title) <= 120),
+  body text not null check (char_length(body) between 1 and 500),
   link text,
   created_at timestamptz not null default now(),
   request_id uuid not null unique,
@@ -126,7 +126,7 @@ create policy "everybody reads" on public.roadmap_items for select to authentica
 create table public.support_threads (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null,
-  kind text not null,
+  kind text not null check (char_length(kind) between 1 and 40),
   created_at timestamptz not null default now(),
   last_message_at timestamptz not null default now(),
   last_team_at timestamptz,
@@ -191,3 +191,785 @@ create policy "own reports" on public.scan_reports for insert to authenticated
     user_id = (select auth.uid())
     and (photo_path is null or photo_path ~ ('^' || (select auth.uid()) || '/[0-9a-f-]{36}\.jpg$'))
   );
+
+create function private.announcement_reaction_counts(p_ids uuid[])
+returns table (announcement_id uuid, emoji text, n bigint, mine boolean)
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  return query
+    select r.announcement_id, r.emoji, count(*), bool_or(r.user_id = me) from public.announcement_reactions r
+    where r.announcement_id = any (p_ids[1:100])
+    group by r.announcement_id, r.emoji order by count(*) desc, r.emoji collate "C";
+end $$;
+create function public.announcement_reaction_counts(p_ids uuid[])
+returns table (announcement_id uuid, emoji text, n bigint, mine boolean)
+language sql stable set search_path = '' begin atomic select * from private.announcement_reaction_counts(p_ids); end;
+
+-- Support chats
+
+create function private.send_support_message(
+  p_message_id uuid, p_thread uuid, p_kind text, p_body text, p_attachments text[], p_app_version text, p_platform text
+) returns table (thread_id uuid, message_id uuid)
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  body constant text := coalesce(private.trimmed(p_body), '');
+  photos constant text[] := coalesce(p_attachments, '{}');
+  thread uuid;
+begin
+  select t.id into thread from public.support_messages m join public.support_threads t on t.id = m.thread_id
+  where m.id = p_message_id and t.user_id = me;
+  if thread is not null then -- sent before, and the answer was lost
+    return query select thread, p_message_id;
+    return;
+  end if;
+
+  select id into thread from public.support_threads where id = p_thread and user_id = me for update;
+  if thread is null and p_thread is not null then
+    raise exception using errcode = 'WQ001', message = 'This chat isn’t available any more.';
+  elsif cardinality(photos) > 3 then
+    raise exception using errcode = 'WQ004', message = 'Up to 3 photos a message.';
+  elsif exists (
+    select from unnest(photos) path where path is null or private.folder_id(path, 1) is distinct from me
+      or not exists (select from storage.objects where bucket_id = 'feedback' and name = path)
+  ) then
+    raise exception using errcode = 'WQ003', message = 'One of the photos didn’t upload. Remove it and try again.';
+  elsif char_length(body) > 4000 or (body = '' and photos = '{}') then
+    raise exception using errcode = 'WQ005', message = 'Messages can be up to 4000 characters.';
+  end if;
+  perform private.limit_calls(
+    'send_support_message', 50, 86400, 'That’s a lot of messages today. Try again tomorrow.'
+  );
+
+  if thread is null then
+    insert into public.support_threads (user_id, kind) values (me, p_kind) returning id into thread;
+  else
+    update public.support_threads set last_message_at = now(), waiting = true, done_at = null where id = thread;
+  end if;
+  insert into public.support_messages (id, thread_id, author, body, attachment_paths, app_version, platform)
+  values (p_message_id, thread, 'user', body, photos, left(p_app_version, 60), left(p_platform, 60));
+  return query select thread, p_message_id;
+end $$;
+create function public.send_support_message(
+  p_message_id uuid, p_thread uuid, p_kind text, p_body text, p_attachments text[],
+  p_app_version text default null, p_platform text default null
+) returns table (thread_id uuid, message_id uuid)
+language sql set search_path = '' begin atomic
+  select * from private.send_support_message(
+    p_message_id, p_thread, p_kind, p_body, p_attachments, p_app_version, p_platform
+  );
+end;
+
+create function private.mark_support_thread_seen(p_thread uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+begin
+  update public.support_threads set seen_at = now() where id = p_thread and user_id = me;
+  if not found then
+    raise exception using errcode = 'WQ001', message = 'This chat isn’t available any more.';
+  end if;
+  update public.notifications set read_at = now()
+  where user_id = me and read_at is null and kind = 'support' and path = '/chat/' || p_thread;
+end $$;
+create function public.mark_support_thread_seen(p_thread uuid) returns void
+language sql set search_path = '' begin atomic select private.mark_support_thread_seen(p_thread); end;
+
+grant execute on function
+  private.announcement_reaction_counts, public.announcement_reaction_counts, private.send_support_message,
+  public.send_support_message, private.mark_support_thread_seen, public.mark_support_thread_seen
+to authenticated;
+
+-- Telling people what happened. The edge function "push" takes the events that are due, words each with the renderer
+-- named here, and hands the result back to be filed in the inboxes.
+
+create function private.name_of(p_user uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select name from public.profiles where id = p_user
+$$;
+
+create function private.people_in(p_group uuid) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select coalesce(array_agg(user_id order by joined_at, user_id), '{}') from private.real_members(p_group)
+$$;
+
+create function private.page_of(p_group public.houses, p_house_page text) returns text
+language sql immutable set search_path = '' as $$
+  select case when p_group.type = 'trip' then '/trip/' || p_group.id else p_house_page end
+$$;
+
+-- The words of `src/money/categories.ts`.
+create function private.category_label(p_key text, p_group_type text) returns text
+language sql immutable set search_path = '' as $$
+  select coalesce((case when p_group_type = 'trip' then
+    '{"accommodation": "Accommodation", "transport": "Transport", "food": "Food & Drink", "activities": "Activities",
+      "shopping": "Shopping", "fuel": "Fuel"}'::jsonb
+  else
+    '{"groceries": "Groceries", "bills": "Bills & utilities", "rent": "Rent", "household": "Household",
+      "eating_out": "Eating out", "internet": "Internet & phone"}'::jsonb
+  end) ->> p_key, 'Other')
+$$;
+
+-- "12 Mar", "3 – 12 Mar" or "28 Feb – 3 Mar"
+create function private.period_label(p_start date, p_end date) returns text
+language sql immutable set search_path = '' as $$
+  select case
+    when p_start is null or p_start = p_end then ''
+    when to_char(p_start, 'YYYYMM') = to_char(p_end, 'YYYYMM') then to_char(p_start, 'FMDD – ')
+    else to_char(p_start, 'FMDD Mon – ')
+  end || to_char(p_end, 'FMDD Mon')
+$$;
+
+-- What is known of an event: {key, input, renderer?}. `key` is its subject in the inbox; `input` has the fields that
+-- its renderer reads; `renderer` is given where it is not the one named after the event. Null when the record is gone.
+
+create function private.expense_news(p_event private.events) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  home public.houses;
+  expense public.expenses;
+  edit public.expense_edits;
+  told public.expense_history;
+  resplit public.expense_resplits;
+  request jsonb;
+  outcome constant text := p_event.data ->> 'outcome';
+begin
+  select * into home from public.houses where id = p_event.house_id;
+  if p_event.event = 'expense.created' then
+    select * into expense from public.expenses where id = p_event.subject;
+  elsif p_event.event = 'expense.resplit' then
+    select * into resplit from public.expense_resplits where id = p_event.subject;
+    select * into expense from public.expenses where id = resplit.expense_id;
+  else
+    select * into edit from public.expense_edits where id = p_event.subject;
+    select * into expense from public.expenses where id = edit.expense_id;
+  end if;
+  if expense.id is null or (expense.deleted_at is not null and p_event.event <> 'edit.resolved') then
+    return null;
+  end if;
+
+  case p_event.event
+  when 'expense.created' then
+    return jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
+      'id', expense.id, 'actorName', private.name_of(p_event.actor), 'description', expense.description,
+      'amount', expense.amount, 'currency', home.currency,
+      'splitUserIds', array(select user_id from public.expense_splits where expense_id = expense.id order by user_id),
+      'trip', case when home.type = 'trip' then jsonb_build_object(
+        'name', home.name, 'alertCents', coalesce((home.settings ->> 'expense_alert_cents')::numeric, 5000),
+        'memberIds', private.people_in(home.id)
+      ) end
+    ));
+
+  when 'expense.changed' then
+    select * into told from public.expense_history where id = (p_event.data ->> 'history')::uuid;
+    -- Somebody's edits within the same ten minutes are told as one change.
+    return (
+      select jsonb_build_object(
+        'key', concat_ws(
+          ':', 'expense.changed', expense.id, told.actor_id, floor(extract(epoch from told.created_at) / 600)
+        ),
+        'input', jsonb_build_object(
+          'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
+          'memberIds', private.people_in(home.id), 'expenseId', expense.id, 'historyId', told.id,
+          'expenseDescription', expense.description, 'currency', home.currency,
+          'before', first.before, 'after', told.after
+        )
+      )
+      from public.expense_history first
+      where first.expense_id = expense.id and first.actor_id = told.actor_id and first.created_at <= told.created_at
+        and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
+        and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
+      order by first.created_at limit 1
+    );
+
+  when 'expense.category' then
+    return jsonb_build_object('key', 'category:' || expense.id, 'input', jsonb_build_object(
+      'actorName', private.name_of(p_event.actor), 'expenseDescription', expense.description,
+      'from', private.category_label(p_event.data ->> 'from', home.type),
+      'to', private.category_label(p_event.data ->> 'to', home.type),
+      'expenseId', expense.id, 'payerId', expense.paid_by
+    ));
+
+  when 'expense.resplit' then
+    return jsonb_build_object('key', 'resplit:' || expense.id, 'input', jsonb_build_object(
+      'oldSplits', resplit.old_splits, 'newSplits', resplit.new_splits, 'memberIds', private.people_in(home.id),
+      'subjectId', resplit.subject, 'subjectName', private.name_of(resplit.subject),
+      'subjectAwayDays', resplit.away_days, 'currency', home.currency,
+      'expenseDescription', expense.description, 'expenseId', expense.id
+    ));
+
+  when 'edit.requested' then
+    if edit.status <> 'pending' then
+      return null;
+    end if;
+    return jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
+      'actorName', private.name_of(edit.edited_by), 'isDelete', edit.proposal @> '{"delete": true}',
+      'expenseDescription', expense.description, 'changes', edit.changes, 'expenseId', expense.id, 'editId', edit.id,
+      'groupId', home.id, 'approverIds', private.approvers(expense.id)
+    ));
+
+  when 'edit.resolved' then
+    request := jsonb_build_object(
+      'isDelete', edit.proposal @> '{"delete": true}', 'expenseDescription', expense.description,
+      'proposerId', edit.edited_by
+    );
+    return jsonb_build_object('key', 'edit:' || edit.id) || case outcome
+      when 'deleted' then jsonb_build_object('renderer', 'renderDeleteApproved', 'input', request || jsonb_build_object(
+        'approverName', private.name_of(p_event.actor), 'groupPath', private.page_of(home, '/house')
+      ))
+      when 'closed' then jsonb_build_object('renderer', 'renderRequestClosed', 'input', request || jsonb_build_object(
+        'deleterName', private.name_of(p_event.actor), 'deleterId', p_event.actor,
+        'groupPath', private.page_of(home, '/house')
+      ))
+      else jsonb_build_object('input', request || jsonb_build_object(
+        'expired', outcome = 'expired', 'approved', edit.status = 'approved',
+        'actorName', private.name_of(p_event.actor), 'expenseId', expense.id, 'editId', edit.id, 'groupId', home.id
+      ))
+    end;
+  end case;
+end $$;
+
+create function private.settle_news(p_event private.events) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  home public.houses;
+  transfer public.settlement_transfers;
+  settlement public.settlements;
+  remaining numeric;
+begin
+  select * into home from public.houses where id = p_event.house_id;
+  if p_event.event = 'settlement.closed' then
+    return (
+      select jsonb_build_object('key', 'settlement:' || id, 'input', jsonb_build_object(
+        'trip', case when home.type = 'trip' then jsonb_build_object('id', home.id, 'name', home.name) end,
+        'houseMemberIds', private.people_in(home.id)
+      ))
+      from public.settlements where id = p_event.subject and status = 'closed'
+    );
+  elsif p_event.event = 'settlement.reopened' then
+    return (
+      select jsonb_build_object('key', 'reopen:' || id, 'input', jsonb_build_object(
+        'adminName', private.name_of(reopened_by), 'paidCleared', paid_cleared,
+        'houseMemberIds', private.people_in(home.id)
+      ))
+      from public.settlement_reopens where id = p_event.subject
+    );
+  end if;
+
+  select * into transfer from public.settlement_transfers where id = p_event.subject;
+  select * into settlement from public.settlements where id = transfer.settlement_id;
+  -- Whatever was marked, flagged or asked for may have been taken back since.
+  if transfer.id is null or transfer.status <> all (case p_event.event
+    when 'transfer.paid' then '{paid,received}'::text[]
+    when 'transfer.iou' then '{iou}'
+    else '{pending}'
+  end) then
+    return null;
+  end if;
+  remaining := transfer.amount - coalesce(transfer.paid_amount_cents, 0) / 100.0;
+  return jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
+    'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
+    'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
+    'currency', home.currency, 'settlementPath', private.page_of(home, '/settle')
+  ) || case p_event.event
+    when 'transfer.iou' then jsonb_build_object(
+      'iou', (p_event.data ->> 'iou')::numeric / 100, 'now', (p_event.data ->> 'now')::numeric / 100
+    )
+    when 'transfer.reminder' then jsonb_build_object(
+      'left', remaining, 'tripName', case when home.type = 'trip' then home.name end,
+      'period', private.period_label(settlement.start_date, settlement.end_date)
+    )
+    when 'transfer.paid' then jsonb_build_object('amount', remaining)
+    when 'transfer.flagged' then jsonb_build_object('amount', remaining)
+    else jsonb_build_object('left', remaining)
+  end);
+end $$;
+
+create function private.group_news(p_event private.events) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  home public.houses;
+  membership public.house_members;
+  people uuid[];
+begin
+  select * into home from public.houses where id = p_event.house_id;
+  people := private.people_in(home.id);
+  case p_event.event
+  when 'alert.posted' then
+    return (
+      select jsonb_build_object('key', 'alert:' || id, 'input', jsonb_build_object(
+        'senderName', private.name_of(sender), 'body', body, 'alertId', id, 'houseMemberIds', people
+      ))
+      from public.house_alerts where id = p_event.subject
+    );
+
+  when 'meal.set' then
+    return (
+      select jsonb_build_object('key', 'meal:' || id, 'input', jsonb_build_object(
+        'actorName', private.name_of(p_event.actor), 'replaced', p_event.data -> 'replaced',
+        'description', description, 'houseMemberIds', people
+      ))
+      from public.house_meals where id = p_event.subject
+    );
+
+  when 'comment.posted' then
+    return (
+      select jsonb_build_object('key', 'comment:' || message.id, 'input', jsonb_build_object(
+        'authorName', private.name_of(message.author_id), 'body', message.body, 'expenseId', message.expense_id,
+        'expenseDescription', expense.description, 'payerId', expense.paid_by, 'groupType', home.type,
+        'groupId', home.id, 'groupName', home.name, 'parentAuthorId', parent.author_id,
+        'mentionedUserIds', message.mentions, 'activeMemberIds', people
+      ))
+      from public.expense_comments message
+        left join public.expenses expense on expense.id = message.expense_id
+        left join public.expense_comments parent on parent.id = message.parent_id
+      where message.id = p_event.subject and message.deleted_at is null and not message.expense_gone
+    );
+
+  when 'nudge.sent' then
+    return (
+      select jsonb_build_object('key', 'nudge:' || id, 'input', jsonb_build_object(
+        'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', home.currency,
+        'groupName', home.name, 'groupType', home.type, 'groupId', home.id, 'toUserId', to_user
+      ))
+      from public.nudges where id = p_event.subject
+    );
+
+  when 'group.invited' then
+    return (
+      select jsonb_build_object('key', 'invite:' || id, 'input', jsonb_build_object(
+        'inviterName', private.name_of(invited_by), 'groupName', home.name, 'groupType', home.type,
+        'destination', home.settings -> 'destination', 'inviteeId', coalesce(user_id, private.account_of(email))
+      ))
+      from public.house_invites invite where id = p_event.subject and private.is_open(invite)
+        and not private.is_blocked(invited_by, coalesce(user_id, private.account_of(email)))
+    );
+
+  when 'trip.ended' then
+    if home.status is distinct from 'ended' then
+      return null;
+    end if;
+    return jsonb_build_object('key', 'trip:' || home.id, 'input', jsonb_build_object(
+      'tripName', home.name, 'tripId', home.id, 'houseMemberIds', people
+    ));
+
+  when 'placeholder.claimed', 'placeholder.absorbed' then
+    if home.id is null then
+      return null;
+    end if;
+    return jsonb_build_object('key', 'placeholder:' || p_event.subject, 'input', jsonb_build_object(
+      'groupType', home.type, 'groupId', home.id, 'activeMemberIds', people
+    ) || case when p_event.event = 'placeholder.claimed' then
+      jsonb_build_object('claimantName', private.name_of(p_event.actor))
+    else
+      jsonb_build_object(
+        'absorberName', private.name_of(p_event.actor), 'placeholderName', private.name_of(p_event.subject)
+      )
+    end);
+
+  when 'member.joined', 'member.left', 'member.removed' then
+    select * into membership from public.house_members where id = p_event.subject;
+    -- Who came and went in between is no news.
+    if (membership.left_at is null) is distinct from (p_event.event = 'member.joined') then
+      return null;
+    end if;
+    return jsonb_build_object('key', 'member:' || membership.id, 'input', case
+      when p_event.event = 'member.removed' then jsonb_build_object(
+        'removerName', private.name_of(p_event.actor), 'groupName', home.name, 'groupType', home.type,
+        'removedUserId', membership.user_id
+      )
+      else jsonb_build_object(
+        'actorName', coalesce(p_event.data ->> 'name', private.name_of(membership.user_id)), 'groupType', home.type,
+        'groupId', home.id, 'houseName', home.name, 'houseMemberIds', people
+      )
+    end);
+  end case;
+end $$;
+
+create function private.friend_news(p_event private.events) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  case p_event.event
+  when 'friend.entry' then
+    return (
+      select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
+        'actorName', private.name_of(entry.owner_id), 'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD',
+        'note', entry.note, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
+      ))
+      from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
+      where entry.id = p_event.subject and friend.linked_user_id is not null
+    );
+
+  when 'friend.split' then -- one event for each friend who shares the bill
+    return (
+      select jsonb_build_object('key', 'split:' || split.id, 'input', jsonb_build_object(
+        'actorName', private.name_of(split.owner_id), 'description', split.description, 'amount', share.amount,
+        'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
+      ))
+      from public.personal_splits split
+        join public.personal_split_shares share on share.split_id = split.id
+        join public.personal_friends friend on friend.id = share.friend_id
+      where split.id = p_event.subject and friend.id = (p_event.data ->> 'friend')::uuid
+        and friend.linked_user_id is not null
+    );
+
+  when 'friend.requested', 'friend.accepted' then
+    return (
+      select jsonb_build_object('key', 'friendship:' || link.id, 'input', jsonb_build_object(
+        'requesterName', requester.name, 'requesterUsername', requester.username, 'requesterId', requester.id,
+        'accepterName', private.name_of(link.addressee_id), 'addresseeId', link.addressee_id
+      ))
+      from public.friendships link join public.profiles requester on requester.id = link.requester_id
+      where link.id = p_event.subject
+        and link.status = case p_event.event when 'friend.requested' then 'pending' else 'accepted' end
+    );
+
+  when 'ledger.invited' then
+    return (
+      select jsonb_build_object('key', 'ledger-invite:' || invite.id, 'input', jsonb_build_object(
+        'inviterName', inviter.name, 'inviterUsername', inviter.username, 'inviteeId', invitee
+      ))
+      from public.personal_invites invite
+        join public.profiles inviter on inviter.id = invite.from_user
+        cross join lateral coalesce(invite.to_user, private.account_of(invite.to_email)) invitee
+      where invite.id = p_event.subject and invite.accepted_at is null and invite.declined_at is null
+        and not private.is_blocked(invite.from_user, invitee)
+    );
+
+  when 'ledger.accepted' then
+    return (
+      select jsonb_build_object('key', 'ledger-invite:' || id, 'input', jsonb_build_object(
+        'accepterName', private.name_of(to_user), 'inviterFriendId', from_friend, 'inviterId', from_user
+      ))
+      from public.personal_invites where id = p_event.subject
+    );
+
+  when 'ledger.unlinked' then
+    return (
+      select jsonb_build_object('key', 'unlink:' || id, 'input', jsonb_build_object(
+        'reason', reason, 'actorName', private.name_of(actor_user), 'recipientId', other_user,
+        'recipientFriendId', (select id from public.personal_friends where id = other_friend_id)
+      ))
+      from public.personal_unlinks where id = p_event.subject
+    );
+
+  when 'ledger.reminded' then
+    return (
+      select jsonb_build_object('key', 'reminder:' || id, 'input', jsonb_build_object(
+        'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', 'AUD',
+        'fromUserId', from_user, 'toUserId', to_user
+      ))
+      from public.ledger_reminders where id = p_event.subject
+    );
+  end case;
+end $$;
+
+-- Claims undelivered events, 50 at most: of one name and subject, or with `p_drain` the caller's own and anybody's
+-- that have waited for a minute. One that is not handed back within a minute is free again. Answers
+-- [{id, event, renderer, key, at, actor, group_id, input}].
+create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p_drain boolean) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  taken private.events;
+  news jsonb;
+  answer jsonb := '[]';
+begin
+  if p_drain then
+    update private.events set done_at = now() -- nobody managed to tell it
+    where done_at is null and (due_at < now() - interval '1 day' or tries >= 5)
+      and (taken_at is null or taken_at < now() - interval '1 minute');
+  end if;
+  for taken in
+    select * from private.events
+    where done_at is null and due_at <= now() and (taken_at is null or taken_at < now() - interval '1 minute')
+      and case when p_drain then actor = p_caller or due_at < now() - interval '1 minute'
+        else event = p_event and subject = p_id end
+    order by id limit 50 for update skip locked
+  loop
+    news := case
+      when taken.event ~ '^(expense|edit)\.' then private.expense_news(taken)
+      when taken.event ~ '^(transfer|settlement)\.' then private.settle_news(taken)
+      when taken.event ~ '^(friend|ledger)\.' then private.friend_news(taken)
+      else private.group_news(taken)
+    end;
+    update private.events set
+      taken_at = now(), tries = tries + 1, data = data || jsonb_build_object('key', news -> 'key'),
+      done_at = case when news is null then now() end
+    where id = taken.id;
+    if news is not null then
+      answer := answer || jsonb_build_array(jsonb_build_object(
+        'id', taken.id, 'event', taken.event, 'at', taken.created_at, 'actor', taken.actor, 'group_id', taken.house_id,
+        'renderer', 'render' || replace(initcap(translate(taken.event, '._', '  ')), ' ', '')
+      ) || news);
+    end if;
+  end loop;
+  return answer;
+end $$;
+
+-- Writes one subject's news into the inboxes: an unread row about it is refreshed unless it shows something newer, and
+-- goes when its person is no longer concerned. Answers the rows written.
+create function private.file_news(p_key text, p_at timestamptz, p_group uuid, p_actor uuid, p_pushes jsonb)
+returns uuid[]
+language plpgsql security definer set search_path = '' as $$
+declare
+  written uuid[];
+begin
+  delete from public.notifications
+  where event_key = p_key and read_at is null and subject_at <= p_at and not p_pushes @@ format(
+    '$[*].recipients[*] == "%s"', user_id
+  )::jsonpath;
+  with news as (
+    select distinct on (person.id) person.id as user_id, push
+    from jsonb_array_elements(p_pushes) with ordinality as entry (push, place)
+      cross join lateral jsonb_array_elements_text(push -> 'recipients') recipient
+      join public.profiles person on person.id = recipient::uuid
+    where not person.is_placeholder and person.deleted_at is null
+    order by person.id, place
+  ), stored as (
+    insert into public.notifications as mine
+      (user_id, house_id, kind, title, body, path, actor_id, event_key, subject_at)
+    select user_id, p_group, push ->> 'kind', push ->> 'title', push ->> 'body', push ->> 'path', p_actor, p_key, p_at
+    from news
+    on conflict (user_id, event_key) where read_at is null and event_key is not null do update set
+      kind = excluded.kind, title = excluded.title, body = excluded.body, path = excluded.path,
+      actor_id = excluded.actor_id, created_at = excluded.created_at, subject_at = excluded.subject_at
+    where mine.subject_at <= excluded.subject_at
+    returning id
+  )
+  select array_agg(id) into written from stored;
+  return coalesce(written, '{}');
+end $$;
+
+-- A muted kind of news still makes its inbox row; only the phone stays quiet.
+create function private.is_muted(p_row public.notifications, p_event text) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select case
+    when p_event in ('member.removed', 'ledger.unlinked', 'group.invited') then false
+    when p_row.kind = 'social' then not person.social_push
+    when p_row.kind = 'friends' then not person.friends_push or exists (
+      select from public.personal_friends
+      where owner_id = person.id and linked_user_id = p_row.actor_id and muted_at is not null
+    )
+    else exists (
+      select from public.house_members
+      where house_id = p_row.house_id and user_id = person.id and notification_prefs -> p_row.kind = 'false'
+    )
+  end
+  from public.profiles person where id = p_row.user_id
+$$;
+
+-- What goes to the phones of these inbox rows: [{token, notification_id, title, body, path, badge}].
+create function private.pushes_of(p_rows uuid[]) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select coalesce(jsonb_agg(jsonb_build_object(
+    'token', phone.token, 'notification_id', news.id, 'title', news.title, 'body', news.body, 'path', news.path,
+    'badge', (select count(*) from public.notifications where user_id = news.user_id and read_at is null)
+  )), '[]')
+  from public.notifications news join public.push_tokens phone on phone.user_id = news.user_id
+  where news.id = any (p_rows)
+$$;
+
+-- Takes [{kind, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done before.
+create function public.svc_store_pushes(p_event_id bigint, p_pushes jsonb) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  told private.events;
+  written uuid[];
+begin
+  update private.events set done_at = now() where id = p_event_id and done_at is null returning * into told;
+  if told.id is null then
+    return '[]';
+  end if;
+  written := private.file_news(told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes);
+  return private.pushes_of(array(
+    select id from public.notifications news where id = any (written) and not private.is_muted(news, told.event)
+  ));
+end $$;
+
+-- For the maker's staff. Codes PT403, PT404 and PT409 name the HTTP status of the refusal.
+
+create function private.need_staff(p_caller uuid) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if not exists (select from public.app_admins where user_id = p_caller) then
+    raise exception using errcode = 'PT403', message = 'Only Orvik Studio can do that.';
+  end if;
+end $$;
+
+-- With `p_dry` only counts whom it would reach. A repeated request answers the figures of the first.
+create function public.svc_announce(
+  p_caller uuid, p_request uuid, p_kind text, p_title text, p_body text, p_link text, p_dry boolean
+) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  reached integer;
+  buzzing integer;
+  sent public.announcements;
+begin
+  perform private.need_staff(p_caller);
+  select count(distinct person.id), count(phone.token) filter (where p_kind <> 'news' or person.news_push)
+  into reached, buzzing
+  from public.profiles person left join public.push_tokens phone on phone.user_id = person.id
+  where not person.is_placeholder and person.deleted_at is null;
+  if p_dry then
+    return jsonb_build_object('id', null, 'people', reached, 'phones', buzzing, 'repeated', false);
+  end if;
+
+  insert into public.announcements (kind, title, body, link, request_id, sent_by, people, phones)
+  values (
+    p_kind, nullif(private.trimmed(p_title), ''), private.trimmed(p_body), p_link, p_request, p_caller, reached, buzzing
+  )
+  on conflict (request_id) do nothing returning * into sent;
+  if sent.id is null then
+    select * into sent from public.announcements where request_id = p_request;
+    return jsonb_build_object('id', sent.id, 'people', sent.people, 'phones', sent.phones, 'repeated', true);
+  end if;
+  insert into public.notifications (user_id, kind, title, body, path, event_key, subject_at)
+  select
+    id, sent.kind, coalesce(sent.title, case sent.kind when 'news' then 'News' else 'From Hovi' end), sent.body,
+    '/announcement/' || sent.id, 'announcement:' || sent.id, sent.created_at
+  from public.profiles where not is_placeholder and deleted_at is null;
+  return jsonb_build_object('id', sent.id, 'people', reached, 'phones', buzzing, 'repeated', false);
+end $$;
+
+-- The phones an announcement goes to, in batches: the next ones after the token given. Who has read it is left out.
+create function public.svc_announce_phones(p_id uuid, p_after text, p_limit integer)
+returns table (token text, notification_id uuid, badge bigint)
+language sql stable security definer set search_path = '' as $$
+  select phone.token, news.id,
+    (select count(*) from public.notifications where user_id = phone.user_id and read_at is null)
+  from public.push_tokens phone
+    join public.profiles person on person.id = phone.user_id
+    join public.notifications news on news.user_id = phone.user_id
+      and news.event_key = 'announcement:' || p_id and news.read_at is null
+  where phone.token > coalesce(p_after, '') and (news.kind <> 'news' or person.news_push)
+  order by phone.token limit p_limit
+$$;
+
+create function private.hq_thread(p_thread public.support_threads) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object(
+    'id', p_thread.id, 'kind', p_thread.kind, 'waiting', p_thread.waiting, 'done_at', p_thread.done_at,
+    'old_feedback', p_thread.old_feedback, 'last_message_at', p_thread.last_message_at,
+    'deleted', coalesce((select deleted_at is not null from public.profiles where id = p_thread.user_id), false),
+    'person', (
+      select jsonb_build_object('id', id, 'name', name, 'username', username, 'avatar_url', avatar_url)
+      from public.profiles where id = p_thread.user_id
+    ),
+    'last', (
+      select jsonb_build_object('body', body, 'photos', attachment_paths <> '{}', 'author', author)
+      from public.support_messages where thread_id = p_thread.id order by created_at desc limit 1
+    )
+  )
+$$;
+
+create function private.answer_support(p_caller uuid, p_thread public.support_threads, p_id uuid, p_body text)
+returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  thread public.support_threads := p_thread;
+  body constant text := private.trimmed(p_body);
+  pushes jsonb := '[]';
+begin
+  if not exists (select from public.support_messages where id = p_id and thread_id = thread.id) then
+    if not exists (select from public.profiles where id = thread.user_id and deleted_at is null) then
+      raise exception using errcode = 'PT409', message = 'This person deleted their account.';
+    end if;
+    insert into public.support_messages (id, thread_id, author, body, sent_by)
+    values (p_id, thread.id, 'team', body, p_caller);
+    update public.support_threads set last_message_at = now(), last_team_at = now(), waiting = false
+    where id = thread.id returning * into thread;
+    pushes := private.pushes_of(private.file_news('support:' || thread.id, now(), null, null, jsonb_build_array(
+      jsonb_build_object(
+        'kind', 'support', 'title', 'Hovi replied', 'path', '/chat/' || thread.id,
+        'body', case when char_length(body) > 500 then left(body, 499) || '…' else body end,
+        'recipients', jsonb_build_array(thread.user_id)
+      )
+    )));
+  end if;
+  return jsonb_build_object('thread', private.hq_thread(thread), 'message_id', p_id, 'pushes', pushes);
+end $$;
+
+-- The answers of the edge function "support-admin", but for two things that are its own: "thread" has the paths of
+-- photos to sign as `photos`, and "reply" has as `pushes` what is to be delivered.
+create function public.svc_support(p_caller uuid, p_action text, p_args jsonb) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  page constant integer := 30;
+  waiting constant bigint := (select count(*) from public.support_threads t where t.waiting);
+  skipped constant bigint := greatest(coalesce((p_args ->> 'offset')::bigint, 0), 0);
+  thread public.support_threads;
+  threads jsonb;
+begin
+  perform private.need_staff(p_caller);
+  case p_action
+  when 'count' then
+    return jsonb_build_object('waiting', waiting);
+
+  when 'list' then
+    select coalesce(jsonb_agg(private.hq_thread(t) order by t.waiting desc, t.last_message_at desc, t.id), '[]')
+    into threads
+    from (
+      select * from public.support_threads t where t.waiting or p_args ->> 'filter' is distinct from 'waiting'
+      order by t.waiting desc, t.last_message_at desc, t.id offset skipped limit page + 1
+    ) t;
+    return jsonb_build_object(
+      'threads', case when jsonb_array_length(threads) > page then threads - page else threads end,
+      'more', jsonb_array_length(threads) > page, 'waiting', waiting
+    );
+
+  when 'announcements' then
+    return (
+      select jsonb_build_object(
+        'announcements', coalesce(jsonb_agg(to_jsonb(sent) order by sent.created_at desc), '[]')
+      )
+      from (
+        select id, kind, title, body, created_at, people as reached, coalesce(reactions, '{}') as reactions,
+          coalesce(total, 0) as total
+        from public.announcements
+          cross join lateral (
+            select jsonb_object_agg(emoji, n) as reactions, sum(n) as total
+            from (
+              select emoji, count(*) as n from public.announcement_reactions
+              where announcement_id = announcements.id group by emoji
+            ) tally
+          ) reacted
+        order by created_at desc limit 100
+      ) sent
+    );
+  else
+    null;
+  end case;
+
+  select * into thread from public.support_threads where id = (p_args ->> 'thread_id')::uuid for update;
+  if thread.id is null then
+    raise exception using errcode = 'PT404', message = 'That chat is not there any more.';
+  end if;
+  case p_action
+  when 'thread' then
+    return (
+      select jsonb_build_object(
+        'thread', private.hq_thread(thread),
+        'messages', coalesce(jsonb_agg(to_jsonb(message) - 'sent_by' order by message.created_at), '[]'),
+        'photos', (
+          select coalesce(jsonb_agg(path), '[]')
+          from public.support_messages sent cross join lateral unnest(sent.attachment_paths) path
+          where sent.thread_id = thread.id
+        )
+      )
+      from public.support_messages message where thread_id = thread.id
+    );
+  when 'reply' then
+    return private.answer_support(p_caller, thread, (p_args ->> 'request_id')::uuid, p_args ->> 'body');
+  when 'done' then
+    update public.support_threads set done_at = now(), waiting = false where id = thread.id returning * into thread;
+    return jsonb_build_object('thread', private.hq_thread(thread));
+  end case;
+end $$;
+
+grant execute on function
+  public.svc_take_events, public.svc_store_pushes, public.svc_announce, public.svc_announce_phones,
+  public.svc_support
+to service_role;
