@@ -24,7 +24,8 @@ create table public.expenses (
 );
 create index expenses_open on public.expenses (house_id, expense_date desc, created_at desc, id desc)
   where settlement_id is null and deleted_at is null;
-create index expenses_all on public.expenses (house_id, expense_date desc, created_at desc) where deleted_at is null;
+-- Deleted rows too: when a group or an expense goes for good, its rows are found by these indexes.
+create index expenses_all on public.expenses (house_id, expense_date desc, created_at desc);
 create index on public.expenses (settlement_id) where settlement_id is not null;
 create index on public.expenses (house_id, receipt_hash) where receipt_hash is not null;
 create index on public.expenses (house_id, purchased_at) where purchased_at is not null;
@@ -182,8 +183,8 @@ create table public.expense_comments (
   deleted_by uuid,
   expense_gone boolean not null default false -- its expense is deleted
 );
-create index on public.expense_comments (house_id, created_at desc) where deleted_at is null;
-create index on public.expense_comments (expense_id, created_at) where deleted_at is null;
+create index on public.expense_comments (house_id, created_at desc);
+create index on public.expense_comments (expense_id, created_at);
 create index on public.expense_comments (parent_id);
 
 alter table public.expense_comments enable row level security;
