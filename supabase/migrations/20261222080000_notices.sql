@@ -788,6 +788,16 @@ begin
   ));
 end $$;
 
+create function public.svc_drop_tokens(p_tokens text[]) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.push_tokens where token = any (p_tokens)
+$$;
+
+create function public.svc_limit(p_key text, p_most integer, p_seconds integer) returns boolean
+language sql security definer set search_path = '' as $$
+  select private.tries(p_key, p_most, p_seconds)
+$$;
+
 -- For the maker's staff. Codes PT403, PT404 and PT409 name the HTTP status of the refusal.
 
 create function private.need_staff(p_caller uuid) returns void
@@ -970,6 +980,6 @@ begin
 end $$;
 
 grant execute on function
-  public.svc_take_events, public.svc_store_pushes, public.svc_announce, public.svc_announce_phones,
-  public.svc_support
+  public.svc_take_events, public.svc_store_pushes, public.svc_drop_tokens, public.svc_limit, public.svc_announce,
+  public.svc_announce_phones, public.svc_support
 to service_role;
