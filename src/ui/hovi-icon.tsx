@@ -54,6 +54,8 @@ const FEATURES = {
 
 export type HoviIconName = keyof typeof FEATURES;
 
+export const hoviIconNames = Object.keys(FEATURES) as HoviIconName[];
+
 /** The colour families of the feature icons: the icon's ink and its tile's wash. */
 export function hoviIconPalette(): typeof FAMILIES {
   return FAMILIES;

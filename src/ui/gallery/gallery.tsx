@@ -1,0 +1,38 @@
+import type { ComponentType } from 'react';
+import { ControlsSection } from './controls-section';
+import { FoundationsSection } from './foundations-section';
+import { HeadersSection } from './headers-section';
+import { HeroesSection } from './heroes-section';
+import { IconsSection } from './icons-section';
+import { ListsSection } from './lists-section';
+import { PeopleSection } from './people-section';
+import { PhotoSection } from './photo-section';
+import { SheetSection } from './sheet-section';
+import { StatesSection } from './states-section';
+
+const SECTIONS = {
+  foundations: FoundationsSection,
+  icons: IconsSection,
+  headers: HeadersSection,
+  controls: ControlsSection,
+  people: PeopleSection,
+  lists: ListsSection,
+  states: StatesSection,
+  heroes: HeroesSection,
+  sheet: SheetSection,
+  photo: PhotoSection,
+} satisfies Record<string, ComponentType>;
+
+export type GallerySection = keyof typeof SECTIONS;
+
+export const gallerySections = Object.keys(SECTIONS) as GallerySection[];
+
+/** The kit in all its states at phone size, for development and for the tests that look at it. */
+export function Gallery({ section }: { section: string }) {
+  const Section = gallerySections.find((name) => name === section);
+  if (!Section) {
+    throw new Error(`The gallery has no section "${section}"; it has ${gallerySections.join(', ')}.`);
+  }
+  const Content = SECTIONS[Section];
+  return <Content />;
+}

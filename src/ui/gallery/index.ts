@@ -1,0 +1,1 @@
+export { Gallery, type GallerySection, gallerySections } from './gallery';
