@@ -59,7 +59,7 @@ export const stranger = () => connect(running('HOVI_BACKEND_KEY'));
 export const service = () => connect(running('HOVI_BACKEND_SECRET'));
 
 /** What the account chooser of the local sign-in page would hand the app. */
-async function idTokenFor(name: string, email: string): Promise<string> {
+export async function idTokenFor(name: string, email: string): Promise<string> {
   const response = await fetch(`${running('HOVI_BACKEND_URL')}/local/id-token`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
