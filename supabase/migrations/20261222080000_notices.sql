@@ -604,7 +604,7 @@ begin
 
   when 'friend.split' then -- one event for each friend who shares the bill
     return (
-      select jsonb_build_object('key', 'split:' || split.id, 'input', jsonb_build_object(
+      select jsonb_build_object('key', concat_ws(':', 'split', split.id, friend.id), 'input', jsonb_build_object(
         'actorName', private.name_of(split.owner_id), 'description', split.description, 'amount', share.amount,
         'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
       ))
