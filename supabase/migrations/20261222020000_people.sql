@@ -277,7 +277,7 @@ begin
     where p.username ~>=~ prefix and p.username ~<~ (prefix || '{')
       and p.username_chosen and not p.is_placeholder and p.deleted_at is null
       and p.id <> me and not private.is_blocked(me, p.id)
-    order by p.username = prefix desc, p.username collate "C"
+    order by p.username using ~<~ -- the index's order, in which the exact name comes first
     limit 20;
 end $$;
 create function public.search_profiles(p_prefix text)
