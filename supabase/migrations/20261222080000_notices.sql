@@ -881,6 +881,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   thread public.support_threads := p_thread;
   body constant text := private.trimmed(p_body);
+  written uuid[];
   pushes jsonb := '[]';
 begin
   if not exists (select from public.support_messages where id = p_id and thread_id = thread.id) then
@@ -891,13 +892,14 @@ begin
     values (p_id, thread.id, 'team', body, p_caller);
     update public.support_threads set last_message_at = now(), last_team_at = now(), waiting = false
     where id = thread.id returning * into thread;
-    pushes := private.pushes_of(private.file_news('support:' || thread.id, now(), null, null, jsonb_build_array(
+    written := private.file_news('support:' || thread.id, now(), null, null, jsonb_build_array(
       jsonb_build_object(
         'kind', 'support', 'title', 'Hovi replied', 'path', '/chat/' || thread.id,
         'body', case when char_length(body) > 500 then left(body, 499) || '…' else body end,
         'recipients', jsonb_build_array(thread.user_id)
       )
-    )));
+    ));
+    pushes := private.pushes_of(written); -- a statement of its own, or it would not see the new rows
   end if;
   return jsonb_build_object('thread', private.hq_thread(thread), 'message_id', p_id, 'pushes', pushes);
 end $$;

@@ -1,0 +1,54 @@
+import { ask } from './backend.ts';
+
+/** A notification on its way to one phone. */
+export type Delivery = {
+  token: string;
+  notification_id: string;
+  title: string;
+  body: string;
+  path: string | null;
+  /** Unread notifications of that person. */
+  badge: number;
+};
+
+type Receipt = { status: 'ok' | 'error'; details?: { error?: string } };
+
+/** What the push service takes in one request. */
+export const BATCH = 100;
+
+/** Hands notifications to the push service and answers how many it took. Phones that it no longer knows are forgotten. */
+export async function deliver(deliveries: Delivery[]): Promise<number> {
+  let taken = 0;
+  for (let start = 0; start < deliveries.length; start += BATCH) {
+    const batch = deliveries.slice(start, start + BATCH);
+    const receipts = await send(batch);
+    taken += receipts.filter(({ status }) => status === 'ok').length;
+    const gone = batch.filter((_, index) => receipts[index]?.details?.error === 'DeviceNotRegistered');
+    if (gone.length) await ask('svc_drop_tokens', { p_tokens: gone.map(({ token }) => token) });
+  }
+  return taken;
+}
+
+async function send(batch: Delivery[]): Promise<Receipt[]> {
+  const address = Deno.env.get('PUSH_URL');
+  if (!address) throw new Error('No phone is reached: PUSH_URL is not set.');
+  const key = Deno.env.get('PUSH_KEY');
+  const response = await fetch(address, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', ...(key && { authorization: `Bearer ${key}` }) },
+    body: JSON.stringify(
+      batch.map(({ token, notification_id, title, body, path, badge }) => ({
+        to: token,
+        title,
+        body,
+        badge,
+        sound: 'default',
+        channelId: 'default',
+        data: { path, notificationId: notification_id },
+      })),
+    ),
+    signal: AbortSignal.timeout(15_000),
+  });
+  if (!response.ok) throw new Error(`The push service answered ${response.status}.`);
+  return ((await response.json()) as { data: Receipt[] }).data;
+}

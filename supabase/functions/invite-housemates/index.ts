@@ -1,0 +1,51 @@
+import { ask, limit } from '../_shared/backend.ts';
+import { pageAddress, sendMail } from '../_shared/mail.ts';
+import { Refusal } from '../_shared/refusal.ts';
+import { type Question, serve } from '../_shared/serve.ts';
+import { textOf } from '../_shared/values.ts';
+
+type Invited = { invite_id: string | null; email: string; name: string; mail: boolean; error: string | null };
+type Invitations = { house_name: string; inviter_name: string | null; people: Invited[] };
+
+const MOST_AT_ONCE = 20;
+
+serve((question) =>
+  answer(question).catch((error) => {
+    // The phone shows the sentence of an answer, and takes any other status for a lost connection.
+    if (error instanceof Refusal && error.status !== 429) return { error: error.message };
+    throw error;
+  }),
+);
+
+async function answer({ caller, body }: Question): Promise<object> {
+  const house = { p_caller: caller, p_house: body.houseId };
+  if (!Array.isArray(body.invitees)) {
+    await limit(`invite check:${caller}`, 60, 3600);
+    return ask('svc_invite_check', { ...house, p_email: textOf(body.check) });
+  }
+  if (body.invitees.length > MOST_AT_ONCE) {
+    throw new Refusal(400, `Invite at most ${MOST_AT_ONCE} people at once.`);
+  }
+  for (const _ of body.invitees) await limit(`invite:${caller}`, 50, 86_400);
+  const invitations = await ask<Invitations>('svc_invite_people', { ...house, p_people: body.invitees });
+  return { results: await Promise.all(invitations.people.map((person) => mail(person, invitations))) };
+}
+
+async function mail({ invite_id, email, name, mail, error }: Invited, invitations: Invitations) {
+  const result = { email, name, sent: !error, emailed: false, ...(error && { error }) };
+  if (error || !mail) return result;
+  const inviter = invitations.inviter_name ?? 'A housemate';
+  const house = invitations.house_name;
+  try {
+    await sendMail(email, `${inviter} invited you to ${house} on Hovi`, [
+      `${inviter} invited you to join ${house} on Hovi, where housemates share expenses and chores.`,
+      `Sign in with this address to accept: ${pageAddress('/house-invites')}`,
+      'The invitation lasts 14 days. If you don’t know them, ignore this mail.',
+    ]);
+    await ask('svc_mailed', { p_kind: 'group', p_id: invite_id });
+    return { ...result, emailed: true };
+  } catch (fault) {
+    console.error(fault);
+    return { ...result, emailError: 'The email didn’t go out. They can still find the invite in Hovi.' };
+  }
+}
