@@ -108,9 +108,10 @@ const messagesOf = ({ sql, parameters }: Statement) => [
   protocol.serialize.execute({}),
 ];
 
-/** The last row that came back, its values as texts. */
+/** The values of the last statement's row as texts; none if it found no row. */
 async function send(db: PGlite, messages: Uint8Array[]): Promise<(string | null)[]> {
   const answers = await db.execProtocolStream(Buffer.concat(messages));
-  const row = answers.findLast((message) => message.name === 'dataRow');
+  const last = answers.findLastIndex(({ name }) => name === 'bindComplete');
+  const row = answers.slice(last).find(({ name }) => name === 'dataRow');
   return (row as { fields?: (string | null)[] } | undefined)?.fields ?? [];
 }

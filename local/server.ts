@@ -4,10 +4,15 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { createAuth } from './auth';
 import { type Backend, callersOf, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
 import { identify, type Unknown } from './callers';
 import { openDatabase } from './database';
 import { type Answer, type Call, type Caller, Refusal, type Service } from './http';
+import { createPages } from './pages';
+import { createRealtime } from './realtime';
+import { createRest } from './rest';
+import { createStorage } from './storage';
 import { createWebApp } from './web-app';
 
 export type ServerOptions = {
@@ -60,6 +65,12 @@ export async function startServer({ port, host, folder, app }: ServerOptions): P
       (error) => send(response, { status: 500, body: { message: describeFault(error) } }, request.method),
     );
   });
+  const realtime = createRealtime(backend);
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    if (request.url?.startsWith('/realtime/v1/websocket?')) realtime.connect(request, socket, head);
+    else socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+  });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, host ?? '127.0.0.1', resolve);
@@ -71,6 +82,7 @@ export async function startServer({ port, host, folder, app }: ServerOptions): P
     backend,
     async stop() {
       server.close();
+      realtime.close();
       server.closeAllConnections();
       await db.close();
       if (!folder) await rm(home, { recursive: true, force: true });
@@ -83,12 +95,12 @@ function mountServices(backend: Backend, app: string | undefined): Mounted[] {
   return [
     {
       prefix: '/rest/v1',
-      service: pending(backend, 'rest', 'createRest'),
+      service: createRest(backend),
       fault: (status, code, message) => ({ status, body: { code, message, details: null, hint: null } }),
     },
     {
       prefix: '/auth/v1',
-      service: pending(backend, 'auth', 'createAuth'),
+      service: createAuth(backend),
       fault: (status, code, message) => ({
         status: status === 401 ? 403 : status,
         headers: { 'x-supabase-api-version': '2024-01-01' },
@@ -98,14 +110,14 @@ function mountServices(backend: Backend, app: string | undefined): Mounted[] {
     {
       prefix: '/storage/v1',
       open: true,
-      service: pending(backend, 'storage', 'createStorage'),
+      service: createStorage(backend),
       fault: (status, code, message) => ({
         status: status === 500 ? 500 : 400,
         body: { statusCode: `${status === 401 ? 403 : status}`, error: code, message },
       }),
     },
     { prefix: '/functions/v1', service: pending(backend, 'functions', 'createFunctions'), fault: plain },
-    { prefix: '/local', open: true, service: pending(backend, 'pages', 'createPages'), fault: plain },
+    { prefix: '/local', open: true, service: createPages(backend), fault: plain },
     {
       prefix: '',
       open: true,

@@ -53,6 +53,13 @@ export class Statement {
 
   tableSource = (table: Table): Source => ({ from: inPublic(table.name), alias: table.name, table });
 
+  /** One row made of this JSON, as if it stood in the table. */
+  rowSource = (table: Table, row: string): Source => ({
+    from: `json_populate_record(null::${inPublic(table.name)}, ${this.value(row)})`,
+    alias: table.name,
+    table,
+  });
+
   /** `select … from … where … order by … limit …`, with an output column for each embed. */
   read(read: Read, source: Source, joined: string[] = [], oneRow = false): string {
     const outputs: string[] = [];
