@@ -506,7 +506,8 @@ begin
   end if;
   perform private.need_account(p_user);
   perform private.remove_friend(p_user);
-  perform private.unlink_row(id, 'blocked') from public.personal_friends where owner_id = me and linked_user_id = p_user;
+  perform private.unlink_row(id, 'blocked') from public.personal_friends
+  where owner_id = me and linked_user_id = p_user;
   perform private.drop_invitations(me, p_user);
   insert into public.friendships (requester_id, addressee_id, status) values (me, p_user, 'blocked')
   on conflict do nothing;

@@ -123,7 +123,9 @@ begin
     end if;
     new.settings := (new.settings - kept)
       || (select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(old.settings) where key = any (kept));
-    perform private.check_trip_days(private.day_from(new.settings, 'start_date'), private.day_from(new.settings, 'end_date'));
+    perform private.check_trip_days(
+      private.day_from(new.settings, 'start_date'), private.day_from(new.settings, 'end_date')
+    );
   end if;
   return new;
 end $$;
@@ -228,9 +230,10 @@ begin
     if not exists (select from private.real_members(old.house_id) where user_id = old.user_id) then
       raise exception using errcode = '42501', message = 'Only housemates with an account can be an admin.';
     elsif not exists (
-      select from private.real_members(old.house_id) where role = 'admin' and (user_id <> old.user_id or new.role = 'admin')
+      select from private.real_members(old.house_id)
+      where role = 'admin' and (user_id <> old.user_id or new.role = 'admin')
     ) then
-      raise exception using errcode = '42501', message = 'Somebody has to run the house. Make someone else an admin first.';
+      raise exception using errcode = '42501', message = 'Make someone else an admin first.';
     end if;
   end if;
 
@@ -348,8 +351,10 @@ begin
   -- each other.
   perform from public.profiles where id = p_user for no key update;
   perform from public.houses
-  where id = p_group
-    or id in (select house_id from public.house_members where user_id = p_user and left_at is null and is_house)
+  where id in (
+    select p_group union
+    select house_id from public.house_members where user_id = p_user and left_at is null and is_house
+  )
   order by id for no key update;
 
   select * into entered from public.houses where id = p_group and status = 'active';
@@ -875,9 +880,12 @@ declare
 begin
   return query
     select trip.id,
-      coalesce((select b.paid_cents - b.share_cents from private.balances(trip.id, null) b where b.user_id = me), 0)::bigint,
-      coalesce((select sum(round(amount * 100)) from public.expenses
-        where house_id = trip.id and deleted_at is null), 0)::bigint
+      coalesce((
+        select b.paid_cents - b.share_cents from private.balances(trip.id) b where b.user_id = me
+      ), 0)::bigint,
+      coalesce((
+        select sum(round(amount * 100)) from public.expenses where house_id = trip.id and deleted_at is null
+      ), 0)::bigint
     from private.my_groups('trip') trip;
 end $$;
 create function public.my_trip_money() returns table (group_id uuid, balance_cents bigint, spent_cents bigint)
@@ -928,7 +936,9 @@ declare
   previous text;
 begin
   perform private.need_seat(p_group, p_user, private.me());
-  if p_path is null or p_path !~ ('^' || p_group || '/' || p_user || '/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.jpg$') then
+  if p_path is null
+    or p_path !~ ('^' || p_group || '/' || p_user || '/[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}\.jpg$')
+  then
     raise exception using errcode = '42501', message = 'That photo is not in this group.';
   end if;
   select path into previous from public.member_photos where house_id = p_group and user_id = p_user for update;
@@ -1271,7 +1281,8 @@ declare
   person uuid;
 begin
   if target.type = 'trip' then
-    raise exception using errcode = 'WP006', message = 'Everyone on a trip needs to be on Hovi. Send them the trip link instead.';
+    raise exception using errcode = 'WP006',
+      message = 'Everyone on a trip needs to be on Hovi. Send them the trip link instead.';
   end if;
   perform private.need_running(target);
   if coalesce(wanted, '') = '' then

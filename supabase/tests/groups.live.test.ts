@@ -224,6 +224,97 @@ test('whoever claims a spot takes over its money, once', async () => {
   expect(await refusal(ask(ada, 'create_claim_code', { p_group: house, p_profile: spot.id }))).toBe('WP002');
 });
 
+test('a housemate who claims a spot takes over its turns, its days away, its part of things and of requests', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', {
+    p_group: house,
+    p_name: 'Benny',
+  });
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: house, p_profile: spot });
+  const add = async (table: string, row: object | object[]) =>
+    (await ada.client.from(table).insert(row).select().throwOnError()).data as { id: string }[];
+
+  await add('absences', [
+    { house_id: house, user_id: spot, away_start: '2026-11-01', created_by: ada.id },
+    { house_id: house, user_id: ben.id, away_start: '2026-11-05', created_by: ada.id },
+    { house_id: house, user_id: spot, away_start: '2026-10-01', away_end: '2026-10-03', created_by: ada.id },
+  ]);
+  await add('rosters', {
+    house_id: house,
+    name: 'Bins',
+    icon: 'bin',
+    mode: 'rotation',
+    rotation: [spot, ada.id, ben.id],
+    weekday_assignments: { [ben.id]: [1], [ada.id]: [2], [spot]: [1, 3] },
+    anchor_date: '2026-11-02',
+  });
+  const [fridge] = await add('shared_assets', {
+    house_id: house,
+    name: 'Fridge',
+    price: 100,
+    life_months: 60,
+    created_by: ada.id,
+  });
+  await add('asset_contributions', [
+    { asset_id: fridge!.id, user_id: spot, amount: 30 },
+    { asset_id: fridge!.id, user_id: ben.id, amount: 70 },
+  ]);
+  const expense = await spend(ada, house, { [ada.id]: 900 });
+  const splits = [ada.id, ben.id, spot].map((user_id) => ({ user_id, amount: 3 }));
+  const items = [
+    {
+      name: 'Soap',
+      price: 9,
+      is_personal: true,
+      personal_user_ids: [spot, ada.id, ben.id],
+      owner_units: [1, 2, 3],
+      quantity: 6,
+    },
+  ];
+  await ben.client
+    .from('expense_edits')
+    .insert({
+      expense_id: expense,
+      edited_by: ben.id,
+      status: 'pending',
+      changes: [],
+      proposal: { patch: { split_mode: 'equal', paid_by: spot }, splits, items },
+    })
+    .throwOnError();
+
+  await ask(ben, 'claim_placeholder', { p_code: code });
+
+  const read = async (table: string, columns: string, order: string) =>
+    (await ada.client.from(table).select(columns).order(order).throwOnError()).data;
+  expect(await read('absences', 'user_id, away_start, away_end', 'away_start')).toEqual([
+    { user_id: ben.id, away_start: '2026-10-01', away_end: '2026-10-03' },
+    { user_id: ben.id, away_start: '2026-11-01', away_end: null },
+  ]);
+  expect(await read('rosters', 'rotation, weekday_assignments', 'id')).toEqual([
+    { rotation: [ben.id, ada.id], weekday_assignments: { [ben.id]: [1, 3], [ada.id]: [2] } },
+  ]);
+  expect(await read('asset_contributions', 'user_id, amount', 'user_id')).toEqual([
+    { user_id: ben.id, amount: 100 },
+  ]);
+  const [edit] = (await read('expense_edits', 'id, proposal', 'id')) as unknown as {
+    id: string;
+    proposal: object;
+  }[];
+  expect(edit!.proposal).toMatchObject({
+    patch: { split_mode: 'shares', split_weights: null, paid_by: ben.id },
+    splits: expect.arrayContaining([
+      { user_id: ada.id, amount: 3 },
+      { user_id: ben.id, amount: 6 },
+    ]),
+    items: [{ personal_user_ids: [ben.id, ada.id], owner_units: [4, 2] }],
+  });
+  expect(await ask(ada, 'resolve_expense_edit', { p_edit: edit!.id, p_approve: true })).toMatchObject({
+    status: 'approved',
+  });
+  expect(await balances(ada, house)).toEqual({ [ada.id]: -300, [ben.id]: 300 });
+});
+
 test('taking over the share of somebody one owes leaves every balance and every share right', async () => {
   const { id: trip, people } = await newTrip('Ada', 'Ben');
   const [ada, ben] = people as [TestPerson, TestPerson];
