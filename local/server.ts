@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs';
 import { mkdir, mkdtemp, rm } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -8,6 +7,7 @@ import { createAuth } from './auth';
 import { type Backend, callersOf, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
 import { identify, type Unknown } from './callers';
 import { openDatabase } from './database';
+import { createFunctions } from './functions';
 import { type Answer, type Call, type Caller, Refusal, type Service } from './http';
 import { createPages } from './pages';
 import { createRealtime } from './realtime';
@@ -116,7 +116,7 @@ function mountServices(backend: Backend, app: string | undefined): Mounted[] {
         body: { statusCode: `${status === 401 ? 403 : status}`, error: code, message },
       }),
     },
-    { prefix: '/functions/v1', service: pending(backend, 'functions', 'createFunctions'), fault: plain },
+    { prefix: '/functions/v1', service: createFunctions(backend), fault: plain },
     { prefix: '/local', open: true, service: createPages(backend), fault: plain },
     {
       prefix: '',
@@ -127,14 +127,6 @@ function mountServices(backend: Backend, app: string | undefined): Mounted[] {
       fault: plain,
     },
   ];
-}
-
-/** A service whose folder does not stand yet answers so. */
-function pending(backend: Backend, name: string, factory: string): Service {
-  if (existsSync(path.join(__dirname, name, 'index.ts')) || existsSync(path.join(__dirname, `${name}.ts`))) {
-    return require(`./${name}`)[factory](backend) as Service;
-  }
-  return async () => ({ status: 501, body: { message: `${name} is not built yet` } });
 }
 
 async function answer(request: IncomingMessage, backend: Backend, services: Mounted[]): Promise<Answer> {
