@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { newPerson, type TestPerson } from '../../local/testing';
-import { ask, refusal, today } from './household';
+import { ask, refusal, settledHouse, today } from './household';
 
 /** What a request to a table answers; an error is thrown. */
 async function given<T>(request: PromiseLike<{ data: T; error: Error | null }>): Promise<NonNullable<T>> {
@@ -228,6 +228,21 @@ test('writes that are not one’s own are refused, not passed over', async () =>
   const answers = await Promise.all(attempts.map(async ([what, call]) => [what, await refusal(call)]));
   expect(answers).toEqual(attempts.map(([what, , code]) => [what, code]));
   expect(await balanceOf(ann, annsBen)).toBe(2200);
+});
+
+test('an IOU is undone in its settle-up, and a carried balance written off by deleting its line', async () => {
+  const { ada, ben, bens } = await settledHouse();
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  const entries = () => ben.client.from('personal_entries');
+  const everything = () => entries().delete().eq('owner_id', ben.id);
+  expect(await refusal(everything())).toBe('WF015');
+
+  const { id } = await given(ben.client.from('personal_friends').select('id').single());
+  await ask(ben, 'unlink_ledger', { p_friend: id });
+  expect(await refusal(entries().update({ amount: 1 }).eq('friend_id', id))).toBe('WF012');
+  expect(await refusal(everything())).toBeNull();
+  expect(await balanceOf(ben, id)).toBe(0);
+  expect(await ask(ada, 'personal_ledger_summary', {})).toMatchObject([{ cents: 1000 }]);
 });
 
 test('a save repeated after a lost answer is stored once', async () => {
