@@ -666,12 +666,14 @@ begin
   end case;
 end $$;
 
--- Claims undelivered events, 50 at most: of one name and subject, or with `p_drain` the caller's own and anybody's
--- that have waited for a minute. One that is not handed back within a minute is free again. Answers
+-- Claims undelivered events: those of one name and subject, or with `p_drain` the caller's own and 50 of anybody's that
+-- have waited for a minute. One that is not handed back within a minute is free again. Answers
 -- [{id, event, renderer, key, at, actor, group_id, input}].
 create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p_drain boolean) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
+  minute_ago constant timestamptz := now() - interval '1 minute';
+  wanted bigint[];
   taken private.events;
   news jsonb;
   answer jsonb := '[]';
@@ -679,14 +681,23 @@ begin
   if p_drain then
     update private.events set done_at = now() -- nobody managed to tell it
     where done_at is null and (due_at < now() - interval '1 day' or tries >= 5)
-      and (taken_at is null or taken_at < now() - interval '1 minute');
+      and (taken_at is null or taken_at < minute_ago);
+    wanted := array(
+      select id from private.events where actor = p_caller and done_at is null
+      union
+      (
+        select id from private.events
+        where done_at is null and due_at < minute_ago and (taken_at is null or taken_at < minute_ago)
+        order by due_at limit 50
+      )
+    );
+  else
+    wanted := array(select id from private.events where event = p_event and subject = p_id and done_at is null);
   end if;
   for taken in
     select * from private.events
-    where done_at is null and due_at <= now() and (taken_at is null or taken_at < now() - interval '1 minute')
-      and case when p_drain then actor = p_caller or due_at < now() - interval '1 minute'
-        else event = p_event and subject = p_id end
-    order by id limit 50 for update skip locked
+    where id = any (wanted) and done_at is null and due_at <= now() and (taken_at is null or taken_at < minute_ago)
+    order by id for update skip locked
   loop
     news := case
       when taken.event ~ '^(expense|edit)\.' then private.expense_news(taken)

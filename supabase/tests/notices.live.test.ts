@@ -1,0 +1,477 @@
+import { randomUUID } from 'node:crypto';
+import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
+import {
+  ask,
+  mark,
+  newHouse,
+  newTrip,
+  refusal,
+  settle,
+  settledHouse,
+  settlements,
+  spend,
+  splitsOf,
+  today,
+} from './household';
+
+type News = {
+  id: string;
+  title: string;
+  body: string;
+  path: string | null;
+  kind: string;
+  read_at: string | null;
+};
+
+/** Has the backend tell what this person has done. */
+async function tell(person: TestPerson) {
+  const { error } = await person.client.functions.invoke('push', { body: { drain: true } });
+  if (error) throw error;
+}
+
+async function inbox(person: TestPerson): Promise<News[]> {
+  const { data, error } = await person.client
+    .from('notifications')
+    .select('id, title, body, path, kind, read_at')
+    .order('created_at', { ascending: false });
+  if (error) throw error;
+  return data;
+}
+
+/** What one person's deed puts on top of another's inbox. */
+async function told(actor: TestPerson, reader: TestPerson): Promise<string> {
+  await tell(actor);
+  const [newest] = await inbox(reader);
+  return newest ? `${newest.title} | ${newest.body} | ${newest.path}` : '';
+}
+
+const write = async <T>(request: PromiseLike<{ data: T; error: unknown }>): Promise<NonNullable<T>> => {
+  const { data, error } = await request;
+  if (error) throw error;
+  return data as NonNullable<T>;
+};
+
+const change = (person: TestPerson, expense: string, proposal: object) =>
+  ask<{ edit_id: string }>(person, 'apply_expense_change', {
+    p_expense: expense,
+    p_proposal: proposal,
+    p_changes: [],
+  });
+
+const request = async (person: TestPerson, expense: string, proposal: object): Promise<string> => {
+  const edit = { expense_id: expense, edited_by: person.id, status: 'pending', proposal };
+  const changes = [{ field: 'description', from: 'Groceries', to: 'Milk' }];
+  const { id } = await write(
+    person.client
+      .from('expense_edits')
+      .insert({ ...edit, changes })
+      .select('id')
+      .single(),
+  );
+  return id;
+};
+
+describe('what people are told', () => {
+  test('expenses: logged, changed in a burst, put elsewhere, split again by days away', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people as [TestPerson, TestPerson];
+    const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000 });
+    const page = `/expense-view/${expense}`;
+    expect(await told(ada, ben)).toBe(`Ada added an expense | Groceries — $20.00 | ${page}`);
+
+    for (const [adas, bens] of [
+      [500, 1500],
+      [800, 1200],
+    ] as const) {
+      await change(ada, expense, { splits: splitsOf({ [ada.id]: adas, [ben.id]: bens }) });
+      await tell(ada);
+    }
+    const changes = (await inbox(ben)).filter(({ title }) => title === 'Ada changed an expense');
+    expect(changes.map(({ body }) => body)).toEqual(['Ada edited Groceries: your share $10.00 → $12.00']);
+
+    await ask(ben, 'change_expense_category', { p_expense: expense, p_category: 'bills' });
+    const title = 'Ben updated the category from Groceries to Bills & utilities';
+    expect(await told(ben, ada)).toBe(`${title} | “Groceries” | ${page}`);
+
+    const bill = await spend(
+      ada,
+      id,
+      { [ada.id]: 1000, [ben.id]: 1000 },
+      { split_mode: 'prorated', service_period_start: today(-9), service_period_end: today() },
+    );
+    const away = { house_id: id, user_id: ben.id, created_by: ben.id, away_start: today(-9) };
+    await write(
+      ben.client
+        .from('absences')
+        .insert({ ...away, away_end: today(-5) })
+        .select(),
+    );
+    await ask(ben, 'resplit_by_days', { p_expense_ids: [bill], p_subject: ben.id });
+    expect(await told(ben, ada)).toBe(
+      `Groceries re-split | Ben away 5 days, your share $10.00 → $13.33 | /expense-view/${bill}`,
+    );
+  });
+
+  test('requests: asked, answered, answered by deleting, expired', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people as [TestPerson, TestPerson];
+    const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000 });
+    const page = (edit: string) => `/expense/${expense}?edit=${edit}&group=${id}`;
+    const milk = { kind: 'edit', patch: { description: 'Milk' } };
+
+    const first = await request(ben, expense, milk);
+    expect(await told(ben, ada)).toBe(
+      `Ben wants to change an expense | “Groceries” — description. You can approve or decline it. | ${page(first)}`,
+    );
+    await ask(ada, 'resolve_expense_edit', { p_edit: first, p_approve: false });
+    expect(await told(ada, ben)).toBe(
+      `Your change was declined | Ada declined your change to “Groceries”. | ${page(first)}`,
+    );
+    // The question has been answered, so it leaves the inbox of whoever was asked.
+    expect((await inbox(ada)).filter(({ title }) => title.includes('wants to'))).toEqual([]);
+
+    const other = await spend(ada, id, { [ben.id]: 500 });
+    const removal = await request(ben, other, { delete: true });
+    await ask(ada, 'resolve_expense_edit', { p_edit: removal, p_approve: true });
+    expect(await told(ada, ben)).toBe(
+      'Ada deleted “Groceries” you asked about | It’s gone from the ledger for everyone. | /house',
+    );
+
+    const late = await request(ben, expense, milk);
+    await settle(ada, id);
+    await tell(ada);
+    expect((await inbox(ben)).map(({ title, path }) => [title, path])).toContainEqual([
+      'Your change request expired',
+      page(late),
+    ]);
+  });
+
+  test('payments: made, missing, put off, refused, reminded of, complete, opened again', async () => {
+    const { id, ada, ben, cleo, bens, cleos } = await settledHouse();
+    const paid = 'Not in your account yet? Open the settle-up and tap ?.';
+    await mark(ben, bens, 'paid');
+    expect(await told(ben, ada)).toBe(`Ben paid you $10.00 | ${paid} | /settle`);
+    await mark(ada, bens, 'pending');
+    expect(await told(ada, ben)).toMatch('Ada hasn’t got your $10.00 yet | ');
+
+    await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: 400, p_today: today() });
+    expect(await told(ben, ada)).toMatch('Ben paid $4.00 and owes you $6.00 | ');
+    await ask(ada, 'end_transfer_iou', { p_transfer: bens.id });
+    expect(await told(ada, ben)).toMatch('Ada isn’t okay with an IOU | The $6.00 is back to pay now.');
+    await ask(ada, 'nudge_transfer', { p_transfer: bens.id });
+    expect(await told(ada, ben)).toMatch('Ada sent a reminder about $6.00 | ');
+
+    await mark(ada, bens, 'received');
+    await mark(ada, cleos, 'received');
+    expect(await told(ada, cleo)).toMatch('The house is all square | ');
+    expect((await inbox(ben)).map(({ title }) => title)).toContain('Ada got your $6.00');
+
+    const [closed] = await settlements(ada, id);
+    await ask(ada, 'reopen_settlement', { p_settlement: closed!.id });
+    expect(await told(ada, ben)).toMatch(
+      'Ada reopened the settle-up | 2 payments marked paid were cleared. Its expenses are open again',
+    );
+  });
+
+  test('a house: alerts, dinner, messages, reminders, people who come, are replaced, leave and are sent away', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+    const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+    const alerts = ada.client.from('house_alerts');
+    const alert = await write(
+      alerts.insert({ house_id: id, sender: ada.id, body: 'No water tomorrow' }).select().single(),
+    );
+    expect(await told(ada, ben)).toBe(`Ada sent a house alert | No water tomorrow | /alert/${alert.id}`);
+
+    const meals = ben.client.from('house_meals');
+    const dinner = { house_id: id, meal_date: today(), description: 'Dal', added_by: ben.id };
+    const meal = await write(meals.insert(dinner).select().single());
+    expect(await told(ben, ada)).toBe('Ben is cooking | Dal | /meal');
+    const soup = { description: 'Soup', updated_by: cleo.id };
+    await write(cleo.client.from('house_meals').update(soup).eq('id', meal.id).select());
+    expect(await told(cleo, ada)).toBe("Cleo updated tonight's meal | Soup | /meal");
+
+    const messages = ben.client.from('expense_comments');
+    const body = 'Who has the key?';
+    const message = { house_id: id, author_id: ben.id, body, mentions: [cleo.id] };
+    await write(messages.insert(message).select());
+    expect(await told(ben, cleo)).toBe(`Ben mentioned you in Home | ${body} | /house`);
+    expect(await told(ben, ada)).toBe(`Ben in Home | ${body} | /house`);
+
+    await spend(ada, id, { [ben.id]: 700 });
+    await ask(ada, 'nudge', { p_group: id, p_to: ben.id });
+    expect(await told(ada, ben)).toBe(
+      'Ada reminded you: you owe $7.00 | In Home. Open Settle up to sort it. | /settle',
+    );
+
+    const dan = await newPerson('Dan');
+    await ask(ada, 'invite_user_to_group', { p_group: id, p_user: dan.id });
+    expect(await told(ada, dan)).toBe(
+      'Ada invited you to Home | Open Hovi to accept the invite. | /house-invites',
+    );
+    const seat = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name: 'Seat 4' });
+    const { code } = await ask<{ code: string }>(ada, 'create_claim_code', {
+      p_group: id,
+      p_profile: seat.id,
+    });
+    await ask(dan, 'claim_placeholder', { p_code: code });
+    expect(await told(dan, ben)).toMatch('Dan is here | ');
+
+    await ask(cleo, 'leave_house', { p_house: id });
+    expect(await told(cleo, ben)).toMatch('Cleo left the house | They are no longer in Home.');
+    const seats = ada.client.from('house_members');
+    await write(
+      seats.update({ left_at: new Date().toISOString() }).match({ house_id: id, user_id: dan.id }).select(),
+    );
+    expect(await told(ada, dan)).toMatch('Ada removed you from Home | ');
+  });
+
+  test('a trip: big spends, people who join, its end', async () => {
+    const { id, people } = await newTrip('Ada', 'Ben');
+    const [ada, ben] = people as [TestPerson, TestPerson];
+    expect(await told(ben, ada)).toBe(`Ben joined the trip | Say hi — they're in Beach now. | /trip/${id}`);
+    const fields = { category: 'food', description: 'Lunch' };
+    await spend(ada, id, { [ben.id]: 4999 }, fields);
+    expect(await told(ada, ben)).toMatch('Ada added to Beach | Lunch — $49.99');
+    await spend(ada, id, { [ada.id]: 5000 }, fields);
+    expect(await told(ada, ben)).toMatch('Big spend on Beach: $50.00 | Ada paid for Lunch.');
+    await ask(ada, 'end_trip', { p_group: id });
+    expect(await told(ada, ben)).toMatch('Beach has ended | ');
+  });
+
+  test('friends: asked, accepted, sharing a ledger with its lines, bills, reminders and end', async () => {
+    const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
+    const friendship = await ask<{ id: string }>(ada, 'send_friend_request', { p_user: ben.id });
+    expect(await told(ada, ben)).toBe(
+      `Ada wants to be friends | No username yet · Accept or ignore on your People screen. | /user/${ada.id}`,
+    );
+    await ask(ben, 'respond_friend_request', { p_friendship: friendship.id, p_accept: true });
+    expect(await told(ben, ada)).toMatch(
+      `Ben accepted your request | You're friends on Hovi now. | /user/${ben.id}`,
+    );
+
+    type Invited = { invite_id: string; friend_id: string };
+    const invited = await ask<Invited>(ada, 'add_friend_by_account', { p_user: ben.id });
+    expect(await told(ada, ben)).toMatch('Ada wants to share a ledger with you | ');
+    const bensRow = await ask<string>(ben, 'respond_ledger_invite', {
+      p_invite: invited.invite_id,
+      p_accept: true,
+    });
+    expect(await told(ben, ada)).toBe(
+      `Ben accepted your ledger invite | You both see every line now. | /friend/${invited.friend_id}`,
+    );
+
+    const line = { owner_id: ada.id, friend_id: invited.friend_id, kind: 'they_owe', amount: 12.5 };
+    const entries = ada.client.from('personal_entries');
+    await write(entries.insert({ id: randomUUID(), ...line, occurred_on: today(), note: 'Taxi' }).select());
+    expect(await told(ada, ben)).toBe(
+      `Ada recorded that you owe them | $12.50 — Taxi. Open your ledger with them to check it. | /friend/${bensRow}`,
+    );
+    await ask(ada, 'save_personal_split', {
+      p_split: null,
+      p_description: 'Pizza',
+      p_total: 20,
+      p_spent_on: today(),
+      p_paid_by: null,
+      p_mode: 'equal',
+      p_shares: [
+        { friend_id: null, amount: 10 },
+        { friend_id: invited.friend_id, amount: 10 },
+      ],
+    });
+    expect(await told(ada, ben)).toBe(`Ada split a bill with you | Pizza — $10.00 | /friend/${bensRow}`);
+    await ask(ada, 'remind_friend', { p_friend: invited.friend_id });
+    expect(await told(ada, ben)).toMatch('Ada reminded you: you owe $22.50 | ');
+    await ask(ada, 'unlink_ledger', { p_friend: invited.friend_id });
+    expect(await told(ada, ben)).toBe(
+      `Ada unlinked your shared ledger | Your record is now private. | /friend/${bensRow}`,
+    );
+  });
+});
+
+test('an event is told once, muted phones stay quiet, and a phone that is gone is forgotten', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  for (const person of [ben, cleo]) {
+    const phone = { p_token: `phone of ${person.id}`, p_platform: 'android', p_timezone: 'Mars/Base' };
+    await ask(person, 'register_push_token', phone);
+  }
+  await tell(cleo);
+  const prefs = { notification_prefs: { expenses: false } };
+  await write(ben.client.from('house_members').update(prefs).eq('user_id', ben.id).select());
+  const expense = await spend(ada, id, { [ben.id]: 500, [cleo.id]: 500 });
+
+  const take = async () => {
+    const about = { p_event: 'expense.created', p_id: expense, p_caller: null, p_drain: false };
+    return (await write(service().rpc('svc_take_events', about))) as { id: number }[];
+  };
+  const [event] = await take();
+  expect(await take()).toEqual([]);
+  const push = { kind: 'expenses', title: 'New', body: 'Milk', path: '/', recipients: [ben.id, cleo.id] };
+  const store = () => service().rpc('svc_store_pushes', { p_event_id: event!.id, p_pushes: [push] });
+  const badge = (await inbox(cleo)).length + 1;
+  expect((await store()).data).toMatchObject([{ token: `phone of ${cleo.id}`, title: 'New', badge }]);
+  expect((await store()).data).toEqual([]);
+  expect((await inbox(ben))[0]).toMatchObject({ title: 'New' });
+
+  await service().rpc('svc_drop_tokens', { p_tokens: [`phone of ${cleo.id}`] });
+  expect(await write(cleo.client.from('push_tokens').select())).toEqual([]);
+});
+
+test('an inbox belongs to one person, who can only read it', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await spend(ada, id, { [ben.id]: 500 });
+  await tell(ada);
+  const read_at = '2026-01-01T00:00:00+00:00';
+  const rows = (person: TestPerson) => person.client.from('notifications');
+  expect(await write(rows(ada).update({ read_at }).is('read_at', null).select())).toHaveLength(
+    (await inbox(ada)).length,
+  );
+  expect(await inbox(ben)).toMatchObject([{ read_at: null }]);
+
+  await write(rows(ben).update({ read_at }).is('read_at', null).select());
+  await write(rows(ben).update({ read_at: null }).eq('user_id', ben.id).select());
+  expect(await inbox(ben)).toMatchObject([{ read_at }]);
+  const own = { user_id: ben.id, kind: 'news', title: 'x', body: 'x' };
+  expect(await refusal(rows(ben).insert(own))).toBe('42501');
+  expect(await refusal(rows(ben).update({ title: 'x' }).eq('user_id', ben.id))).toBe('42501');
+  expect(await refusal(rows(ben).delete().eq('user_id', ben.id))).toBe('42501');
+  expect(await refusal(stranger().from('notifications').select())).toBe('42501');
+});
+
+test('categories are called the same in notifications and in the app', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const trip = await newTrip('Cleo', 'Dan');
+  const [cleo, dan] = trip.people as [TestPerson, TestPerson];
+  for (const [group, payer, other, categories] of [
+    [id, ada, ben, HOUSE_CATEGORIES],
+    [trip.id, cleo, dan, TRIP_CATEGORIES],
+  ] as const) {
+    const expense = await spend(payer, group, { [other.id]: 500 }, { category: 'other' });
+    for (const { key, label } of categories.filter((category) => category.key !== 'other')) {
+      await ask(other, 'change_expense_category', { p_expense: expense, p_category: key });
+      expect(await told(other, payer)).toMatch(` to ${label} | `);
+    }
+  }
+});
+
+/** Somebody of the maker's team. */
+const newStaff = async () => {
+  const person = await newPerson('Orla');
+  const { error } = await service().from('app_admins').insert({ user_id: person.id });
+  if (error) throw error;
+  return person;
+};
+
+/** What an edge function answers, or the HTTP status of its refusal. */
+const call = async (person: TestPerson, name: string, body: object) => {
+  const { data, error } = await person.client.functions.invoke(name, { body });
+  return error ? error.context.status : data;
+};
+
+test('a support chat: sent once, answered by staff, seen', async () => {
+  const [ada, ben, staff] = [await newPerson('Ada'), await newPerson('Ben'), await newStaff()];
+  const send = (person: TestPerson, message: string, thread: string | null, more: object = {}) =>
+    ask<{ thread_id: string; message_id: string }[]>(person, 'send_support_message', {
+      p_message_id: message,
+      p_thread: thread,
+      p_kind: 'bug',
+      p_body: ' It broke ',
+      p_attachments: [],
+      ...more,
+    });
+  const first = randomUUID();
+  const [sent] = await send(ada, first, null);
+  expect(await send(ada, first, null)).toEqual([sent]);
+  const thread = sent!.thread_id;
+  const photo = `${ada.id}/${randomUUID()}.jpg`;
+  const image = { contentType: 'image/jpeg' };
+  await write(ada.client.storage.from('feedback').upload(photo, new ArrayBuffer(8), image));
+  await send(ada, randomUUID(), thread, { p_body: '', p_attachments: [photo] });
+
+  const refused = async (person: TestPerson, more: object, id: string | null = thread) =>
+    refusal(send(person, randomUUID(), id, more));
+  expect(await refused(ben, {})).toBe('WQ001');
+  expect(await refused(ben, { p_attachments: [photo] }, null)).toBe('WQ003');
+  expect(await refused(ada, { p_attachments: [`${ada.id}/${randomUUID()}.jpg`] })).toBe('WQ003');
+  expect(await refused(ada, { p_attachments: Array(4).fill(photo) })).toBe('WQ004');
+  expect(await refused(ada, { p_body: ' ' })).toBe('WQ005');
+  expect(await refused(ada, { p_body: 'x'.repeat(4001) })).toBe('WQ005');
+
+  const hq = (action: string, args: object = {}) => call(staff, 'support-admin', { action, ...args });
+  expect(await call(ada, 'support-admin', { action: 'count' })).toBe(403);
+  expect(await hq('thread', { thread_id: randomUUID() })).toBe(404);
+  const list = await hq('list', { filter: 'waiting', offset: 0 });
+  expect(list.threads[0]).toMatchObject({
+    id: thread,
+    person: { id: ada.id, name: 'Ada' },
+    last: { body: '', photos: true, author: 'user' },
+    waiting: true,
+  });
+  const shown = await hq('thread', { thread_id: thread });
+  expect(shown.messages.map(({ body }: { body: string }) => body)).toEqual(['It broke', '']);
+  expect(Object.keys(shown.photos)).toEqual([photo]);
+
+  const answer = { thread_id: thread, body: 'Fixed', request_id: randomUUID() };
+  for (let turn = 0; turn < 2; turn++) {
+    expect(await hq('reply', answer)).toMatchObject({
+      message_id: answer.request_id,
+      thread: { waiting: false, last: { body: 'Fixed', author: 'team' } },
+    });
+  }
+  expect(await inbox(ada)).toMatchObject([
+    { kind: 'support', body: 'Fixed', path: `/chat/${thread}`, read_at: null },
+  ]);
+  expect(await write(ben.client.from('support_messages').select())).toEqual([]);
+  expect(await write(ada.client.from('support_messages').select())).toHaveLength(3);
+  expect(await refusal(ask(ben, 'mark_support_thread_seen', { p_thread: thread }))).toBe('WQ001');
+  await ask(ada, 'mark_support_thread_seen', { p_thread: thread });
+  expect((await inbox(ada))[0]!.read_at).not.toBeNull();
+
+  await send(ada, randomUUID(), thread);
+  expect(await hq('done', { thread_id: thread })).toMatchObject({
+    thread: { waiting: false, done_at: expect.any(String) },
+  });
+  expect(await call(ada, 'delete-account', {})).toEqual({ ok: true });
+  expect(await hq('reply', { ...answer, request_id: randomUUID() })).toBe(409);
+});
+
+test('an announcement reaches every inbox once and collects reactions', async () => {
+  const [ada, ben, staff] = [await newPerson('Ada'), await newPerson('Ben'), await newStaff()];
+  const message = {
+    kind: 'news',
+    title: 'Trips',
+    body: 'Travel together',
+    path: '/features',
+    request_id: randomUUID(),
+  };
+  expect(await call(ada, 'announce', message)).toBe(403);
+  const reach = await call(staff, 'announce', { ...message, dry_run: true });
+  expect(await inbox(ada)).toEqual([]);
+  const first = await call(staff, 'announce', message);
+  expect(first.people).toBeGreaterThanOrEqual(reach.people);
+  expect(await call(staff, 'announce', message)).toMatchObject({ people: first.people });
+  const [news, ...rest] = await inbox(ada);
+  expect(rest).toEqual([]);
+  const id = news!.path!.replace('/announcement/', '');
+
+  const reactions = (person: TestPerson) => person.client.from('announcement_reactions');
+  const thumb = (person: TestPerson) => ({ announcement_id: id, user_id: person.id, emoji: '👍' });
+  for (const person of [ada, ben]) expect(await refusal(reactions(person).insert(thumb(person)))).toBeNull();
+  expect(await refusal(reactions(ada).insert(thumb(ada)))).toBe('23505');
+  expect(await refusal(reactions(ada).insert({ ...thumb(ada), emoji: '🍕' }))).toBe('23514');
+  expect(await refusal(reactions(ada).insert({ ...thumb(ben), emoji: '🔥' }))).toBe('42501');
+  await reactions(ada).insert({ ...thumb(ada), emoji: '❤️' });
+  expect(await ask(ben, 'announcement_reaction_counts', { p_ids: [id] })).toEqual([
+    { announcement_id: id, emoji: '👍', n: 2, mine: true },
+    { announcement_id: id, emoji: '❤️', n: 1, mine: false },
+  ]);
+  const { announcements } = await call(staff, 'support-admin', { action: 'announcements' });
+  expect(announcements.find((sent: { id: string }) => sent.id === id)).toMatchObject({
+    reached: first.people,
+    reactions: { '👍': 2, '❤️': 1 },
+    total: 3,
+  });
+});
