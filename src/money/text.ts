@@ -7,3 +7,6 @@ export function plural(count: number, word: string, words = `${word}s`): string 
 export function capitalised(text: string): string {
   return text.trim().replace(/^./u, (first) => first.toLocaleUpperCase());
 }
+
+/** The beginning of a text, at most so many 16-bit units; no half emoji is left at the end, which no backend takes. */
+export const cutText = (text: string, most: number) => text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '');

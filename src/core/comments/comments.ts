@@ -1,0 +1,126 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { errorWords } from '@/core/error-words';
+import { notifyHouse } from '@/core/push/notify';
+import type { GroupMemberRecord } from '@/core/records';
+import { cutText } from '@/money/text';
+import { resolveMentions } from './mentions';
+
+/** The longest message, in 16-bit units; longer ones are cut. */
+export const COMMENT_MAX = 500;
+const MESSAGES_MAX = 200;
+
+/** A comment on an expense, or a message to the whole group. */
+export type ExpenseCommentRecord = {
+  id: string;
+  house_id: string;
+  /** Null for a message to the group. */
+  expense_id: string | null;
+  /** What this replies to. */
+  parent_id: string | null;
+  parent_deleted: boolean;
+  author_id: string;
+  body: string;
+  /** The accounts mentioned. */
+  mentions: string[];
+  created_at: string;
+  /** The expense commented on; only where messages of a group are read. */
+  expenses?: { description: string } | null;
+};
+
+const WITH_EXPENSE = '*, expenses(description)';
+
+/** An expense's comments, the oldest first. */
+export async function fetchComments(expenseId: string): Promise<ExpenseCommentRecord[]> {
+  const { data } = await supabase
+    .from('expense_comments')
+    .select('*')
+    .eq('expense_id', expenseId)
+    .order('created_at')
+    .throwOnError();
+  return data;
+}
+
+/** The newest messages of a group and comments on its expenses, the oldest of them first. */
+export async function fetchGroupMessages(
+  groupId: string,
+  { limit = MESSAGES_MAX }: { limit?: number } = {},
+): Promise<ExpenseCommentRecord[]> {
+  const { data } = await supabase
+    .from('expense_comments')
+    .select(WITH_EXPENSE)
+    .eq('house_id', groupId)
+    .order('created_at', { ascending: false })
+    .limit(limit)
+    .throwOnError();
+  return (data as unknown as ExpenseCommentRecord[]).reverse();
+}
+
+export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecord | null> {
+  const { data } = await supabase
+    .from('expense_comments')
+    .select(WITH_EXPENSE)
+    .eq('id', id)
+    .maybeSingle()
+    .throwOnError();
+  return data as unknown as ExpenseCommentRecord | null;
+}
+
+export type NewComment = {
+  groupId: string;
+  expenseId?: string | null;
+  parentId?: string | null;
+  authorId: string;
+  body: string;
+  /** Those whom the text may mention. */
+  members: GroupMemberRecord[];
+};
+
+/** Posts a comment or message. Fails with a sentence for the user, and the backend's code beside it. */
+export async function postComment(comment: NewComment): Promise<ExpenseCommentRecord> {
+  const body = cutText(comment.body.trim(), COMMENT_MAX);
+  const { data, error } = await supabase
+    .from('expense_comments')
+    .insert({
+      house_id: comment.groupId,
+      expense_id: comment.expenseId ?? null,
+      parent_id: comment.parentId ?? null,
+      author_id: comment.authorId,
+      body,
+      mentions: resolveMentions(body, comment.members),
+    })
+    .select('*')
+    .single();
+  if (error) throw worded(error, messageErrorMessage);
+  notifyHouse({ event: 'comment.posted', id: data.id });
+  return data;
+}
+
+/** Pins one message on top of the group's thread; null takes the pin away. Fails like `postComment`. */
+export const setPinnedMessage = (groupId: string, messageId: string | null) =>
+  ask('set_pinned_message', { p_group: groupId, p_message: messageId }).catch((error) => {
+    throw worded(error, pinErrorMessage);
+  });
+
+export const deleteComment = (id: string) => ask('soft_delete_comment', { p_comment: id });
+
+/** Brings a deleted comment back. */
+export const restoreComment = (id: string) => ask('restore_comment', { p_comment: id });
+
+const worded = (error: { code?: string }, words: (error: unknown) => string) =>
+  Object.assign(new Error(words(error)), { code: error.code });
+
+export const messageErrorMessage = errorWords(
+  {
+    WD001: 'That message has been deleted.',
+    WD003: 'That message is not in this group.',
+    WD004: 'That expense has been deleted.',
+    WD005: 'That message is not in this group.',
+  },
+  'Could not post that.',
+);
+
+export const pinErrorMessage = errorWords(
+  { WP001: 'Only the organiser can pin a message.', WP002: 'That message has been deleted.' },
+  'Could not pin that.',
+);

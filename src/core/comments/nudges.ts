@@ -1,0 +1,34 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { errorWords } from '@/core/error-words';
+import { notifyHouse } from '@/core/push/notify';
+
+export const NUDGE_ERROR = { TOO_SOON: 'WN001', NOTHING_OWED: 'WN002' } as const;
+
+/** Reminds a member who owes money, once a day at most. */
+export async function sendNudge(groupId: string, toUserId: string): Promise<{ id: string }> {
+  const nudge = await ask<{ id: string }>('nudge', { p_group: groupId, p_to: toUserId });
+  notifyHouse({ event: 'nudge.sent', id: nudge.id });
+  return nudge;
+}
+
+/** When the member was last reminded; null also when that cannot be read. */
+export async function lastNudgeTo(groupId: string, userId: string): Promise<string | null> {
+  const { data } = await supabase
+    .from('nudges')
+    .select('created_at')
+    .eq('house_id', groupId)
+    .eq('to_user', userId)
+    .order('created_at', { ascending: false })
+    .limit(1)
+    .maybeSingle();
+  return data?.created_at ?? null;
+}
+
+export const nudgeErrorMessage = errorWords(
+  {
+    [NUDGE_ERROR.TOO_SOON]: 'You already reminded them today. Once a day is enough.',
+    [NUDGE_ERROR.NOTHING_OWED]: 'They do not owe anything right now.',
+  },
+  'Could not send that.',
+);

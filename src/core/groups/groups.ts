@@ -1,0 +1,51 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { errorWords } from '@/core/error-words';
+import type { GroupRecord } from '@/core/records';
+
+export const HOUSE_NAME_MAX = 80;
+
+/** The columns of a group that its members write themselves. */
+export type GroupChange = Partial<
+  Pick<
+    GroupRecord,
+    | 'name'
+    | 'currency'
+    | 'settings'
+    | 'features'
+    | 'address'
+    | 'addr_unit'
+    | 'addr_number'
+    | 'addr_street'
+    | 'addr_suburb'
+    | 'addr_state'
+    | 'addr_postcode'
+    | 'lat'
+    | 'lng'
+  >
+>;
+
+/** A house or trip of the user's; null when there is none with this id, or they may not see it. */
+export async function fetchGroup(id: string): Promise<GroupRecord | null> {
+  const { data } = await supabase.from('houses').select('*').eq('id', id).maybeSingle().throwOnError();
+  return data;
+}
+
+export const fetchMyGroups = async (type: GroupRecord['type']) =>
+  (await ask<GroupRecord[] | null>('my_groups', { p_type: type })) ?? [];
+
+/** Writes the given columns. Other screens learn of it only when the caller refreshes. */
+export async function updateGroupSettings(groupId: string, change: GroupChange): Promise<void> {
+  await supabase.from('houses').update(change).eq('id', groupId).throwOnError();
+}
+
+export const setGroupNote = (groupId: string, note: string) =>
+  ask('set_group_note', { p_group: groupId, p_note: note });
+
+export const setHouseName = (groupId: string, name: string) =>
+  ask<string>('set_house_name', { p_group: groupId, p_name: name });
+
+export const houseNameErrorMessage = errorWords(
+  { HN001: 'Only an admin can rename the house.', HN002: 'The house needs a name.' },
+  'Something went wrong.',
+);

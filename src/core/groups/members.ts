@@ -1,0 +1,26 @@
+import { supabase } from '@/core/backend/client';
+import { withSeatPhotos } from '@/core/photos/seat-photos';
+import type { GroupMemberRecord, MemberProfile } from '@/core/records';
+
+const PROFILE_COLUMNS =
+  'id, name, avatar_url, avatar_color, username, city, country, is_placeholder, merged_into, deleted_at, last_seen_at';
+
+/** Everybody who is or was in the group, in the order of joining. */
+export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRecord[]> {
+  const { data } = await supabase
+    .from('house_members')
+    .select(`*, profile:profiles(${PROFILE_COLUMNS})`)
+    .eq('house_id', groupId)
+    .order('joined_at')
+    .order('id')
+    .throwOnError();
+  return withSeatPhotos(groupId, data as unknown as GroupMemberRecord[]);
+}
+
+export const activeMembers = <Member extends Pick<GroupMemberRecord, 'left_at'>>(members: Member[]) =>
+  members.filter(({ left_at }) => !left_at);
+
+/** Whether this stands for somebody who is not on Hovi yet; a spot that was taken over no longer does. */
+export const isPlaceholder = (
+  profile: Partial<Pick<MemberProfile, 'is_placeholder' | 'merged_into'>> | null | undefined,
+) => profile?.is_placeholder === true && !profile.merged_into;

@@ -1,0 +1,86 @@
+import { ask } from '@/core/backend/ask';
+import { dataChanged } from '@/core/data/data-changed';
+import { errorWords } from '@/core/error-words';
+import type { GroupRecord } from '@/core/records';
+import { track } from '@/core/statistics/usage-statistics';
+
+/** How many days a claim code works. */
+export const CLAIM_TTL_DAYS = 7;
+
+export const CLAIM_ERROR = { NOT_FOUND: 'WC001', EXPIRED: 'WC002', CLAIMED: 'WC003' } as const;
+
+export type ClaimPreview = {
+  placeholder_id: string;
+  placeholder_name: string;
+  group_id: string;
+  group_name: string;
+  group_type: GroupRecord['type'];
+};
+
+/** Makes a spot in the house for somebody who is not on Hovi yet. */
+export async function addPlaceholderMember(
+  groupId: string,
+  name: string,
+): Promise<{ id: string; name: string }> {
+  const spot = await ask<{ id: string; name: string }>('add_placeholder_member', {
+    p_group: groupId,
+    p_name: name.trim(),
+  });
+  dataChanged();
+  return spot;
+}
+
+/** The user takes over a trip guest's share: everything logged against the guest becomes theirs. */
+export async function absorbPlaceholder(groupId: string, placeholderId: string): Promise<void> {
+  await ask('absorb_placeholder', { p_group: groupId, p_placeholder: placeholderId });
+  dataChanged();
+}
+
+/** The spot leaves the group; its past expenses stay on record. */
+export async function removePlaceholder(groupId: string, profileId: string): Promise<void> {
+  await ask('remove_placeholder', { p_group: groupId, p_profile: profileId });
+  dataChanged();
+}
+
+/** The code with which the person whom a spot stands for takes it over. */
+export const createClaimCode = (groupId: string, profileId: string) =>
+  ask<{ code: string }>('create_claim_code', { p_group: groupId, p_profile: profileId });
+
+const asCode = (text: string) => text.trim().toUpperCase();
+
+export const previewClaim = (code: string) => ask<ClaimPreview>('preview_claim', { p_code: asCode(code) });
+
+/** The user takes over a spot, and is then in its group. */
+export async function claimPlaceholder(code: string): Promise<Pick<GroupRecord, 'id' | 'type'> | null> {
+  const group = await ask<Pick<GroupRecord, 'id' | 'type'> | null>('claim_placeholder', {
+    p_code: asCode(code),
+  });
+  dataChanged();
+  if (group?.type === 'trip') track('trip_joined', { trip_id: group.id, via: 'claim' });
+  else if (group) track('house_joined', { house_id: group.id, via: 'claim' });
+  return group;
+}
+
+/** Also for the making of claim codes. */
+export const placeholderErrorMessage = errorWords(
+  {
+    WP002: 'That spot has already been claimed or taken over.',
+    WP003: 'They still owe or are owed money. Settle up first.',
+    WP004: 'This group has ended.',
+    WP005: 'Give them a name.',
+    WP006: 'Everyone on a trip needs to be on Hovi. Send them the trip link instead.',
+    WP007: 'Only a trip guest’s share can be taken over.',
+    WR001: 'Too many codes — give it an hour.',
+  },
+  'Something went wrong.',
+);
+
+export const claimErrorMessage = errorWords(
+  {
+    [CLAIM_ERROR.NOT_FOUND]: 'That code does not match anything.',
+    [CLAIM_ERROR.EXPIRED]: 'That code has expired. Ask for a new one.',
+    [CLAIM_ERROR.CLAIMED]: 'That spot has already been claimed.',
+    WR001: 'Too many tries — give it a minute.',
+  },
+  'Could not read that code.',
+);

@@ -1,0 +1,58 @@
+import { createSharedValue } from '@/core/data/shared-value';
+import { plainStore } from '@/platform/plain-store';
+
+// What the steps of the first run hand to each other.
+
+/** An Australian street address; an absent part is the empty text. */
+export type AddressParts = {
+  unit: string;
+  number: string;
+  street: string;
+  suburb: string;
+  state: string;
+  postcode: string;
+};
+
+/** An address chosen in the address search. */
+export type PickedAddress = {
+  parts: AddressParts;
+  /** In one line. */
+  formatted: string;
+  lat: number;
+  lng: number;
+  placeId: string;
+  /** Whether a house exists at that place; null when the backend gave no answer. */
+  hasHovi?: boolean | null;
+};
+
+let address: PickedAddress | null = null;
+
+export function setPickedAddress(picked: PickedAddress | null): void {
+  address = picked;
+}
+export const pickedAddress = () => address;
+
+const INTENT_KEY = 'hovi:first-run-join:v1';
+/** Null until it has been read. */
+let joinIntent: boolean | null = null;
+
+/** Remembers, also through a restart, that the user means to join an existing house. */
+export async function setJoinIntent(intent: boolean): Promise<void> {
+  joinIntent = intent;
+  await (intent ? plainStore.setItem(INTENT_KEY, '1') : plainStore.removeItem(INTENT_KEY)).catch(() => {});
+}
+
+export const joinIntentNow = () => joinIntent === true;
+
+export async function readJoinIntent(): Promise<boolean> {
+  if (joinIntent !== null) return joinIntent;
+  const stored = await plainStore.getItem(INTENT_KEY).catch(() => null);
+  joinIntent ??= stored === '1';
+  return joinIntent;
+}
+
+const houseSetupHeld = createSharedValue(false);
+
+/** Keeps the gate from leading the user away while they set up a house. */
+export const holdHouseSetup = houseSetupHeld.set;
+export const useHouseSetupHeld = houseSetupHeld.useValue;

@@ -1,0 +1,80 @@
+import { errorWords } from '@/core/error-words';
+import { JOIN_ORIGIN } from './join-codes';
+
+/** How many days a friend's invitation code works. */
+export const FRIEND_INVITE_TTL_DAYS = 7;
+/** How many days the e-mailed invitation to a shared ledger lasts. */
+export const LEDGER_INVITE_TTL_DAYS = 14;
+
+/** Refusals around shared ledgers, and invitations to them. */
+export const FRIEND_JOIN_ERROR = {
+  NOT_FOUND: 'WF001',
+  EXPIRED: 'WF002',
+  USED: 'WF003',
+  OWN: 'WF004',
+  ALREADY_LINKED: 'WF005',
+  NOT_HOUSEMATE: 'WF006',
+  NO_SUCH_PERSON: 'WF007',
+  NOT_YOURS: 'WF008',
+  NOT_LINKED: 'WF009',
+  TOO_SOON: 'WF010',
+  UNLINK_FIRST: 'WF011',
+  CARRY_FIXED: 'WF012',
+  INVALID_EMAIL: 'WF013',
+  NAME_REQUIRED: 'WF014',
+} as const;
+
+/** The code in capitals, when the text is one. */
+export function normaliseFriendCode(text: string | null | undefined): string | null {
+  const code = (text ?? '').trim().toUpperCase();
+  return /^[0-9A-F]{8}$/.test(code) ? code : null;
+}
+
+export const friendInviteUrl = (code: string) =>
+  `${JOIN_ORIGIN}/friend-invite/${encodeURIComponent(code.trim().toUpperCase())}`;
+
+const TOO_SOON = 'This ledger was unlinked in the last day. Try again tomorrow.';
+const TOO_MANY = 'Too many tries — give it an hour.';
+const expired = (days: number) =>
+  `That invitation has expired. Ask them to send a new one — they last ${days} days.`;
+
+const joinSentences = {
+  [FRIEND_JOIN_ERROR.NOT_FOUND]: 'We could not find that invitation. Check the link and try again.',
+  [FRIEND_JOIN_ERROR.EXPIRED]: expired(FRIEND_INVITE_TTL_DAYS),
+  [FRIEND_JOIN_ERROR.USED]:
+    'That invitation has already been used. If you accepted it, they are already in your Ledger.',
+  [FRIEND_JOIN_ERROR.OWN]: 'That is your own invitation — send it to the friend you want to split with.',
+  [FRIEND_JOIN_ERROR.ALREADY_LINKED]: 'You are already sharing a ledger with them.',
+  [FRIEND_JOIN_ERROR.NOT_HOUSEMATE]: 'They have left the house, so they can only be added by invitation now.',
+  [FRIEND_JOIN_ERROR.NO_SUCH_PERSON]: 'We could not find them on Hovi.',
+  [FRIEND_JOIN_ERROR.TOO_SOON]: TOO_SOON,
+  WR001: TOO_MANY,
+};
+const JOIN_FAILED = 'Could not accept that invitation.';
+
+/** For accepting a friend's invitation. */
+export const friendJoinErrorMessage = errorWords(joinSentences, JOIN_FAILED);
+
+/** For the answer to an e-mailed invitation to a shared ledger. */
+export const ledgerInviteErrorMessage = errorWords(
+  {
+    ...joinSentences,
+    [FRIEND_JOIN_ERROR.NOT_FOUND]: 'That invitation is no longer there.',
+    [FRIEND_JOIN_ERROR.EXPIRED]: expired(LEDGER_INVITE_TTL_DAYS),
+    [FRIEND_JOIN_ERROR.USED]: 'That invitation has already been answered.',
+  },
+  JOIN_FAILED,
+);
+
+/** For unlinking and deleting a shared ledger. */
+export const unlinkErrorMessage = errorWords(
+  {
+    [FRIEND_JOIN_ERROR.NOT_LINKED]: 'This ledger is already private.',
+    [FRIEND_JOIN_ERROR.NOT_YOURS]: 'We could not find that ledger.',
+    [FRIEND_JOIN_ERROR.TOO_SOON]: TOO_SOON,
+    [FRIEND_JOIN_ERROR.UNLINK_FIRST]: 'Unlink this ledger before deleting it.',
+    [FRIEND_JOIN_ERROR.CARRY_FIXED]: 'A carried-over balance can’t be changed. Delete it to write it off.',
+    WR001: TOO_MANY,
+  },
+  'Could not unlink this ledger.',
+);

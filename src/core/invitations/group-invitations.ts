@@ -1,0 +1,158 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { errorWords } from '@/core/error-words';
+import { isTooManyRequests } from '@/core/problems';
+import { notifyHouse } from '@/core/push/notify';
+import type { GroupRecord } from '@/core/records';
+import { track } from '@/core/statistics/usage-statistics';
+
+/** How many days an invitation lasts. */
+export const HOUSE_INVITE_TTL_DAYS = 14;
+
+export const HOUSE_INVITE_ERROR = {
+  NOT_FOUND: 'WI001',
+  EXPIRED: 'WI002',
+  ANSWERED: 'WI003',
+  NOT_YOURS: 'WI004',
+  NOT_ADMIN: 'WI005',
+} as const;
+
+/** An invitation into a house or trip, as its group sees it. */
+export type HouseInviteRecord = {
+  id: string;
+  house_id: string;
+  user_id: string | null;
+  /** Null for an account invited inside the app, to which no e-mail can be sent again. */
+  email: string | null;
+  /** As the inviter gave it. */
+  name: string | null;
+  invited_by: string;
+  created_at: string;
+  expires_at: string;
+};
+
+/** The same invitation as the invited person sees it. */
+export type MyHouseInvite = {
+  id: string;
+  house_id: string;
+  house_name: string;
+  house_type: GroupRecord['type'];
+  house_address: string | null;
+  inviter_name: string | null;
+  expires_at: string;
+};
+
+export type Invitee = { name: string; email: string };
+
+export type InviteeCheck = { isSelf: boolean; inThisHouse: boolean; alreadyInvited: boolean };
+
+export type InviteResult = {
+  email: string;
+  name: string;
+  /** The invitation is saved; the person finds it in the app also when no e-mail went out. */
+  sent: boolean;
+  emailed: boolean;
+  emailError?: string;
+  error?: string;
+};
+
+export const fetchMyHouseInvites = async () => (await ask<MyHouseInvite[] | null>('my_house_invites')) ?? [];
+
+/** The invitations of a group that nobody has answered or cancelled and that still work, newest first. */
+export async function fetchOpenInvites(groupId: string): Promise<HouseInviteRecord[]> {
+  const { data } = await supabase
+    .from('house_invites')
+    .select('id, house_id, user_id, email, name, invited_by, created_at, expires_at')
+    .eq('house_id', groupId)
+    .is('accepted_at', null)
+    .is('declined_at', null)
+    .is('revoked_at', null)
+    .gt('expires_at', new Date().toISOString())
+    .order('created_at', { ascending: false })
+    .throwOnError();
+  return data;
+}
+
+/** Invites somebody who has an account. */
+export async function inviteUserToGroup(groupId: string, userId: string): Promise<HouseInviteRecord> {
+  const invite = await ask<HouseInviteRecord>('invite_user_to_group', { p_group: groupId, p_user: userId });
+  notifyHouse({ event: 'group.invited', id: invite.id });
+  track('invite_sent', { channel: 'in_app', count: 1 });
+  return invite;
+}
+
+/** The user becomes a member of the invitation's group. */
+export async function acceptHouseInvite(inviteId: string): Promise<void> {
+  await ask('accept_house_invite', { p_invite: inviteId });
+  dataChanged();
+}
+
+export async function declineHouseInvite(inviteId: string): Promise<void> {
+  await ask('decline_house_invite', { p_invite: inviteId });
+  dataChanged();
+}
+
+export const revokeHouseInvite = (inviteId: string) => ask('revoke_house_invite', { p_invite: inviteId });
+
+/** Takes a cancelled invitation up again. */
+export const restoreHouseInvite = (inviteId: string) => ask('restore_house_invite', { p_invite: inviteId });
+
+/** What is known of an address before it is invited. Fails with a sentence for the user. */
+export const checkInvitee = (houseId: string, email: string) =>
+  callInviter<InviteeCheck>(
+    { houseId, check: email },
+    {
+      tooMany: 'That is a lot of addresses to look up — try again in a little while.',
+      failed: "Couldn't check that address. Check your connection and try again.",
+    },
+  );
+
+/** Invites people by e-mail, each with a result of their own. Fails with a sentence for the user. */
+export async function sendHouseInvites(houseId: string, invitees: Invitee[]): Promise<InviteResult[]> {
+  const { results = [] } = await callInviter<{ results?: InviteResult[] }>(
+    { houseId, invitees },
+    {
+      tooMany: 'That is a lot of invites at once — try the rest in a little while.',
+      failed: "Couldn't send those invites. Check your connection and try again.",
+    },
+  );
+  const count = results.filter(({ sent }) => sent).length;
+  if (count) track('invite_sent', { channel: 'email', target: 'house', count });
+  return results;
+}
+
+async function callInviter<Answer>(
+  body: Record<string, unknown>,
+  sentences: { tooMany: string; failed: string },
+): Promise<Answer> {
+  const { data, error } = await supabase.functions.invoke('invite-housemates', { body });
+  if (error) throw new Error(isTooManyRequests(error) ? sentences.tooMany : sentences.failed);
+  if (data?.error) throw new Error(data.error);
+  return data;
+}
+
+/** For the answers to an invitation, and for cancelling one. */
+export const houseInviteErrorMessage = errorWords(
+  {
+    [HOUSE_INVITE_ERROR.NOT_FOUND]: 'We could not find that invite. It may have been cancelled.',
+    [HOUSE_INVITE_ERROR.EXPIRED]: `That invite has expired — they last ${HOUSE_INVITE_TTL_DAYS} days. Ask the house to send a new one.`,
+    [HOUSE_INVITE_ERROR.ANSWERED]: 'That invite has already been answered.',
+    [HOUSE_INVITE_ERROR.NOT_YOURS]:
+      'That invite was sent to a different email address. Sign in with the address it was sent to.',
+    [HOUSE_INVITE_ERROR.NOT_ADMIN]: 'Only a house admin can cancel an invite.',
+  },
+  'Something went wrong with that invite.',
+);
+
+/** For `inviteUserToGroup`. */
+export const userInviteErrorMessage = errorWords(
+  {
+    WI011: 'Only the organiser can invite people to this trip.',
+    WI012: 'They are already in.',
+    WI013: 'Nobody by that name on Hovi.',
+    WI014: 'This group has ended.',
+    WR001: 'Too many invites — give it an hour.',
+  },
+  'Could not send that invite.',
+);

@@ -1,0 +1,73 @@
+import { ask } from '@/core/backend/ask';
+import type { GroupRecord, GroupSettings } from '@/core/records';
+
+/** What somebody with a join code learns of the group behind it, signed in or not. */
+export type HouseInvitePreview = {
+  house_id: string;
+  name: string;
+  address: string | null;
+  member_count: number;
+  group_type: GroupRecord['type'];
+};
+
+export type TripInvitePreview = {
+  group_id: string;
+  name: string;
+  /** Where, when and with which cover. */
+  settings: GroupSettings;
+  /** The organiser first. */
+  members: { id: string; name: string | null; avatar_url: string | null }[];
+  member_count: number;
+  /** The user is on the trip already. */
+  is_member: boolean;
+};
+
+/** The trip as shown before signing in. */
+export type TripCardPreview = {
+  group_id: string;
+  name: string;
+  settings: GroupSettings;
+  members: { name: string | null; avatar_url: string | null }[];
+  member_count: number;
+  organiser: string | null;
+};
+
+/** A claim code is not found here: `previewClaim` knows it. */
+export async function fetchHousePreview(code: string): Promise<HouseInvitePreview> {
+  const answer = await ask<HouseInvitePreview | HouseInvitePreview[] | null>('preview_house_invite', {
+    p_code: code,
+  });
+  const preview = Array.isArray(answer) ? answer[0] : answer;
+  if (!preview) throw Object.assign(new Error('Could not find that invite.'), { code: 'WH001' });
+  return preview;
+}
+
+export const previewTripInvite = (code: string) =>
+  ask<TripInvitePreview>('preview_trip_invite', { p_code: code });
+
+export const previewTripCardAnon = (code: string) =>
+  ask<TripCardPreview>('preview_trip_card_anon', { p_code: code });
+
+/** For codes that wait for a sign-in: asked for once in a run, so that the welcome screens have them at once. */
+export const parkedInvitePreview = keptByCode(fetchHousePreview);
+export const parkedTripCard = keptByCode(previewTripCardAnon);
+
+/** One request for each code, shared by all who ask; a failed one is forgotten. */
+function keptByCode<Preview>(fetchPreview: (code: string) => Promise<Preview>) {
+  const requests = new Map<string, Promise<Preview>>();
+  return (code: string): Promise<Preview> => {
+    const known = requests.get(code);
+    if (known) return known;
+    const request = fetchPreview(code);
+    requests.set(code, request);
+    request.catch(() => requests.delete(code));
+    return request;
+  };
+}
+
+/** Lets what draws a trip draw a preview of one. */
+export const previewAsGroup = ({
+  group_id,
+  name,
+  settings,
+}: Pick<TripCardPreview, 'group_id' | 'name' | 'settings'>) => ({ id: group_id, name, settings });

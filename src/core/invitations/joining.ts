@@ -1,0 +1,80 @@
+import { ask } from '@/core/backend/ask';
+import { dataChanged } from '@/core/data/data-changed';
+import { errorWords } from '@/core/error-words';
+import { fetchTripsIntroSeen } from '@/core/flags/trips-intro';
+import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import type { GroupRecord } from '@/core/records';
+import { track } from '@/core/statistics/usage-statistics';
+import { INVITE_TTL_HOURS } from './join-codes';
+
+export const RATE_LIMITED = 'WR001';
+export const JOIN_ERROR = { NOT_FOUND: 'WH001', EXPIRED: 'WH002', ENDED: 'WH003' } as const;
+export const TRIP_JOIN_ERROR = {
+  ...JOIN_ERROR,
+  NOT_A_TRIP: 'WT002',
+  ALREADY_MEMBER: 'WT007',
+  RATE_LIMITED,
+} as const;
+
+/** Gives the group a new join code; the old one stops working. */
+export async function rotateInviteCode(groupId: string): Promise<void> {
+  await ask('rotate_invite_code', { p_house_id: groupId });
+  dataChanged();
+}
+
+export async function joinTripByCode(code: string, via: 'code' | 'qr' = 'code'): Promise<GroupRecord> {
+  const trip = await ask<GroupRecord>('join_trip', { p_code: code });
+  dataChanged();
+  track('trip_joined', { trip_id: trip?.id, via });
+  return trip;
+}
+
+/** For the join screens, which record themselves what was joined. */
+export async function redeemJoinCode(code: string, kind: GroupRecord['type']): Promise<void> {
+  await ask(kind === 'trip' ? 'join_trip' : 'join_house', { p_code: code });
+  dataChanged();
+}
+
+/** To be asked before joining: a first trip opens with a welcome. */
+export const isFirstTripJoin = () =>
+  fetchTripsIntroSeen().then(
+    (seen) => !seen,
+    () => false,
+  );
+
+export const tripJoinedPath = (tripId: string, first: boolean) =>
+  first ? (`/trip-joined/${tripId}` as const) : (`/trip/${tripId}` as const);
+
+export function joinErrorTitle(error: unknown): string {
+  if (isNetworkError(error)) return "Couldn't reach Hovi";
+  return (error as { code?: string } | null)?.code === RATE_LIMITED
+    ? 'Too many tries'
+    : 'That link did not work';
+}
+
+const joinWords = errorWords(
+  {
+    [JOIN_ERROR.EXPIRED]: `That invite has expired. Ask your house for a fresh code — they last ${INVITE_TTL_HOURS} hours.`,
+    [JOIN_ERROR.NOT_FOUND]: 'We could not find that invite code. Check it and try again.',
+    [JOIN_ERROR.ENDED]: "That group has ended, so it can't take anyone new.",
+    [RATE_LIMITED]: 'Give it a minute, then try again.',
+  },
+  'Could not join that house. Try again.',
+);
+
+export function joinErrorMessage(error: unknown): string {
+  if (!error) return '';
+  return isNetworkError(error) ? CONNECTION_LINE : joinWords(error);
+}
+
+export const tripJoinErrorMessage = errorWords(
+  {
+    [TRIP_JOIN_ERROR.NOT_FOUND]: 'No trip has that code.',
+    [TRIP_JOIN_ERROR.EXPIRED]: 'That code has expired. Ask for a new one.',
+    [TRIP_JOIN_ERROR.ENDED]: 'That trip has ended.',
+    [TRIP_JOIN_ERROR.NOT_A_TRIP]: 'That code is for a house, not a trip.',
+    [TRIP_JOIN_ERROR.ALREADY_MEMBER]: 'You’re already on this trip.',
+    [RATE_LIMITED]: 'Too many tries. Wait a minute.',
+  },
+  'Could not join that trip.',
+);

@@ -1,0 +1,140 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { errorWords } from '@/core/error-words';
+import { notifyHouse } from '@/core/push/notify';
+import { track } from '@/core/statistics/usage-statistics';
+import { byId, fetchProfilesById, type ProfileCard } from './profiles';
+
+export const FRIEND_ERROR = {
+  NOT_FOUND: 'WF101',
+  SELF: 'WF102',
+  BLOCKED: 'WF103',
+  ALREADY_FRIENDS: 'WF104',
+  ALREADY_ASKED: 'WF105',
+  NOT_YOURS: 'WF106',
+} as const;
+
+/** A request, a friendship or a block between two accounts. */
+export type FriendshipRecord = {
+  id: string;
+  requester_id: string;
+  addressee_id: string;
+  status: 'pending' | 'accepted' | 'blocked';
+  updated_at: string;
+};
+
+type Pair = Pick<FriendshipRecord, 'requester_id' | 'addressee_id'>;
+
+export type SortedFriendships = Record<'friends' | 'incoming' | 'outgoing' | 'blocked', FriendshipRecord[]>;
+
+/** All of the user's, the newest first. */
+export async function fetchFriendships(): Promise<FriendshipRecord[]> {
+  const { data } = await supabase
+    .from('friendships')
+    .select('*')
+    .order('updated_at', { ascending: false })
+    .throwOnError();
+  return data;
+}
+
+export function sortFriendships(rows: FriendshipRecord[], me: string): SortedFriendships {
+  const sorted: SortedFriendships = { friends: [], incoming: [], outgoing: [], blocked: [] };
+  for (const row of rows) {
+    if (row.status === 'accepted') sorted.friends.push(row);
+    else if (row.status === 'blocked') sorted.blocked.push(row);
+    else sorted[row.addressee_id === me ? 'incoming' : 'outgoing'].push(row);
+  }
+  return sorted;
+}
+
+export const otherSide = ({ requester_id, addressee_id }: Pair, me: string) =>
+  requester_id === me ? addressee_id : requester_id;
+
+type RequestCard = Pick<ProfileCard, 'id' | 'name' | 'username' | 'avatar_url'>;
+
+/**
+ * The cards of these people, by id. `requestIds` are those with a pending request, whose profiles the user may not
+ * read yet.
+ */
+export async function fetchProfilesWithRequestCards(
+  ids: string[],
+  requestIds: string[],
+): Promise<Map<string, ProfileCard>> {
+  const profiles = await fetchProfilesById(ids);
+  const missing = [...new Set(requestIds)].filter((id) => !profiles.has(id));
+  if (!missing.length) return profiles;
+  const cards = await ask<RequestCard[] | null>('friend_request_cards', { p_ids: missing });
+  return mergeRequestCards(profiles, missing, cards ?? []);
+}
+
+export function mergeRequestCards(
+  profiles: Map<string, ProfileCard>,
+  requestIds: string[],
+  cards: RequestCard[],
+): Map<string, ProfileCard> {
+  const merged = new Map(profiles);
+  for (const { id, name, username, avatar_url } of cards) {
+    if (requestIds.includes(id) && !merged.has(id)) {
+      merged.set(id, { id, name: name ?? '', username, avatar_url });
+    }
+  }
+  return merged;
+}
+
+/** The cards of people with whom the user shares, or once shared, a personal ledger. */
+export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, ProfileCard>> {
+  if (!ids.length) return new Map();
+  const wanted = [...new Set(ids)];
+  try {
+    return byId((await ask<ProfileCard[] | null>('ledger_profiles', { p_ids: wanted })) ?? []);
+  } catch (error) {
+    // A backend without this function.
+    if ((error as { code?: string }).code === 'PGRST202') return fetchProfilesById(wanted);
+    throw error;
+  }
+}
+
+/** Asks somebody to be a friend. Whoever has asked the user already becomes one at once. */
+export async function sendFriendRequest(userId: string): Promise<FriendshipRecord> {
+  const friendship = await ask<FriendshipRecord>('send_friend_request', { p_user: userId });
+  tellOf(friendship);
+  dataChanged();
+  track('friend_added', { via: 'request' });
+  return friendship;
+}
+
+export async function respondFriendRequest(friendshipId: string, accept: boolean): Promise<FriendshipRecord> {
+  const friendship = await ask<FriendshipRecord>('respond_friend_request', {
+    p_friendship: friendshipId,
+    p_accept: accept,
+  });
+  if (accept) tellOf(friendship);
+  dataChanged();
+  if (accept) track('friend_added', { via: 'accept' });
+  return friendship;
+}
+
+const tellOf = ({ id, status }: FriendshipRecord) =>
+  notifyHouse({ event: status === 'accepted' ? 'friend.accepted' : 'friend.requested', id });
+
+export const removeFriend = (userId: string) => change('remove_friend', userId);
+export const blockUser = (userId: string) => change('block_user', userId);
+export const unblockUser = (userId: string) => change('unblock_user', userId);
+
+async function change(name: string, userId: string): Promise<void> {
+  await ask(name, { p_user: userId });
+  dataChanged();
+}
+
+export const friendErrorMessage = errorWords(
+  {
+    [FRIEND_ERROR.NOT_FOUND]: 'Nobody by that name on Hovi.',
+    [FRIEND_ERROR.SELF]: 'That is you.',
+    [FRIEND_ERROR.ALREADY_FRIENDS]: 'You are already friends.',
+    [FRIEND_ERROR.ALREADY_ASKED]: 'Your request is already waiting on them.',
+    [FRIEND_ERROR.NOT_YOURS]: 'That request is not yours to answer.',
+    WR001: 'Too many requests — give it an hour.',
+  },
+  'Something went wrong.',
+);

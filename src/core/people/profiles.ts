@@ -1,0 +1,78 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import type { ProfileRecord } from '@/core/records';
+import { normaliseUsername, USERNAME_MIN } from './usernames';
+
+const CARD_COLUMNS =
+  'id, name, avatar_url, username, city, country, arrived_year, last_seen_at, is_placeholder, deleted_at';
+
+/** What lists of people show. Of somebody whose request waits, only the first four are known. */
+export type ProfileCard = Pick<ProfileRecord, 'id' | 'name' | 'avatar_url' | 'username'> &
+  Partial<
+    Pick<
+      ProfileRecord,
+      'city' | 'country' | 'arrived_year' | 'last_seen_at' | 'is_placeholder' | 'deleted_at'
+    >
+  >;
+
+/** Any account, as its public page shows it to the user. */
+export type PublicProfile = Pick<
+  ProfileRecord,
+  'id' | 'name' | 'username' | 'avatar_url' | 'city' | 'country' | 'arrived_year'
+> & {
+  /** "requested": by the user; "incoming": by the other; null: nothing between them. */
+  relationship: 'self' | 'friends' | 'requested' | 'incoming' | 'blocked' | null;
+  friendship_id: string | null;
+};
+
+export type FoundProfile = Pick<ProfileRecord, 'id' | 'name' | 'username' | 'avatar_url' | 'city'>;
+
+export const byId = (cards: ProfileCard[]) => new Map(cards.map((card) => [card.id, card]));
+
+/** The cards of these people, by id; whoever the user may not read is missing. */
+export async function fetchProfilesById(ids: string[]): Promise<Map<string, ProfileCard>> {
+  if (!ids.length) return new Map();
+  const { data } = await supabase
+    .from('profiles')
+    .select(CARD_COLUMNS)
+    .in('id', [...new Set(ids)])
+    .throwOnError();
+  return byId(data);
+}
+
+export type ProfileChange = Partial<Pick<ProfileRecord, 'city' | 'country' | 'arrived_year'>> & {
+  name?: string;
+};
+
+/** Writes what is given of the user's own profile; blank places are taken out. */
+export async function updateProfile(userId: string, change: ProfileChange): Promise<void> {
+  const row = { ...change };
+  if (row.name !== undefined) row.name = row.name.trim();
+  if (row.city !== undefined) row.city = row.city?.trim() || null;
+  if (row.country !== undefined) row.country = row.country?.trim() || null;
+  await supabase.from('profiles').update(row).eq('id', userId).throwOnError();
+}
+
+const TOUCH_EVERY_MS = 60_000;
+let touchedAt = 0;
+
+/** Notes, once a minute at most, that the user is here. */
+export async function touchLastSeen(): Promise<void> {
+  if (Date.now() - touchedAt < TOUCH_EVERY_MS) return;
+  touchedAt = Date.now();
+  await ask('touch_last_seen').catch(() => {});
+}
+
+/** Accounts whose username begins like the text. */
+export async function searchProfiles(text: string): Promise<FoundProfile[]> {
+  const prefix = normaliseUsername(text);
+  if (prefix.length < USERNAME_MIN) return [];
+  return (await ask<FoundProfile[] | null>('search_profiles', { p_prefix: prefix })) ?? [];
+}
+
+/** Null for nobody, and for somebody who blocked the user. */
+export const fetchPublicProfile = (who: { username: string } | { id: string }) =>
+  ask<PublicProfile | null>(
+    'public_profile',
+    'id' in who ? { p_id: who.id } : { p_username: normaliseUsername(who.username) },
+  );

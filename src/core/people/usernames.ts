@@ -1,0 +1,70 @@
+import { ask } from '@/core/backend/ask';
+import { errorWords } from '@/core/error-words';
+import type { ProfileRecord } from '@/core/records';
+
+export const USERNAME_MIN = 3;
+export const USERNAME_MAX = 20;
+/** How long a changed username stays. */
+export const USERNAME_CHANGE_DAYS = 30;
+
+export const USERNAME_ERROR = {
+  INVALID: 'WU001',
+  RESERVED: 'WU002',
+  TAKEN: 'WU003',
+  TOO_SOON: 'WU004',
+} as const;
+
+export type UsernameVerdict = 'ok' | 'taken' | 'reserved' | 'invalid';
+
+/** The form in which usernames are stored and compared. */
+export const normaliseUsername = (text: string) => text.trim().toLowerCase().replace(/^@/, '');
+
+const SHAPE = new RegExp(`^[a-z0-9_]{${USERNAME_MIN},${USERNAME_MAX}}$`);
+export const usernameShapeOk = (text: string) => SHAPE.test(normaliseUsername(text));
+
+export async function checkUsername(text: string): Promise<UsernameVerdict> {
+  if (!usernameShapeOk(text)) return 'invalid';
+  return ask<UsernameVerdict>('check_username', { p_username: normaliseUsername(text) });
+}
+
+export const setUsername = (text: string) =>
+  ask<unknown>('set_username', { p_username: normaliseUsername(text) });
+
+const SHAPE_RULE = `${USERNAME_MIN}–${USERNAME_MAX} characters: letters, numbers, underscore`;
+const TAKEN = 'Already taken';
+const RESERVED = 'That one is reserved';
+
+const VERDICTS: Record<UsernameVerdict, string> = {
+  ok: 'Available',
+  taken: TAKEN,
+  reserved: RESERVED,
+  invalid: SHAPE_RULE,
+};
+export const usernameVerdictLabel = (verdict: UsernameVerdict) => VERDICTS[verdict] ?? SHAPE_RULE;
+
+export const usernameErrorMessage = errorWords(
+  {
+    [USERNAME_ERROR.INVALID]: SHAPE_RULE,
+    [USERNAME_ERROR.RESERVED]: RESERVED,
+    [USERNAME_ERROR.TAKEN]: TAKEN,
+    [USERNAME_ERROR.TOO_SOON]: `You can change your username once every ${USERNAME_CHANGE_DAYS} days.`,
+    WR001: 'Too many tries — give it a minute.',
+  },
+  'Could not save that username.',
+);
+
+type Known<Columns extends keyof ProfileRecord> = Partial<Pick<ProfileRecord, Columns>> | null | undefined;
+
+/** From when the username may change again; null when it may change now. */
+export function usernameChangeAvailableAt(
+  profile: Known<'username_chosen' | 'username_changed_at'>,
+): Date | null {
+  if (!profile?.username_chosen || !profile.username_changed_at) return null;
+  const free = new Date(profile.username_changed_at);
+  free.setDate(free.getDate() + USERNAME_CHANGE_DAYS);
+  return free.getTime() > Date.now() ? free : null;
+}
+
+/** Whether the user has yet to choose a username. */
+export const needsUsernamePrompt = (profile: Known<'deleted_at' | 'is_placeholder' | 'username_chosen'>) =>
+  Boolean(profile && !profile.deleted_at && !profile.is_placeholder && profile.username_chosen !== true);
