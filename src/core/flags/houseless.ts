@@ -13,18 +13,14 @@ const DEVICE_KEY = 'hovi:houseless:v1';
 const choice = createSharedValue<{ userId: string; houseless: boolean } | null>(null);
 /** Null until it has been read. */
 const deviceFlag = createSharedValue<boolean | null>(null);
-let reading: Promise<void> | null = null;
+let asked = false;
 
-function readDeviceFlag(): void {
-  reading ??= plainStore.getItem(DEVICE_KEY).then(
-    (stored) => settle(stored === 'yes'),
-    () => settle(false),
-  );
-}
-
-function settle(flag: boolean): void {
+async function readDeviceFlag(): Promise<void> {
+  if (asked) return;
+  asked = true;
+  const stored = await plainStore.getItem(DEVICE_KEY).catch(() => null);
   // A choice made during the read has set it already.
-  if (deviceFlag.get() === null) deviceFlag.set(flag);
+  if (deviceFlag.get() === null) deviceFlag.set(stored === 'yes');
 }
 
 /** Whether the signed-in user has chosen to use the app without a house; null while not known. */
@@ -32,7 +28,7 @@ export function useHouseless(): boolean | null {
   const { session, profile } = useSession();
   const chosen = choice.useValue();
   const device = deviceFlag.useValue();
-  useEffect(readDeviceFlag, []);
+  useEffect(() => void readDeviceFlag(), []);
   const userId = session?.user.id;
   return resolveHouseless({
     override: chosen && chosen.userId === userId ? chosen.houseless : null,
