@@ -1,6 +1,5 @@
 // The backend on this machine: npx tsx local/main.ts [--port 4680] [--host 127.0.0.1] [--data .local]
 //   [--fresh] [--memory] [--app dist/web]
-import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { PUBLISHABLE_KEY } from './backend';
@@ -18,16 +17,11 @@ const { values } = parseArgs({
 });
 
 async function main(): Promise<void> {
-  // By name, so that a mistyped folder loses nothing that is not the backend's.
-  if (values.fresh && !values.memory) {
-    for (const name of ['database', 'files', 'secrets.json']) {
-      rmSync(path.join(values.data, name), { recursive: true, force: true });
-    }
-  }
   const server = await startServer({
     port: Number(values.port),
     host: values.host,
     folder: values.memory ? undefined : path.resolve(values.data),
+    fresh: values.fresh,
     app: values.app,
   });
   const stop = () => server.stop().finally(() => process.exit());

@@ -7,6 +7,7 @@ import { createAuth } from './auth';
 import { type Backend, callersOf, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
 import { identify, type Unknown } from './callers';
 import { openDatabase } from './database';
+import { lockFolder } from './folder-lock';
 import { createFunctions } from './functions';
 import { type Answer, type Call, type Caller, Refusal, type Service } from './http';
 import { createPages } from './pages';
@@ -21,6 +22,8 @@ export type ServerOptions = {
   host?: string;
   /** Where everything is kept; without a folder nothing outlives the server. */
   folder?: string;
+  /** Begins anew in that folder. */
+  fresh?: boolean;
   /** The built app for the browser, served under all addresses that no service has. */
   app?: string;
 };
@@ -44,8 +47,13 @@ const CORS = {
     'Content-Range, Content-Location, Location, X-Supabase-Api-Version, X-Relay-Error, Preference-Applied',
 };
 
-export async function startServer({ port, host, folder, app }: ServerOptions): Promise<RunningServer> {
+export async function startServer(options: ServerOptions): Promise<RunningServer> {
+  const { port, host = '127.0.0.1', folder, fresh, app } = options;
   const home = folder ?? (await mkdtemp(path.join(tmpdir(), 'hovi-')));
+  const lock = await lockFolder(home);
+  // By name, so that a mistyped folder loses nothing that is not the backend's.
+  const contents = fresh ? ['database', 'files', 'secrets.json'] : [];
+  for (const name of contents) await rm(path.join(home, name), { recursive: true, force: true });
   const files = path.join(home, 'files');
   await mkdir(files, { recursive: true });
   const secrets = await readSecrets(home);
@@ -72,8 +80,12 @@ export async function startServer({ port, host, folder, app }: ServerOptions): P
     else socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
   });
   await new Promise<void>((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(port, host ?? '127.0.0.1', resolve);
+    server.once('error', (error: NodeJS.ErrnoException) =>
+      reject(
+        error.code === 'EADDRINUSE' ? new Error(`Port ${port} is taken: choose another with --port.`) : error,
+      ),
+    );
+    server.listen(port, host, resolve);
   });
   backend.origin = `http://localhost:${(server.address() as AddressInfo).port}`;
 
@@ -85,6 +97,7 @@ export async function startServer({ port, host, folder, app }: ServerOptions): P
       realtime.close();
       server.closeAllConnections();
       await db.close();
+      lock.close();
       if (!folder) await rm(home, { recursive: true, force: true });
     },
   };

@@ -134,6 +134,7 @@ async function callRoutine(call: Call, catalogue: Catalogue, name: string, db: P
   const routine = findRoutine(catalogue, name, Object.keys(given));
   const { read } = parseQuery(call.query, isArgument);
   const wishes = readWishes(call);
+  if (wishes.counted) throw refuse(400, 'PGRST122', 'The local backend counts rows of tables only.');
   const statement = new Statement(catalogue);
   const source = statement.call(routine, body, Object.keys(given));
   const sql = outcomeOf(
