@@ -1,7 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import type { ProfileRecord } from '@/core/records';
-import { normaliseUsername, USERNAME_MIN } from './usernames';
+import { normaliseUsername, USERNAME_MIN, type UsernameVerdict, usernameShapeOk } from './usernames';
 
 const CARD_COLUMNS =
   'id, name, avatar_url, username, city, country, arrived_year, last_seen_at, is_placeholder, deleted_at';
@@ -76,3 +76,11 @@ export const fetchPublicProfile = (who: { username: string } | { id: string }) =
     'public_profile',
     'id' in who ? { p_id: who.id } : { p_username: normaliseUsername(who.username) },
   );
+
+export async function checkUsername(text: string): Promise<UsernameVerdict> {
+  if (!usernameShapeOk(text)) return 'invalid';
+  return ask<UsernameVerdict>('check_username', { p_username: normaliseUsername(text) });
+}
+
+export const setUsername = (text: string) =>
+  ask<unknown>('set_username', { p_username: normaliseUsername(text) });

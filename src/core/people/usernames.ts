@@ -1,4 +1,3 @@
-import { ask } from '@/core/backend/ask';
 import { errorWords } from '@/core/error-words';
 import type { ProfileRecord } from '@/core/records';
 
@@ -21,14 +20,6 @@ export const normaliseUsername = (text: string) => text.trim().toLowerCase().rep
 
 const SHAPE = new RegExp(`^[a-z0-9_]{${USERNAME_MIN},${USERNAME_MAX}}$`);
 export const usernameShapeOk = (text: string) => SHAPE.test(normaliseUsername(text));
-
-export async function checkUsername(text: string): Promise<UsernameVerdict> {
-  if (!usernameShapeOk(text)) return 'invalid';
-  return ask<UsernameVerdict>('check_username', { p_username: normaliseUsername(text) });
-}
-
-export const setUsername = (text: string) =>
-  ask<unknown>('set_username', { p_username: normaliseUsername(text) });
 
 const SHAPE_RULE = `${USERNAME_MIN}–${USERNAME_MAX} characters: letters, numbers, underscore`;
 const TAKEN = 'Already taken';
