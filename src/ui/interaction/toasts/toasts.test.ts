@@ -1,0 +1,69 @@
+import { hideToast, notifySuccess, showToast, subscribeToast, type ToastRecord } from './toast-store';
+import { createUndoStore, UNDO_MS, UNDO_NOTE_MS } from './undo-store';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+function undoStore() {
+  const store = createUndoStore({
+    set: (action, delay) => setTimeout(action, delay),
+    clear: clearTimeout,
+  });
+  const seen: (string | null)[] = [];
+  store.subscribe((toast) => seen.push(toast?.message ?? null));
+  return { store, seen };
+}
+
+test('the second toast replaces the first, and has its full time', async () => {
+  const { store, seen } = undoStore();
+  const undoFirst = jest.fn();
+  const first = store.show('Comment deleted', undoFirst);
+  jest.advanceTimersByTime(UNDO_MS - 1);
+  const second = store.show('Photo removed', async () => {});
+  expect([first, second]).toEqual([1, 2]);
+
+  store.dismiss(first);
+  expect(await store.take(first)).toBe(false);
+  expect(undoFirst).not.toHaveBeenCalled();
+  jest.advanceTimersByTime(UNDO_MS - 1);
+  expect(store.current()?.id).toBe(second);
+  jest.advanceTimersByTime(1);
+  expect(seen).toEqual([null, 'Comment deleted', 'Photo removed', null]);
+});
+
+test('an undo runs once, after its toast has gone', async () => {
+  const { store } = undoStore();
+  const undo = jest.fn(async () => expect(store.current()).toBeNull());
+  const id = store.show('Photo removed', undo);
+  expect(await Promise.all([store.take(id), store.take(id)])).toEqual([true, false]);
+  expect(undo).toHaveBeenCalledTimes(1);
+});
+
+test('an undo that fails says so in a short note', async () => {
+  const { store, seen } = undoStore();
+  const failing = store.show('Photo removed', () => Promise.reject(new Error('offline')));
+  expect(await store.take(failing)).toBe(false);
+  expect(seen.at(-1)).toBe('Couldn’t undo that');
+  expect(await store.take(store.current()!.id)).toBe(false);
+  jest.advanceTimersByTime(UNDO_NOTE_MS);
+  expect(store.current()).toBeNull();
+});
+
+test('a general toast stays until it is hidden itself', () => {
+  const seen: (ToastRecord | null)[] = [];
+  showToast('No signal', { label: 'Retry', onPress: () => {} });
+  const leave = subscribeToast((toast) => seen.push(toast));
+  const undo = jest.fn();
+  notifySuccess({ title: 'Added', line: 'Split three ways', undo });
+  hideToast(seen[0]!.id);
+  expect(seen).toMatchObject([
+    { message: 'No signal', action: { label: 'Retry' } },
+    { message: 'Added', success: { line: 'Split three ways' }, action: { label: 'Undo', onPress: undo } },
+  ]);
+  hideToast(seen[1]!.id);
+  notifySuccess({ title: 'Saved' });
+  expect(seen.slice(2)).toEqual([null, expect.objectContaining({ message: 'Saved', action: undefined })]);
+  leave();
+  showToast('Nobody hears this');
+  expect(seen).toHaveLength(4);
+});
