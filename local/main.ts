@@ -1,5 +1,5 @@
-// The backend on this machine: npx tsx local/main.ts [--port 4680] [--host 127.0.0.1] [--data .local]
-//   [--fresh] [--memory] [--app dist/web]
+// The backend on this machine: npx tsx local/main.ts [--port 4680] [--host 127.0.0.1]
+//   [--data .local/backend] [--fresh] [--memory] [--app dist/web]
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { PUBLISHABLE_KEY } from './backend';

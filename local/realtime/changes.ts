@@ -2,6 +2,7 @@ import type { PGlite } from '@electric-sql/pglite';
 import { type Backend, runAlone, settingsOf } from '../backend';
 import type { Caller } from '../http';
 import { type Catalogue, readCatalogue, type Table } from '../rest/catalogue';
+import { refuse } from '../rest/errors';
 import { type Condition, parseQuery } from '../rest/query';
 import { Statement } from '../rest/sql';
 
@@ -50,10 +51,13 @@ export async function publishChanges(db: PGlite, tell: (change: Change) => void)
 }
 
 /** A listener's filter, such as `house_id=eq.7`. */
-export function parseFilter(filter: string | undefined): Condition[] {
+export function parseFilter(filter: string | undefined, columns: { name: string }[] = []): Condition[] {
   if (!filter) return [];
   const at = filter.indexOf('=');
-  return parseQuery(new URLSearchParams([[filter.slice(0, at), filter.slice(at + 1)]])).read.where;
+  const name = filter.slice(0, at);
+  if (!columns.some((column) => column.name === name))
+    throw refuse(400, '42703', `There is no column ${name}`);
+  return parseQuery(new URLSearchParams([[name, filter.slice(at + 1)]])).read.where;
 }
 
 /** Reads changed rows as listeners may see them. */

@@ -114,7 +114,7 @@ export function createRealtime(backend: Backend): Realtime {
       bindings: asked.map((binding) => ({
         id: ++bindings,
         asked: binding,
-        where: parseFilter(binding.filter),
+        where: parseFilter(binding.filter, published.get(binding.table ?? '')),
       })),
     };
     leave(socket, topic);
@@ -199,7 +199,10 @@ const reasonOf = (error: unknown) =>
 function parseFrame(text: string): Frame | null {
   try {
     const frame = JSON.parse(text) as Frame;
-    return Array.isArray(frame) && frame.length === 5 && typeof frame[4] === 'object' ? frame : null;
+    const [, , topic, event, payload] = frame;
+    const whole =
+      typeof topic === 'string' && typeof event === 'string' && payload && typeof payload === 'object';
+    return whole ? frame : null;
   } catch {
     return null;
   }
