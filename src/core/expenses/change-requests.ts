@@ -1,0 +1,185 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { rilvaWall } from '@/core/diagnostics/trail';
+import { errorWords } from '@/core/error-words';
+import { notifyHouse } from '@/core/push/notify';
+import type { ExpenseChangeMode, ExpenseItemRecord, ExpenseRecord } from '@/core/records';
+
+/** One line of a change, for people to read. */
+export type ExpenseChangeLine = { field: string; from: string; to: string };
+
+/** What would change, as the backend applies it. */
+export type ExpenseChange = {
+  patch: Partial<
+    Pick<
+      ExpenseRecord,
+      | 'description'
+      | 'paid_by'
+      | 'expense_date'
+      | 'purchased_at'
+      | 'category'
+      | 'amount'
+      | 'split_mode'
+      | 'split_weights'
+      | 'receipt_path'
+    >
+  >;
+  /** All shares anew, in currency units, without those of nothing. */
+  splits?: { user_id: string; amount: number }[];
+  /** All lines anew; those that stay keep their id. */
+  items?: (Omit<ExpenseItemRecord, 'id' | 'expense_id'> & { id?: string })[];
+  /** Photos uploaded for this change, which nobody needs when it comes to nothing. */
+  discardPaths?: string[];
+};
+export type ExpenseProposal = ExpenseChange | { delete: true };
+
+/** A change that somebody asked for. */
+export type ExpenseEditRecord = {
+  id: string;
+  expense_id: string;
+  edited_by: string;
+  edited_at: string;
+  /** "expired": the expense was settled first. */
+  status: 'pending' | 'approved' | 'denied' | 'expired';
+  changes: ExpenseChangeLine[];
+  proposal: ExpenseProposal;
+};
+
+/** How a request was answered. */
+export type ExpenseAnswer = {
+  /** Somebody else was first. */
+  already?: boolean;
+  status?: ExpenseEditRecord['status'];
+  action?: string;
+  /** Photos that no expense needs any more. */
+  cleanup?: string[] | null;
+};
+
+/** Changes an expense at once; answers the change's id, or null when nothing was applied. */
+export async function applyExpenseChange(
+  expenseId: string,
+  proposal: ExpenseProposal,
+  changes: ExpenseChangeLine[],
+): Promise<string | null> {
+  const answer = await worded(
+    ask<{ edit_id?: string | null } | null>('apply_expense_change', {
+      p_expense: expenseId,
+      p_proposal: proposal,
+      p_changes: changes,
+    }),
+  );
+  const id = answer?.edit_id;
+  if (!id) return null;
+  dataChanged();
+  notifyHouse({ event: 'expense.changed', id });
+  if (changes.some(({ field }) => field === 'category')) notifyHouse({ event: 'expense.category', id });
+  return id;
+}
+
+export async function changeExpenseCategory(expenseId: string, category: string): Promise<string | null> {
+  const answer = await worded(
+    ask<{ edit_id?: string | null } | null>('change_expense_category', {
+      p_expense: expenseId,
+      p_category: category,
+    }),
+  );
+  const id = answer?.edit_id ?? null;
+  if (id) notifyHouse({ event: 'expense.category', id });
+  dataChanged();
+  return id;
+}
+
+/** Asks the owners of an expense for a change; answers the request's id. */
+export async function requestExpenseChange(
+  expenseId: string,
+  userId: string,
+  proposal: ExpenseProposal,
+  changes: ExpenseChangeLine[],
+): Promise<string> {
+  const { data } = await worded(
+    supabase
+      .from('expense_edits')
+      .insert({ expense_id: expenseId, edited_by: userId, status: 'pending', changes, proposal })
+      .select('id')
+      .single()
+      .throwOnError(),
+  );
+  notifyHouse({ event: 'edit.requested', id: data.id });
+  dataChanged();
+  return data.id;
+}
+
+export const requestExpenseDelete = (expenseId: string, userId: string) =>
+  requestExpenseChange(expenseId, userId, { delete: true }, []);
+
+export async function resolveExpenseRequest(
+  { id }: Pick<ExpenseEditRecord, 'id'>,
+  approve: boolean,
+): Promise<ExpenseAnswer> {
+  const answer = await worded(ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve }));
+  if (answer.already) return answer;
+  dataChanged();
+  removePhotos(answer.cleanup);
+  notifyHouse({ event: 'edit.resolved', id });
+  if (approve && answer.action !== 'delete') notifyHouse({ event: 'expense.changed', id });
+  return answer;
+}
+
+export async function withdrawExpenseRequest({
+  id,
+  proposal,
+}: Pick<ExpenseEditRecord, 'id' | 'proposal'>): Promise<void> {
+  await worded(supabase.from('expense_edits').delete().eq('id', id).throwOnError());
+  dataChanged();
+  if ('discardPaths' in proposal) removePhotos(proposal.discardPaths);
+}
+
+export async function setExpenseChangeMode(groupId: string, mode: ExpenseChangeMode): Promise<void> {
+  await worded(ask('set_expense_change_mode', { p_group: groupId, p_mode: mode }));
+  dataChanged();
+}
+
+function removePhotos(paths: string[] | null | undefined): void {
+  if (!paths?.length) return;
+  supabase.storage
+    .from('receipts')
+    .remove(paths)
+    .catch(() => {});
+}
+
+export const expenseErrorMessage = errorWords(
+  {
+    WE001: 'That request is no longer there — it may have been withdrawn.',
+    WE002: 'That expense has been settled, so it can no longer change.',
+    WE003: 'That is not yours to decide.',
+    WE004: 'That expense has been deleted.',
+    WE005: 'You are no longer in that group.',
+    WE006: 'That request asks for something the group cannot allow. Ask for it again.',
+    WE007: 'This is someone else’s expense, so a change has to go through them.',
+    WE009: 'That change is not allowed.',
+    WE010: 'Only an admin can change this.',
+    WE011: 'That is not one of the options.',
+    WE012: 'That person isn’t in this group yet.',
+    WE013: 'That’s in the future. Pick a time that has already happened.',
+    WE018: 'This receipt is split by unit. Update Hovi to change how it’s split.',
+    WP006: 'Everyone on a trip expense needs to be on Hovi.',
+    '42501': 'You can’t ask for a change to this expense any more.',
+  },
+  'Something went wrong.',
+);
+
+/** Refusals that a user runs into; the maker wants to know of them. */
+const WALLS = ['WE002', 'WE003', 'WE005', 'WE007', 'WE009', 'WE010', 'WE012', 'WE018', 'WP006', '42501'];
+
+/** The answer; a failure is thrown in words for people, with the backend's code. */
+async function worded<Answer>(call: PromiseLike<Answer>): Promise<Answer> {
+  try {
+    return await call;
+  } catch (error) {
+    const { code } = (error ?? {}) as { code?: string };
+    const sentence = expenseErrorMessage(error);
+    if (code && WALLS.includes(code)) rilvaWall(sentence);
+    throw Object.assign(new Error(sentence), { code });
+  }
+}

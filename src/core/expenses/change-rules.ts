@@ -1,0 +1,89 @@
+import type { ExpenseChangeMode, ExpenseRecord, GroupMemberRecord, GroupSettings } from '@/core/records';
+import type { IconName } from '@/ui/icon';
+
+export const DEFAULT_EXPENSE_CHANGE_MODE: ExpenseChangeMode = 'ask';
+
+/** The choices of a group, as its settings list them. */
+export const EXPENSE_CHANGE_MODES: {
+  key: ExpenseChangeMode;
+  title: string;
+  caption: string;
+  icon: IconName;
+}[] = [
+  {
+    key: 'ask',
+    title: 'Ask first',
+    caption: 'Others ask, owners approve',
+    icon: 'person-question-outline',
+  },
+  {
+    key: 'anyone',
+    title: 'Anyone can change it',
+    caption: 'Everyone changes it directly',
+    icon: 'people-outline',
+  },
+  {
+    key: 'owners',
+    title: 'Only whoever added or paid',
+    caption: 'Others can only comment',
+    icon: 'person-lock-outline',
+  },
+];
+
+/** "owner" also answers requests, "direct" changes at once, "request" asks first, "none" may only comment. */
+export type ExpenseAccess = 'owner' | 'direct' | 'request' | 'none';
+
+type Owned = Pick<ExpenseRecord, 'created_by' | 'paid_by'>;
+type Open = Pick<ExpenseRecord, 'settlement_id'>;
+type Member = Pick<GroupMemberRecord, 'user_id' | 'role' | 'left_at'> & {
+  profile: Pick<NonNullable<GroupMemberRecord['profile']>, 'is_placeholder' | 'merged_into'> | null;
+};
+
+export function expenseChangeMode(settings: GroupSettings | null | undefined): ExpenseChangeMode {
+  const chosen = EXPENSE_CHANGE_MODES.find(({ key }) => key === settings?.expense_changes);
+  return chosen?.key ?? DEFAULT_EXPENSE_CHANGE_MODE;
+}
+
+const isActive = (members: readonly Member[], userId: string) =>
+  members.some((member) => member.user_id === userId && !member.left_at);
+
+/** Who decides about an expense: whoever added or paid it, and the admins when neither is there any more. */
+export function expenseApprovers(expense: Owned, members: readonly Member[]): string[] {
+  const present = members.filter(
+    ({ left_at, profile }) => !left_at && !(profile?.is_placeholder && !profile.merged_into),
+  );
+  const idsOf = (some: readonly Member[]) => [...new Set(some.map(({ user_id }) => user_id))];
+  const ids = idsOf(present);
+  const owners = [...new Set([expense.created_by, expense.paid_by])].filter((id) => ids.includes(id));
+  return owners.length ? owners : idsOf(present.filter(({ role }) => role === 'admin'));
+}
+
+export function expenseAccess(
+  expense: Owned & Open,
+  userId: string | null | undefined,
+  members: readonly Member[],
+  mode: ExpenseChangeMode,
+): ExpenseAccess {
+  if (!canChangeCategory(expense, userId, members)) return 'none';
+  if (expenseApprovers(expense, members).includes(userId!)) return 'owner';
+  if (mode === 'anyone') return 'direct';
+  return mode === 'ask' ? 'request' : 'none';
+}
+
+export const canChangeDirectly = (access: ExpenseAccess) => access === 'owner' || access === 'direct';
+
+/** Any active member, whatever the mode, until the expense is settled. */
+export const canChangeCategory = (
+  expense: Open,
+  userId: string | null | undefined,
+  members: readonly Member[],
+): boolean => Boolean(userId) && !expense.settlement_id && isActive(members, userId!);
+
+export const orList = (names: readonly string[]) => joinNames(names, 'or');
+export const andList = (names: readonly string[]) => joinNames(names, 'and');
+
+function joinNames(names: readonly string[], word: string): string {
+  const last = names.at(-1);
+  if (last === undefined) return 'nobody';
+  return names.length === 1 ? last : `${names.slice(0, -1).join(', ')} ${word} ${last}`;
+}

@@ -1,0 +1,87 @@
+import { useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { formatMoney, toDollars } from '@/money/money';
+import { Button, colors, iconSize, radius, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import type { QueueItem } from './queue-items';
+
+type FailedSavesProps = {
+  failed: readonly QueueItem[];
+  onRetry: (itemId: string) => Promise<unknown>;
+  onDiscard: (itemId: string) => Promise<unknown>;
+  /** The currency of a group, where it is known. */
+  currencyFor: (groupId: string) => string | null | undefined;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** Queued expenses that the backend refused, to be sent again or given up. */
+export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: FailedSavesProps) {
+  const [busy, setBusy] = useState<string | null>(null);
+  if (!failed.length) return null;
+
+  const run = (itemId: string, action: (itemId: string) => Promise<unknown>) => async () => {
+    setBusy(itemId);
+    // The card stays for another try.
+    await action(itemId).catch(() => {});
+    setBusy(null);
+  };
+
+  return (
+    <View style={[styles.list, style]}>
+      {failed.map((item) => (
+        <View key={item.id} style={styles.card}>
+          <View style={styles.top}>
+            <Icon
+              name="alert-circle-outline"
+              size={iconSize.sm}
+              color={colors.negative}
+              style={{ marginTop: space[1] }}
+            />
+            <View style={styles.words}>
+              <Text variant="bodyStrong">Couldn’t save</Text>
+              <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+                {captionOf(item, currencyFor(item.groupId))}
+              </Text>
+            </View>
+          </View>
+          <View style={styles.buttons}>
+            <Button
+              title="Discard"
+              variant="ghost"
+              small
+              disabled={busy !== null}
+              onPress={run(item.id, onDiscard)}
+            />
+            <Button
+              title="Retry"
+              variant="secondary"
+              small
+              disabled={busy !== null}
+              loading={busy === item.id}
+              onPress={run(item.id, onRetry)}
+            />
+          </View>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function captionOf({ payload }: QueueItem, currency: string | null | undefined): string {
+  const name = payload.description.trim() || 'Expense';
+  return currency ? `${name} · ${formatMoney(toDollars(payload.amountCents), currency)}` : name;
+}
+
+const styles = StyleSheet.create({
+  list: { gap: space[3] },
+  card: {
+    backgroundColor: colors.accentWash,
+    borderRadius: radius.md,
+    paddingVertical: space[3],
+    paddingHorizontal: space[4],
+    gap: space[3],
+  },
+  top: { flexDirection: 'row', alignItems: 'flex-start', gap: space[3] },
+  words: { flex: 1 },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: space[2] },
+});

@@ -1,0 +1,169 @@
+import { currentUserId } from '@/core/backend/current-user';
+import { type KeyValueStore, plainStore } from '@/platform/plain-store';
+import { type CreateExpenseInput, createExpense, newExpenseId } from './create-expense';
+import { isNetworkError } from './network-failure';
+import { offlinePhotos } from './offline-photos';
+import {
+  flushOrder,
+  fromPayload,
+  newPendingId,
+  parseQueue,
+  QUEUE_KEY,
+  type QueuedPhoto,
+  type QueueItem,
+  serialiseQueue,
+  toPayload,
+  withoutPending,
+  withPending,
+} from './queue-items';
+
+export type FlushCounts = { saved: number; failed: number };
+
+/** What the queue works with; tests put others in. */
+const parts = {
+  storage: plainStore as Pick<KeyValueStore, 'getItem' | 'setItem'>,
+  create: createExpense as (input: CreateExpenseInput) => Promise<unknown>,
+  photos: offlinePhotos,
+};
+
+export const configureOfflineQueue = (options: Partial<typeof parts>): void =>
+  void Object.assign(parts, options);
+
+export const readQueue = async (): Promise<QueueItem[]> => parseQueue(await parts.storage.getItem(QUEUE_KEY));
+
+let lastStep: Promise<unknown> = Promise.resolve();
+
+/** One step on the stored list after the other: two at once would drop what the first one wrote. */
+function inTurn<T>(step: () => Promise<T>): Promise<T> {
+  const result = lastStep.then(step);
+  lastStep = result.catch(() => {});
+  return result;
+}
+
+/** Answers the list as it was before. */
+const changeQueue = (change: (items: QueueItem[]) => QueueItem[]): Promise<QueueItem[]> =>
+  inTurn(async () => {
+    const items = await readQueue();
+    await parts.storage.setItem(QUEUE_KEY, serialiseQueue(change(items)));
+    return items;
+  });
+
+const changeItem = (id: string, change: (item: QueueItem) => QueueItem) =>
+  changeQueue((items) => items.map((item) => (item.id === id ? change(item) : item)));
+
+/** Keeps an expense that could not be sent; its photo too when that has not been uploaded yet. */
+export async function enqueueExpense(
+  input: CreateExpenseInput,
+  id: string = newPendingId(),
+  photo?: Pick<QueuedPhoto, 'localUri' | 'path'>,
+): Promise<QueueItem> {
+  const payload = toPayload({ ...input, id: input.id ?? newExpenseId() });
+  const item: QueueItem = {
+    id,
+    groupId: input.houseId,
+    payload: photo ? { ...payload, receiptPath: photo.path } : payload,
+    createdAt: new Date().toISOString(),
+    attempts: 0,
+    lastError: null,
+    ...(photo ? { photo: { localUri: photo.localUri, path: photo.path, uploaded: false } } : {}),
+  };
+  await changeQueue((items) => withPending(items, item));
+  return item;
+}
+
+const isOf = (userId?: string | null) => (item: QueueItem) => !userId || item.payload.createdBy === userId;
+const isFailed = ({ status }: QueueItem) => status === 'failed';
+
+/** What waits to be sent, of one group. */
+export async function pendingExpenses(groupId: string, userId?: string | null): Promise<QueueItem[]> {
+  const items = (await readQueue()).filter((item) => item.groupId === groupId && !isFailed(item));
+  return flushOrder(items.filter(isOf(userId)));
+}
+
+/** What the backend refused, of every group. */
+export async function failedExpenses(userId?: string | null): Promise<QueueItem[]> {
+  return flushOrder((await readQueue()).filter(isFailed).filter(isOf(userId)));
+}
+
+export async function discardPending(id: string): Promise<void> {
+  const items = await changeQueue((stored) => withoutPending(stored, id));
+  await removePhoto(items.find((item) => item.id === id));
+}
+
+async function removePhoto(item?: QueueItem): Promise<void> {
+  if (item?.photo) await parts.photos.remove(item.photo.localUri).catch(() => {});
+}
+
+export async function retryPending(id: string, userId?: string | null): Promise<FlushCounts> {
+  await changeItem(id, ({ status, ...item }) => item);
+  // One that runs has chosen its items already.
+  await flushing?.catch(() => {});
+  return flushQueue(userId);
+}
+
+let flushing: Promise<FlushCounts> | null = null;
+
+/** Sends what waits, oldest first; while that runs, every call gets the same answer. */
+export function flushQueue(userId?: string | null): Promise<FlushCounts> {
+  flushing ??= flush(userId).finally(() => {
+    flushing = null;
+  });
+  return flushing;
+}
+
+async function flush(userId?: string | null): Promise<FlushCounts> {
+  const counts = { saved: 0, failed: 0 };
+  const owner = userId || (await signedInUser());
+  const chosen = flushOrder(await inTurn(readQueue)).filter(
+    (item) => !isFailed(item) && item.payload.createdBy === owner,
+  );
+  for (const { id } of chosen) {
+    const item = (await inTurn(readQueue)).find((stored) => stored.id === id);
+    if (!item || isFailed(item)) continue;
+    // Sent for anybody else, an expense would be refused or get the wrong creator.
+    if ((await signedInUser()) !== owner) break;
+    try {
+      const input = await prepare(item);
+      if ((await signedInUser()) !== owner) break;
+      await parts.create(input);
+      await changeQueue((items) => withoutPending(items, id));
+      counts.saved += 1;
+      await removePhoto(item);
+    } catch (error) {
+      if ((await signedInUser()) !== owner) break;
+      counts.failed += 1;
+      await noteFailure(id, error);
+    }
+  }
+  return counts;
+}
+
+/** Null too when a stale session cannot be renewed for want of a network. */
+const signedInUser = () => currentUserId().catch(() => null);
+
+/** Sees to the id and the photo of an expense; each step is written down, so that it counts for later attempts. */
+async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpenseInput> {
+  const input = fromPayload(payload);
+  if (!input.id) {
+    input.id = newExpenseId();
+    await changeItem(id, (item) => ({ ...item, payload: { ...item.payload, id: input.id } }));
+  }
+  if (photo && !photo.uploaded) {
+    await parts.photos.upload(photo.localUri, photo.path);
+    await changeItem(id, (item) => ({ ...item, photo: { ...photo, uploaded: true } }));
+  }
+  return input;
+}
+
+const noteFailure = (id: string, error: unknown) =>
+  changeItem(id, (item) => ({
+    ...item,
+    attempts: (item.attempts ?? 0) + 1,
+    lastError: messageOf(error),
+    ...(isNetworkError(error) ? {} : { status: 'failed' }),
+  }));
+
+function messageOf(error: unknown): string {
+  const { message } = (error ?? {}) as { message?: unknown };
+  return typeof message === 'string' ? message : String(error);
+}

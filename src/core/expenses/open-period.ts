@@ -1,0 +1,119 @@
+import { allRows } from '@/core/backend/all-rows';
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import type { ExpenseRecord } from '@/core/records';
+import { dateStr, daysInMonth, todayStr } from '@/money/dates';
+import { periodStartAfter } from '@/money/settle-periods';
+
+/** How many expenses the Activity tab shows at a time. */
+export const OPEN_PAGE = 50;
+const HOME_ROWS = 5;
+
+const WITH_ALL = '*, expense_splits(*), expense_items(name)';
+const FOR_LISTS =
+  'id, house_id, amount, category, description, expense_date, paid_by, created_by, created_at, settlement_id, split_mode';
+
+export type OpenPeriodSummary = {
+  /** In currency units. */
+  total: number;
+  count: number;
+  /** The period's first day; null while nothing was ever logged. */
+  since: string | null;
+};
+
+const localDay = (moment: string | null | undefined) => (moment ? dateStr(new Date(moment)) : null);
+
+/** The day after the last settle-up; null when there was none, or it cannot be read. */
+export async function fetchPeriodStart(houseId: string): Promise<string | null> {
+  const { data } = await supabase
+    .from('settlements')
+    .select('end_date')
+    .eq('house_id', houseId)
+    .not('end_date', 'is', null)
+    .order('end_date', { ascending: false })
+    .limit(1)
+    .maybeSingle();
+  return periodStartAfter(data?.end_date ?? null, todayStr());
+}
+
+export async function fetchOpenPeriodSummary(houseId: string): Promise<OpenPeriodSummary> {
+  type Row = { total: number | null; expense_count: number | null; first_created_at: string | null };
+  const [rows, start] = await Promise.all([
+    ask<Row[] | null>('open_period_summary', { p_house_id: houseId }),
+    fetchPeriodStart(houseId),
+  ]);
+  const row = rows?.[0];
+  return {
+    total: Number(row?.total ?? 0),
+    count: row?.expense_count ?? 0,
+    since: start ?? localDay(row?.first_created_at),
+  };
+}
+
+const openExpenses = (houseId: string, columns: string) =>
+  newestFirst(supabase.from('expenses').select(columns).eq('house_id', houseId).is('settlement_id', null));
+
+type Ordered<Query> = { order(column: string, options: { ascending: boolean }): Query };
+
+const newestFirst = <Query extends Ordered<Query>>(query: Query): Query =>
+  query
+    .order('expense_date', { ascending: false })
+    .order('created_at', { ascending: false })
+    .order('id', { ascending: false });
+
+/** The newest open expenses, for the Home tab. */
+export async function fetchHomeExpenses(
+  houseId: string,
+): Promise<OpenPeriodSummary & { expenses: ExpenseRecord[] }> {
+  const [{ data }, summary] = await Promise.all([
+    openExpenses(houseId, FOR_LISTS).limit(HOME_ROWS).throwOnError(),
+    fetchOpenPeriodSummary(houseId),
+  ]);
+  return { expenses: data as unknown as ExpenseRecord[], ...summary };
+}
+
+export async function fetchOpenPeriodFirst(
+  houseId: string,
+  size = OPEN_PAGE,
+): Promise<OpenPeriodSummary & { expenses: ExpenseRecord[] }> {
+  const [expenses, summary] = await Promise.all([
+    fetchOpenExpensesPage(houseId, 0, size),
+    fetchOpenPeriodSummary(houseId),
+  ]);
+  return { expenses, ...summary };
+}
+
+export const fetchOpenExpensesPage = (houseId: string, offset: number, size = OPEN_PAGE) =>
+  readOpenExpenses(houseId, offset, offset + size);
+
+export const fetchOpenExpensesFrom = (houseId: string, offset: number) => readOpenExpenses(houseId, offset);
+
+const readOpenExpenses = (houseId: string, offset: number, end?: number): Promise<ExpenseRecord[]> =>
+  allRows((from, to) => openExpenses(houseId, WITH_ALL).range(from, to).throwOnError(), offset, end);
+
+/** The whole open period, as the settle screens need it. */
+export async function fetchUnsettledExpenses(
+  houseId: string,
+): Promise<{ expenses: ExpenseRecord[]; since: string | null }> {
+  const [expenses, start] = await Promise.all([fetchOpenExpensesFrom(houseId, 0), fetchPeriodStart(houseId)]);
+  const [first] = expenses.map(({ created_at }) => created_at).sort();
+  return { expenses, since: start ?? localDay(first) };
+}
+
+/** Everything of one month ("2025-03"), settled or not. */
+export function fetchMonthExpenses(houseId: string, month: string): Promise<ExpenseRecord[]> {
+  const [year, number = ''] = month.split('-');
+  const padded = `${year}-${number.padStart(2, '0')}`;
+  return allRows((from, to) =>
+    newestFirst(
+      supabase
+        .from('expenses')
+        .select(WITH_ALL)
+        .eq('house_id', houseId)
+        .gte('expense_date', `${padded}-01`)
+        .lte('expense_date', `${padded}-${daysInMonth(padded)}`),
+    )
+      .range(from, to)
+      .throwOnError(),
+  );
+}

@@ -1,0 +1,74 @@
+import { allRows } from '@/core/backend/all-rows';
+import { supabase } from '@/core/backend/client';
+import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
+
+type LatestSettlement = Pick<SettlementRecord, 'id' | 'start_date' | 'end_date' | 'status'>;
+
+/** The expenses of each settle-up, with their shares. */
+export async function fetchSettlementExpenses(
+  settlementIds: readonly string[],
+): Promise<Map<string, ExpenseRecord[]>> {
+  const groups = new Map<string, ExpenseRecord[]>();
+  if (!settlementIds.length) return groups;
+  const expenses = await allRows<ExpenseRecord>((from, to) =>
+    supabase
+      .from('expenses')
+      .select('*, expense_splits(*)')
+      .in('settlement_id', settlementIds)
+      .order('expense_date', { ascending: false })
+      .order('id')
+      .range(from, to)
+      .throwOnError(),
+  );
+  for (const expense of expenses) {
+    const group = groups.get(expense.settlement_id!);
+    if (group) group.push(expense);
+    else groups.set(expense.settlement_id!, [expense]);
+  }
+  return groups;
+}
+
+const expensesOf = async (settlementId: string): Promise<ExpenseRecord[]> =>
+  (await fetchSettlementExpenses([settlementId])).get(settlementId) ?? [];
+
+const latestFirst = (houseId: string) =>
+  supabase
+    .from('settlements')
+    .select('id, start_date, end_date, status')
+    .eq('house_id', houseId)
+    .order('end_date', { ascending: false, nullsFirst: false })
+    .limit(1);
+
+/** The expenses of the latest settle-up that is paid up. */
+export async function fetchLastSettledExpenses(houseId: string): Promise<ExpenseRecord[]> {
+  const { data } = await latestFirst(houseId).eq('status', 'closed').maybeSingle().throwOnError();
+  return data ? expensesOf(data.id) : [];
+}
+
+/** The latest settle-up, paid up or not, with its expenses. */
+export async function fetchLatestSettlement(
+  houseId: string,
+): Promise<{ settlement: LatestSettlement; expenses: ExpenseRecord[] } | null> {
+  const { data: settlement } = await latestFirst(houseId).maybeSingle().throwOnError();
+  return settlement && { settlement, expenses: await expensesOf(settlement.id) };
+}
+
+export type OutstandingTransfer = Pick<
+  SettlementTransferRecord,
+  'id' | 'settlement_id' | 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'
+>;
+
+/** What the user still has to pay or to get of settle-ups; part of an amount may be paid already. */
+export async function fetchOutstandingTransfers(
+  houseId: string,
+  userId: string,
+): Promise<OutstandingTransfer[]> {
+  const { data } = await supabase
+    .from('settlement_transfers')
+    .select('id, settlement_id, from_user, to_user, amount, paid_amount_cents')
+    .eq('house_id', houseId)
+    .eq('status', 'pending')
+    .or(`from_user.eq.${userId},to_user.eq.${userId}`)
+    .throwOnError();
+  return data;
+}
