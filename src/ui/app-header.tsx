@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { TightText } from './font-scale';
 import { BackButton, HeaderIconButton, type HeaderVariant } from './header-buttons';
 import {
   HEADER_EDGE,
@@ -87,86 +88,88 @@ export function AppHeader({
   const fill: ViewStyle | null = fillTitle ? { alignSelf: 'stretch', flexGrow: 1 } : null;
 
   return (
-    <View style={[{ paddingTop: top, backgroundColor: background }, style]}>
-      {statusBar && <HeaderStatusBar variant={variant} />}
-      <View
-        style={{
-          height: HEADER_ROW,
-          flexDirection: 'row',
-          alignItems: 'center',
-          paddingHorizontal: HEADER_EDGE,
-        }}
-      >
-        <View style={{ width: slot, flexDirection: 'row', alignItems: 'center' }}>
-          {showBack && (
-            <BackButton onPress={onBack} fallback={fallback} label={backLabel} variant={variant} />
-          )}
-        </View>
-
-        <View
-          onLayout={measure.region}
-          style={[
-            {
-              flex: 1,
-              minWidth: 0,
-              marginHorizontal: space[2],
-              alignItems: 'center',
-              justifyContent: 'center',
-            },
-            fillTitle && { alignSelf: 'stretch' },
-          ]}
-        >
-          <Animated.View
-            onLayout={measure.unit}
-            style={[
-              { flexDirection: 'row', alignItems: 'center', minWidth: 0, maxWidth: '100%' },
-              fill,
-              titleStyle,
-            ]}
-          >
-            {hasContent(leading) && (
-              <View onLayout={measure.leading} style={{ marginRight: leadingGap }}>
-                {isText(leading) ? (
-                  <Text variant="title3" color={ink}>
-                    {leading}
-                  </Text>
-                ) : (
-                  leading
-                )}
-              </View>
-            )}
-            {hasContent(title) && (
-              <View
-                onLayout={measure.title}
-                style={[{ flexShrink: 1, minWidth: 0 }, fill, fillTitle && { justifyContent: 'center' }]}
-              >
-                {isText(title) ? (
-                  <Text variant="title3" color={ink} numberOfLines={1} accessibilityRole="header">
-                    {title}
-                  </Text>
-                ) : (
-                  title
-                )}
-              </View>
-            )}
-          </Animated.View>
-        </View>
-
+    <TightText>
+      <View style={[{ paddingTop: top, backgroundColor: background }, style]}>
+        {statusBar && <HeaderStatusBar variant={variant} />}
         <View
           style={{
-            width: slot,
+            height: HEADER_ROW,
             flexDirection: 'row',
             alignItems: 'center',
-            justifyContent: 'flex-end',
-            gap: HEADER_SLOT_GAP,
+            paddingHorizontal: HEADER_EDGE,
           }}
         >
-          {actions.map((action) => (
-            <HeaderIconButton key={action.label} {...action} variant={variant} />
-          ))}
+          <View style={{ width: slot, flexDirection: 'row', alignItems: 'center' }}>
+            {showBack && (
+              <BackButton onPress={onBack} fallback={fallback} label={backLabel} variant={variant} />
+            )}
+          </View>
+
+          <View
+            onLayout={measure.region}
+            style={[
+              {
+                flex: 1,
+                minWidth: 0,
+                marginHorizontal: space[2],
+                alignItems: 'center',
+                justifyContent: 'center',
+              },
+              fillTitle && { alignSelf: 'stretch' },
+            ]}
+          >
+            <Animated.View
+              onLayout={measure.unit}
+              style={[
+                { flexDirection: 'row', alignItems: 'center', minWidth: 0, maxWidth: '100%' },
+                fill,
+                titleStyle,
+              ]}
+            >
+              {hasContent(leading) && (
+                <View onLayout={measure.leading} style={{ marginRight: leadingGap }}>
+                  {isText(leading) ? (
+                    <Text variant="title3" color={ink}>
+                      {leading}
+                    </Text>
+                  ) : (
+                    leading
+                  )}
+                </View>
+              )}
+              {hasContent(title) && (
+                <View
+                  onLayout={measure.title}
+                  style={[{ flexShrink: 1, minWidth: 0 }, fill, fillTitle && { justifyContent: 'center' }]}
+                >
+                  {isText(title) ? (
+                    <Text variant="title3" color={ink} numberOfLines={1} accessibilityRole="header">
+                      {title}
+                    </Text>
+                  ) : (
+                    title
+                  )}
+                </View>
+              )}
+            </Animated.View>
+          </View>
+
+          <View
+            style={{
+              width: slot,
+              flexDirection: 'row',
+              alignItems: 'center',
+              justifyContent: 'flex-end',
+              gap: HEADER_SLOT_GAP,
+            }}
+          >
+            {actions.map((action) => (
+              <HeaderIconButton key={action.label} {...action} variant={variant} />
+            ))}
+          </View>
         </View>
       </View>
-    </View>
+    </TightText>
   );
 }
 

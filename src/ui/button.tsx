@@ -117,7 +117,10 @@ export function Button({
         )}
       </View>
       {loading && (
-        <View style={{ position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' }}>
+        <View
+          aria-hidden
+          style={{ position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' }}
+        >
           <ActivityIndicator color={scheme.ink} />
         </View>
       )}

@@ -37,6 +37,7 @@ export function Chip({
   const look: StyleProp<ViewStyle> = [
     {
       height: control.chip,
+      maxWidth: '100%',
       flexDirection: 'row',
       alignItems: 'center',
       gap: space[2],

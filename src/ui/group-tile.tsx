@@ -43,7 +43,13 @@ export function GroupTile({ icon, title, caption, onPress, style }: GroupTilePro
     );
   }
   return (
-    <Press label={label} onPress={onPress} style={look} pressedStyle={{ opacity: pressedOpacity }}>
+    <Press
+      label={label}
+      readsContent
+      onPress={onPress}
+      style={look}
+      pressedStyle={{ opacity: pressedOpacity }}
+    >
       {content}
     </Press>
   );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { TightText } from './font-scale';
 import type { HeroBlock } from './hero-block';
 import { Money } from './money';
 import { Text } from './text';
@@ -30,7 +31,18 @@ export type HeroProps = {
 };
 
 /** The money figure at the head of a screen. */
-export function Hero({ label, figureless = false, block, chip, delta, action, style, ...figure }: HeroProps) {
+export function Hero(props: HeroProps) {
+  // The lines of a block can't grow with the font-size setting.
+  return props.block ? (
+    <TightText>
+      <HeroContent {...props} />
+    </TightText>
+  ) : (
+    <HeroContent {...props} />
+  );
+}
+
+function HeroContent({ label, figureless = false, block, chip, delta, action, style, ...figure }: HeroProps) {
   return (
     <View
       style={[

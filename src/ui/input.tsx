@@ -42,6 +42,7 @@ export function Input({
 }: InputProps) {
   const [focused, setFocused] = useState(false);
   const [revealed, setRevealed] = useState(false);
+  const [prefixWidth, setPrefixWidth] = useState(0);
   const errorId = useId();
   const clearable = onClear !== undefined && Boolean(props.value);
 
@@ -79,7 +80,8 @@ export function Input({
               borderRadius: radius.md,
               borderWidth: 1,
               borderColor: focused ? FOCUS_COLOR : 'transparent',
-              paddingLeft: startPad(leading, prefix),
+              // A large font setting makes the prefix wider than its letters suggest.
+              paddingLeft: Math.max(startPad(leading, prefix), prefix ? space[4] + prefixWidth : 0),
               paddingRight: onClear || secureTextEntry ? control.input : space[4],
             },
             props.multiline
@@ -94,7 +96,11 @@ export function Input({
           </View>
         )}
         {prefix && (
-          <View aria-hidden style={[inside, { left: space[4], pointerEvents: 'none' }]}>
+          <View
+            aria-hidden
+            onLayout={(event) => setPrefixWidth(event.nativeEvent.layout.width)}
+            style={[inside, { left: space[4], pointerEvents: 'none' }]}
+          >
             <Text color={colors.textMuted}>{prefix}</Text>
           </View>
         )}

@@ -63,6 +63,7 @@ export function ListRow(props: ListRowProps) {
   const pressable = (
     <Press
       label={accessibilityLabel}
+      readsContent={props.accessibilityLabel === undefined}
       onPress={onPress}
       onLongPress={onLongPress}
       delayLongPress={LONG_PRESS_MS}
@@ -108,7 +109,8 @@ function RowContent(props: ListRowProps) {
       }}
     >
       {lead && <View style={{ width: lead.width, alignItems: 'center' }}>{lead.content}</View>}
-      <View style={{ flex: 1, minWidth: 0 }}>
+      {/* A long value gives way before the title breaks within its words. */}
+      <View style={{ flex: 1, minWidth: '33%' }}>
         <TitleLine accessory={props.titleAccessory}>
           <Text
             variant={props.titleSmall ? 'captionMedium' : 'title3'}

@@ -51,6 +51,7 @@ export function Money({
   return (
     <PlatformText
       maxFontSizeMultiplier={variant === 'display' || variant === 'title1' ? MAX_FONT_SCALE_TIGHT : cap}
+      {...(inRow && oneLine)}
       {...props}
       style={[look, { color }, style]}
     >
@@ -60,6 +61,9 @@ export function Money({
     </PlatformText>
   );
 }
+
+// An amount broken over two lines reads as two amounts.
+const oneLine = { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: 0.6 };
 
 function Faint({ children }: { children: ReactNode }) {
   return <PlatformText style={{ color: colors.textFaint }}>{children}</PlatformText>;

@@ -16,7 +16,8 @@ export function PlatformText({
 }: PlatformTextProps) {
   const fitRef = useShrinkToFit(adjustsFontSizeToFit, minimumFontScale, ref);
   const look = allowFontScaling ? scaledText(style, maxFontSizeMultiplier || Infinity) : style;
-  return <Text {...props} ref={fitRef} style={look} />;
+  // Phones never squeeze a text that doesn't ask for it; browsers would, and cut it off.
+  return <Text {...props} ref={fitRef} style={[{ flexShrink: 0 }, look]} />;
 }
 
 /** Measures the line at its full size and sets the size that fits, after each drawing, resize and font load. */

@@ -20,6 +20,8 @@ export type PressProps = Omit<
 > & {
   /** What a screen reader says. */
   label: string;
+  /** For rows with more to say than their label: a browser's screen reader then reads all that they show. */
+  readsContent?: boolean;
   role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem';
   /** For a press that chooses something. Leave it out where nothing is chosen. */
   selected?: boolean;
@@ -38,6 +40,7 @@ export type PressProps = Omit<
 /** Anything that can be pressed: it always has a role and a spoken label, by finger, mouse and keyboard. */
 export function Press({
   label,
+  readsContent = false,
   role = 'button',
   selected,
   busy,
@@ -54,7 +57,7 @@ export function Press({
   return (
     <Pressable
       accessibilityRole={role}
-      aria-label={label}
+      aria-label={readsContent && !isAndroid ? undefined : label}
       aria-busy={busy}
       {...choiceState(role, selected)}
       {...spaceKey(role, props)}

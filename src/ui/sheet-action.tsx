@@ -32,6 +32,7 @@ export function SheetAction({
   return (
     <Press
       label={title}
+      readsContent
       onPress={onPress}
       selected={selected}
       disabled={disabled}

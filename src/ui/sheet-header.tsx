@@ -2,6 +2,7 @@ import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { type ReactNode, useContext } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { isCompactSheetRoute } from './compact-sheet-routes';
+import { TightText } from './font-scale';
 import { Icon, type IconName } from './icon';
 import { Press } from './press';
 import { Text } from './text';
@@ -24,33 +25,35 @@ export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetH
   // Only Android's own sheets bring a grabber that a screen reader can use.
   const closes = closeButton ?? !(isAndroid && isCompactSheetRoute(route));
   return (
-    <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
-      {title && (
-        <Text
-          variant="title3"
-          numberOfLines={1}
-          accessibilityRole={flow && 'header'}
-          style={{ marginHorizontal: control.buttonSm, textAlign: 'center' }}
-        >
-          {title}
-        </Text>
-      )}
-      {flow ? (
-        <>
-          {flow.onBack && <StepButton icon="arrow-back" label="Back" onPress={flow.onBack} side="left" />}
-          <StepButton icon="close" label="Close" onPress={onClose} side="right" />
-        </>
-      ) : (
-        <>
-          {closes && (
-            <Press label="Close" onPress={onClose} reach={12} style={[end, { left: 0 }]}>
-              <Icon name="chevron-down" size={iconSize.lg} color={colors.text} />
-            </Press>
-          )}
-          {right && <View style={[end, { right: 0 }]}>{right}</View>}
-        </>
-      )}
-    </View>
+    <TightText>
+      <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
+        {title && (
+          <Text
+            variant="title3"
+            numberOfLines={1}
+            accessibilityRole={flow && 'header'}
+            style={{ marginHorizontal: control.buttonSm, textAlign: 'center' }}
+          >
+            {title}
+          </Text>
+        )}
+        {flow ? (
+          <>
+            {flow.onBack && <StepButton icon="arrow-back" label="Back" onPress={flow.onBack} side="left" />}
+            <StepButton icon="close" label="Close" onPress={onClose} side="right" />
+          </>
+        ) : (
+          <>
+            {closes && (
+              <Press label="Close" onPress={onClose} reach={12} style={[end, { left: 0 }]}>
+                <Icon name="chevron-down" size={iconSize.lg} color={colors.text} />
+              </Press>
+            )}
+            {right && <View style={[end, { right: 0 }]}>{right}</View>}
+          </>
+        )}
+      </View>
+    </TightText>
   );
 }
 

@@ -38,7 +38,7 @@ export function createSheetTracker<Handle>(timers: Timers<Handle>) {
 
 const tracker = createSheetTracker({
   set: (action, delay) => setTimeout(action, delay),
-  clear: clearTimeout,
+  clear: (timer) => clearTimeout(timer),
 });
 
 export const sheetShown = tracker.shown;

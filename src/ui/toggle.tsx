@@ -1,7 +1,7 @@
 import { Switch } from 'react-native';
 import { colors } from './tokens';
 
-type ToggleProps = {
+export type ToggleProps = {
   /** What a screen reader says; as a rule the title of its row. */
   label: string;
   value: boolean;
@@ -19,11 +19,7 @@ export function Toggle({ label, value, onValueChange, disabled }: ToggleProps) {
       disabled={disabled}
       trackColor={{ false: colors.border, true: colors.text }}
       thumbColor={colors.card}
-      {...browserThumb}
       style={{ transform: [{ scale: 0.85 }], marginHorizontal: -4, marginVertical: -2 }}
     />
   );
 }
-
-// The browser's switch has a second thumb colour for "on", which phones don't know.
-const browserThumb = { activeThumbColor: colors.card };

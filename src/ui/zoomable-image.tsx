@@ -6,6 +6,7 @@ import { motion } from './motion';
 
 const MAX_ZOOM = 6;
 const TAP_ZOOM = 3;
+const TAP_SLOP = 10;
 
 /** Made here, since the gestures run where `motion` can't be called. */
 const SETTLE = motion.timing();
@@ -57,17 +58,21 @@ export function ZoomableImage({ uri, label = 'Photo', onTap }: ZoomableImageProp
       savedY.value = translateY.value;
     });
 
+  // Without a limit a quick drag would count as a tap, and close the viewer.
   const doubleTap = Gesture.Tap()
     .numberOfTaps(2)
+    .maxDistance(TAP_SLOP)
     .onEnd(() => {
       const target = scale.value > 1 ? 1 : TAP_ZOOM;
       scale.value = withTiming(target, SETTLE);
       settleAt(target);
     });
 
-  const singleTap = Gesture.Tap().onEnd((_event, success) => {
-    if (success && onTap) scheduleOnRN(onTap);
-  });
+  const singleTap = Gesture.Tap()
+    .maxDistance(TAP_SLOP)
+    .onEnd((_event, success) => {
+      if (success && onTap) scheduleOnRN(onTap);
+    });
 
   const taps = onTap ? Gesture.Exclusive(doubleTap, singleTap) : doubleTap;
   const moved = useAnimatedStyle(() => ({

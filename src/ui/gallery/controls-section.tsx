@@ -37,6 +37,7 @@ export function ControlsSection() {
       <Specimen title="On a deep band">
         <Row
           style={{
+            flexWrap: 'wrap',
             gap: space[3],
             padding: space[4],
             borderRadius: radius.md,

@@ -28,8 +28,7 @@ export function ListsSection() {
           <ListRow
             hoviIcon="house-address"
             title="Address"
-            caption="12 Ballantyne Street, Thornbury VIC 3071"
-            value="A value that is far too long to stand beside its title"
+            value="12 Ballantyne Street, Thornbury VIC 3071"
             onPress={nothing}
           />
           <ListRow

@@ -35,6 +35,7 @@ export function SheetSection() {
             icon={title === 'Newest first' ? 'time-outline' : 'cash-outline'}
             title={title}
             selected={title === order}
+            last={title === 'Largest first'}
             onPress={() => setOrder(title)}
           />
         ))}
