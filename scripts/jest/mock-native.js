@@ -2,6 +2,11 @@
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
+jest.mock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);
+require('react-native-gesture-handler/jestSetup');
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
 // A sheet that is up as long as it is drawn; its maker's mock is no plain script.
 jest.mock('@lodev09/react-native-true-sheet', () => {
@@ -49,4 +54,14 @@ jest.mock('expo-router', () => ({
   useFocusEffect: jest.fn((effect) => require('react').useEffect(effect, [effect])),
   Link: ({ children }) => children,
   Redirect: () => null,
+}));
+// Nothing is reported from tests, and the kit's own timer would hold their process open.
+jest.mock('@sentry/react-native', () => ({
+  init: jest.fn(),
+  setUser: jest.fn(),
+  captureException: jest.fn(),
+  captureMessage: jest.fn(),
+  addBreadcrumb: jest.fn(),
+  nativeCrash: jest.fn(),
+  reactNavigationIntegration: jest.fn(),
 }));

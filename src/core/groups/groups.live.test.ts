@@ -1,0 +1,133 @@
+import { onDataChanged } from '@/core/data/data-changed';
+import { track } from '@/core/statistics/usage-statistics';
+import { newAppUser, signInApp } from '@/core/testing';
+import type { TestPerson } from '../../../local/testing';
+import { newHouse, newTrip, refusal, settle, settlements, spend } from '../../../supabase/tests/household';
+import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, fetchSettlementBalances } from './balances';
+import {
+  fetchGroup,
+  fetchMyGroups,
+  houseNameErrorMessage,
+  setGroupNote,
+  setHouseName,
+  updateGroupSettings,
+} from './groups';
+import { activeMembers, fetchGroupMembers, isPlaceholder } from './members';
+import {
+  absorbPlaceholder,
+  addPlaceholderMember,
+  claimErrorMessage,
+  claimPlaceholder,
+  createClaimCode,
+  placeholderErrorMessage,
+  previewClaim,
+  removePlaceholder,
+} from './placeholders';
+
+jest.mock('@/core/statistics/usage-statistics', () => ({ track: jest.fn() }));
+
+const changes = jest.fn();
+beforeAll(() => void onDataChanged(changes));
+beforeEach(() => jest.clearAllMocks());
+
+async function atHome() {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await signInApp(ada);
+  return { id, ada, ben };
+}
+
+const wordsOf = async (call: Promise<unknown>, words: (error: unknown) => string) =>
+  call.then(
+    () => null,
+    (error) => words(error),
+  );
+
+test('what members write of their group is what the next read shows', async () => {
+  const { id, ben } = await atHome();
+  await setHouseName(id, ' Tree house ');
+  await setGroupNote(id, 'Bins on Monday');
+  await updateGroupSettings(id, { features: { alerts: false } });
+  expect(await fetchGroup(id)).toMatchObject({
+    name: 'Tree house',
+    note: 'Bins on Monday',
+    features: { alerts: false },
+    settings: {},
+  });
+  expect(await wordsOf(setHouseName(id, ' '), houseNameErrorMessage)).toBe('The house needs a name.');
+
+  await signInApp(ben);
+  expect(await wordsOf(setHouseName(id, 'Mine'), houseNameErrorMessage)).toBe(
+    'Only an admin can rename the house.',
+  );
+  await newAppUser('Olga');
+  expect(await fetchGroup(id)).toBeNull();
+  expect(await fetchMyGroups('trip')).toEqual([]);
+});
+
+test('balances are those of the open period, or of the settle-ups asked for', async () => {
+  const { id, ada, ben } = await atHome();
+  await spend(ada, id, { [ben.id]: 1050 });
+  await settle(ada, id);
+  await spend(ben, id, { [ada.id]: 300 });
+  const [settlement] = await settlements(ada, id);
+
+  const open = await fetchGroupBalances(id);
+  expect([balanceCentsOf(open, ada.id), balanceCentsOf(open, ben.id)]).toEqual([-300, 300]);
+  expect(balanceCentsOf(open, id)).toBe(0);
+  const settled = await fetchSettlementBalances(id, [settlement!.id]);
+  expect(settled.get(settlement!.id)?.get(ada.id)).toMatchObject({
+    paid_cents: 1050,
+    share_cents: 0,
+    balance_cents: 1050,
+  });
+  expect(await fetchSettlementBalances(id, [])).toEqual(new Map());
+
+  const trip = await newTrip('Cleo', 'Dora');
+  const [cleo, dora] = trip.people as [TestPerson, TestPerson];
+  await spend(cleo, trip.id, { [cleo.id]: 200, [dora.id]: 500 });
+  await signInApp(dora);
+  expect(await fetchMyTripMoney()).toEqual(new Map([[trip.id, { cents: -500, spentCents: 700 }]]));
+  expect((await fetchMyGroups('trip')).map((group) => group.id)).toEqual([trip.id]);
+});
+
+test('a spot for somebody who is not on Hovi yet is taken over with its code, once', async () => {
+  const { id, ada, ben } = await atHome();
+  const spot = await addPlaceholderMember(id, ' Zoe ');
+  expect(spot.name).toBe('Zoe');
+  await spend(ada, id, { [spot.id]: 700 });
+  const before = await fetchGroupMembers(id);
+  expect(before.map(({ user_id }) => user_id)).toEqual([ada.id, ben.id, spot.id]);
+  expect(before.map(({ profile }) => isPlaceholder(profile))).toEqual([false, false, true]);
+  expect(await wordsOf(removePlaceholder(id, spot.id), placeholderErrorMessage)).toBe(
+    'They still owe or are owed money. Settle up first.',
+  );
+  expect(await wordsOf(absorbPlaceholder(id, spot.id), placeholderErrorMessage)).toBe(
+    'Only a trip guest’s share can be taken over.',
+  );
+  const { code } = await createClaimCode(id, spot.id);
+  expect(changes).toHaveBeenCalledTimes(1);
+
+  const zoe = await newAppUser('Zoe Lee');
+  const typed = ` ${code.toLowerCase()} `;
+  expect(await previewClaim(typed)).toMatchObject({
+    placeholder_name: 'Zoe',
+    group_id: id,
+    group_type: 'house',
+  });
+  expect(await claimPlaceholder(typed)).toEqual({ id, type: 'house' });
+  expect(changes).toHaveBeenCalledTimes(2);
+  expect(track).toHaveBeenCalledWith('house_joined', { house_id: id, via: 'claim' });
+  const after = await fetchGroupMembers(id);
+  expect(activeMembers(after).map(({ user_id }) => user_id)).toContain(zoe.id);
+  expect(after.find(({ user_id }) => user_id === spot.id)).toMatchObject({
+    left_at: expect.any(String),
+    profile: { is_placeholder: true, merged_into: zoe.id },
+  });
+  expect(balanceCentsOf(await fetchGroupBalances(id), zoe.id)).toBe(-700);
+
+  await newAppUser('Olga');
+  expect(await refusal(claimPlaceholder(code))).toBe('WC003');
+  expect(await wordsOf(previewClaim('QQQQQQ'), claimErrorMessage)).toBe('That code does not match anything.');
+  expect(changes).toHaveBeenCalledTimes(2);
+});
