@@ -144,10 +144,23 @@ test('everybody meets their own rights', async () => {
   expect(await items(stranger()).select()).toMatchObject({ status: 401, error: { code: '42501' } });
 });
 
-test('functions answer values, rows and their own refusals', async () => {
-  const { data } = await ada.client.rpc('check_username', { p_username: 'ada' });
-  expect(typeof data).not.toBe('undefined');
-  const unknown = await ada.client.rpc('open_sesame', { a: 1 });
+test('functions answer nothing, a value or rows, and refuse in their own words', async () => {
+  const { client } = ada;
+  expect(await client.rpc('touch_last_seen')).toMatchObject({ status: 204, data: null, error: null });
+  expect(typeof (await client.rpc('check_username', { p_username: 'ada' })).data).toBe('string');
+  const groups = await client
+    .rpc('my_groups', { p_type: 'house' })
+    .select('name, shopping_items(name)')
+    .eq('id', house)
+    .limit(1, { referencedTable: 'shopping_items' });
+  expect(groups.data).toEqual([{ name: 'Number 7', shopping_items: [{ name: expect.any(String) }] }]);
+
+  // This one keeps its count of wrong tries: it does not raise, but sets `response.status`.
+  const wrong = await client.rpc('preview_claim', { p_code: 'NOTACODE' });
+  expect(wrong).toMatchObject({ status: 400, data: null, error: { code: 'WC001' } });
+  const raised = await client.rpc('set_group_note', { p_group: randomUUID(), p_note: 'x' });
+  expect(raised).toMatchObject({ status: 403, error: { code: '42501' } });
+  const unknown = await client.rpc('open_sesame', { a: 1 });
   expect(unknown).toMatchObject({ status: 404, error: { code: 'PGRST202' } });
 });
 
@@ -206,16 +219,25 @@ test('live channels tell listeners of the rows they may read', async () => {
           else if (status === 'CHANNEL_ERROR') reject(error);
         });
     });
+  const hears = async (count: number) => {
+    const until = Date.now() + 5000;
+    while (heard.ada!.length < count && Date.now() < until) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+  };
   await Promise.all([listen(ada, 'ada'), listen(bob, 'bob')]);
   const other = await makeHouse(await newPerson('Cleo'));
   await service().from('houses').update({ name: 'Elsewhere' }).eq('id', other);
   await ada.client.from('houses').update({ name: 'Number 8' }).eq('id', house);
-  const until = Date.now() + 5000;
-  while (heard.ada!.length === 0 && Date.now() < until)
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(heard.ada).toMatchObject([
-    { event: 'UPDATE', new: { id: house, name: 'Number 8' }, old: { id: house } },
+  await hears(1);
+  await service().from('houses').delete().eq('id', house);
+  await hears(2);
+  // Of a deleted row nothing but its key is told, and that to everybody who asked for this very one.
+  const gone = { event: 'DELETE', new: {}, old: { id: house } };
+  expect(heard.ada).toEqual([
+    { event: 'UPDATE', new: expect.objectContaining({ id: house, name: 'Number 8' }), old: { id: house } },
+    gone,
   ]);
-  expect(heard.bob).toEqual([]);
+  expect(heard.bob).toEqual([gone]);
   await Promise.all([ada.client.removeAllChannels(), bob.client.removeAllChannels()]);
 });

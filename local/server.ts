@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createAuth } from './auth';
-import { type Backend, callersOf, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
+import { type Backend, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
 import { identify, type Unknown } from './callers';
 import { openDatabase } from './database';
 import { lockFolder } from './folder-lock';
@@ -14,6 +14,7 @@ import { createPages } from './pages';
 import { createRealtime } from './realtime';
 import { createRest } from './rest';
 import { createStorage } from './storage';
+import { callersOf } from './transactions';
 import { createWebApp } from './web-app';
 
 export type ServerOptions = {

@@ -1,10 +1,11 @@
 import type { PGlite } from '@electric-sql/pglite';
-import { type Backend, runAlone, settingsOf } from '../backend';
+import type { Backend } from '../backend';
 import type { Caller } from '../http';
 import { type Catalogue, readCatalogue, type Table } from '../rest/catalogue';
 import { refuse } from '../rest/errors';
 import { type Condition, parseQuery } from '../rest/query';
 import { Statement } from '../rest/sql';
+import { runAlone, settingsOf } from '../transactions';
 
 /** A row that came, changed or went, named by its primary key. */
 export type Change = { type: 'INSERT' | 'UPDATE' | 'DELETE'; table: string; key: Record<string, unknown> };

@@ -1,6 +1,7 @@
 import type { PGlite } from '@electric-sql/pglite';
-import { type Backend, runAlone, runStatements, settingsOf } from '../backend';
+import type { Backend } from '../backend';
 import type { Answer, Call, Service } from '../http';
+import { runAlone, runStatements, settingsOf } from '../transactions';
 import { type Catalogue, findRoutine, findTable, type Routine, readCatalogue, type Table } from './catalogue';
 import { answerFault, isDatabaseFault, refuse } from './errors';
 import { parseQuery, type Query, type Read } from './query';
