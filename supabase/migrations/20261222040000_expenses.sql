@@ -1489,3 +1489,15 @@ grant execute on function
   public.group_balances, private.resplit_by_days, public.resplit_by_days, private.soft_delete_comment,
   public.soft_delete_comment, private.restore_comment, public.restore_comment, private.nudge, public.nudge
 to authenticated;
+
+-- The newest expenses of each of these groups. Asked for all groups in one list, a database sorts everything they ever
+-- spent to find the newest; so it looks into each group for itself.
+create function public.recent_expenses(p_groups uuid[], p_count integer default 8) returns setof public.expenses
+language sql stable set search_path = '' begin atomic
+  select newest.*
+  from unnest(p_groups) home cross join lateral (
+    select * from public.expenses where house_id = home and deleted_at is null
+    order by expense_date desc, created_at desc limit p_count
+  ) newest;
+end;
+grant execute on function public.recent_expenses to authenticated;
