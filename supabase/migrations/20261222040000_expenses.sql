@@ -408,7 +408,7 @@ language sql stable security definer set search_path = '' as $$
   ) as one
 $$;
 
-create function private.people_in(p_shares jsonb) returns uuid[]
+create function private.sharers(p_shares jsonb) returns uuid[]
 language sql immutable set search_path = '' as $$
   select array(select key::uuid from jsonb_each_text(p_shares) where value::bigint <> 0)
 $$;
@@ -593,7 +593,7 @@ begin
     expense.paid_by := (private.present_people(array[expense.paid_by]))[1];
     expense.created_by := me;
     expense.created_at := now();
-    expense := private.checked_expense(expense, private.people_in(shares) || private.owners_in(p_items));
+    expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(p_items));
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then
       perform private.store_shares(stored.id, shares);
@@ -633,7 +633,7 @@ begin
       perform private.refuse_expense('42501');
     end if;
     select jsonb_object_agg(user_id, round(amount * 100)::bigint) into shares from added where expense_id = expense.id;
-    perform private.check_people(expense.house_id, expense.expense_date, private.people_in(shares));
+    perform private.check_people(expense.house_id, expense.expense_date, private.sharers(shares));
     perform private.store_shares(expense.id, shares);
   end loop;
   return null;
@@ -864,10 +864,10 @@ begin
     end if;
     shares := private.share_equal(
       round(expense.amount * 100)::bigint,
-      private.people_in(before -> 'splits') || case
+      private.sharers(before -> 'splits') || case
         when p_proposal ? 'joiners'
           then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
-        else private.people_in(private.read_shares(p_proposal -> 'splits'))
+        else private.sharers(private.read_shares(p_proposal -> 'splits'))
       end
     );
   elsif jsonb_typeof(p_proposal -> 'splits') = 'array' then
@@ -876,11 +876,11 @@ begin
     perform private.refuse_expense('WE014');
   end if;
 
-  involved := private.people_in(before -> 'splits') || was.paid_by || array(
+  involved := private.sharers(before -> 'splits') || was.paid_by || array(
     select distinct unnest(personal_user_ids) from public.expense_items where expense_id = p_expense
   );
   perform private.check_expense(expense, was, array(
-    select unnest(private.people_in(coalesce(shares, '{}')) || private.owners_in(items) || expense.paid_by)
+    select unnest(private.sharers(coalesce(shares, '{}')) || private.owners_in(items) || expense.paid_by)
     except select unnest(involved)
   ));
   if expense.category is distinct from was.category
@@ -910,7 +910,7 @@ begin
     end if;
     expense.split_days := private.days_home(
       was.house_id, expense.service_period_start, expense.service_period_end,
-      private.people_in(before -> 'splits') || private.people_in(coalesce(shares, '{}'))
+      private.sharers(before -> 'splits') || private.sharers(coalesce(shares, '{}'))
     );
   end if;
   if patch ? 'receipt_path' then
@@ -1120,7 +1120,7 @@ begin
   end if;
   if new.proposal ->> 'kind' = 'late_join' then
     select coalesce(jsonb_agg(id), '[]') into joiners
-    from unnest(private.people_in(private.read_shares(new.proposal -> 'splits'))) id
+    from unnest(private.sharers(private.read_shares(new.proposal -> 'splits'))) id
     where not exists (select from public.expense_splits where expense_id = expense.id and user_id = id);
     new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
   end if;
