@@ -1,0 +1,1 @@
+export { TypedConfirm as default } from '@/shell/confirm';

@@ -1,0 +1,19 @@
+import { type ConfirmContext, resolveConfirm, type UndoableId } from '@/ui/interaction/confirm';
+import { undoStore } from '@/ui/interaction/toasts';
+
+type UndoableStep = {
+  do: () => Promise<unknown>;
+  undo: () => Promise<unknown>;
+  /** For the toast's text; `do` may still fill it in. */
+  ctx?: ConfirmContext;
+};
+
+/** Does a step without a question and offers to take it back. When the step throws, so does this. */
+export async function runUndoable(id: UndoableId, step: UndoableStep): Promise<void> {
+  await step.do();
+  undoStore.show(resolveConfirm(id, step.ctx).toast ?? 'Done', step.undo);
+}
+
+const undoable = { run: runUndoable };
+
+export const useUndoable = () => undoable;

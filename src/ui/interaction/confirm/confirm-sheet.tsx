@@ -1,0 +1,22 @@
+import { Sheet } from '../../sheet';
+import { ConfirmPanel, type ConfirmPanelProps } from './confirm-panel';
+
+type ConfirmSheetProps = ConfirmPanelProps & {
+  visible: boolean;
+  /** When the dismiss button does more than closing the sheet. */
+  onDismissButton?: () => void;
+};
+
+/** A question in a bottom sheet of its own, which stays while its step runs. */
+export function ConfirmSheet({ visible, onDismissButton, ...panel }: ConfirmSheetProps) {
+  return (
+    <Sheet
+      visible={visible}
+      onClose={panel.onDismiss}
+      dismissible={!panel.busy}
+      title={panel.card ? undefined : panel.title}
+    >
+      <ConfirmPanel {...panel} onDismiss={onDismissButton ?? panel.onDismiss} />
+    </Sheet>
+  );
+}

@@ -1,0 +1,47 @@
+import { type TextContext, typed } from './entry';
+
+/** Steps so grave that the user types a word to confirm them. */
+export const typedQuestions = {
+  'house.leave': leaving('Leave house'),
+  'house.leaveToJoin': leaving('Leave and join', ({ detail }) => `Joining ${detail} moves you out. `),
+  'house.leaveForInvite': leaving('Leave and move', ({ detail }) => `Moving to ${detail} takes you out. `),
+  'house.leaveToClaim': leaving(
+    'Leave and claim',
+    ({ detail }) => `Claiming a spot in ${detail} moves you out. `,
+  ),
+  'account.delete': typed({
+    title: 'Delete your account?',
+    body: (context) =>
+      [
+        'Your sign-in, name, @username, photo and email are removed for good. Signing in again with this email starts a new, empty account.',
+        'Every ledger you share with a friend is unlinked first: their balance with you moves onto a line of their own, so what they’re owed doesn’t change, and they’re told. Friends only you could see, friend requests and blocks go with you.',
+        `Expenses you paid for stay in ${context.groupName ? `${context.groupName}’s` : 'their group’s'} records under “Former housemate”, with their comments and history, so nobody else’s balance changes. Your receipt photos, inbox and devices are removed.${balanceLeft(context)}`,
+      ].join('\n\n'),
+    action: 'Delete account',
+    dismiss: 'Keep my account',
+    typedKey: 'DELETE',
+    typedPrompt: 'Type DELETE to confirm',
+  }),
+};
+
+/** Leaving the house, for whatever reason. */
+function leaving(action: string, reason: (context: TextContext) => string = () => '') {
+  return typed({
+    title: ({ groupName }) => `Leave ${groupName}?`,
+    body: (context) => reason(context) + LEAVE_HOUSE_BASE(context),
+    action,
+    dismiss: 'Stay',
+    typedKey: ({ groupName }) => groupName,
+    typedPrompt: 'Type the house name to confirm',
+  });
+}
+
+function LEAVE_HOUSE_BASE(context: TextContext): string {
+  return `You’ll lose access to every expense, receipt and balance in this house. You can only be in one house at a time, and you’ll need a new invite to come back.${balanceLeft(context)}`;
+}
+
+/** The flag: the user owes, and is not owed. */
+function balanceLeft({ amount, flag }: TextContext): string {
+  if (!amount) return '';
+  return ` ${flag ? 'You still owe' : 'You’re still owed'} ${amount}, and leaving won’t settle it.`;
+}
