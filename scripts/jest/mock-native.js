@@ -8,6 +8,11 @@ jest.mock(
 );
 require('react-native-gesture-handler/jestSetup');
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
+// Ripples are drawn by native code, which a press in a test would call.
+jest.mock('react-native/Libraries/Components/Pressable/useAndroidRippleForView', () => ({
+  __esModule: true,
+  default: () => null,
+}));
 // A sheet that is up as long as it is drawn; its maker's mock is no plain script.
 jest.mock('@lodev09/react-native-true-sheet', () => {
   const { Component, createElement } = require('react');

@@ -62,8 +62,8 @@ export function Money({
   );
 }
 
-// An amount broken over two lines reads as two amounts.
-const oneLine = { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: 0.6 };
+// An amount broken over two lines reads as two amounts, and one cut short as another amount.
+const oneLine = { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: 0.4 };
 
 function Faint({ children }: { children: ReactNode }) {
   return <PlatformText style={{ color: colors.textFaint }}>{children}</PlatformText>;
