@@ -1,0 +1,74 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { AppState } from 'react-native';
+import { supabase } from '@/core/backend/client';
+import { touchLastSeen } from '@/core/people/profiles';
+import { drainNotifications } from '@/core/push/notify';
+import { useSession } from '@/core/session/session-provider';
+import { setBadge } from '@/platform/push';
+
+type Inbox = {
+  /** The signed-in user's unread notifications; 0 when signed out. */
+  unread: number;
+  /** Counts again; never fails. */
+  refresh: () => Promise<void>;
+  /** Changes the shown number at once, ahead of the next count. */
+  bump: (delta: number) => void;
+};
+
+const InboxContext = createContext<Inbox>({ unread: 0, refresh: async () => {}, bump: () => {} });
+
+export const useUnread = () => useContext(InboxContext);
+
+export async function fetchUnreadCount(): Promise<number> {
+  const { count } = await supabase
+    .from('notifications')
+    .select('id', { count: 'exact', head: true })
+    .is('read_at', null)
+    .throwOnError();
+  return count ?? 0;
+}
+
+/** Keeps the unread count, also on the app's icon. */
+export function InboxProvider({ children }: { children: ReactNode }) {
+  const userId = useSession().session?.user.id ?? null;
+  const [unread, setUnread] = useState(0);
+  const currentUser = useRef(userId);
+  const shown = useRef(0);
+
+  const [{ refresh, bump }] = useState(() => {
+    const show = (count: number) => {
+      shown.current = count;
+      setUnread(count);
+      setBadge(count).catch(() => {});
+    };
+    return {
+      bump: (delta: number) => show(Math.max(0, shown.current + delta)),
+      refresh: async () => {
+        const countedFor = currentUser.current;
+        if (!countedFor) return show(0);
+        const count = await fetchUnreadCount().catch(() => null);
+        if (count !== null && currentUser.current === countedFor) show(count);
+      },
+    };
+  });
+
+  useEffect(() => {
+    currentUser.current = userId;
+    void refresh();
+    const foreground = AppState.addEventListener('change', async (state) => {
+      if (state !== 'active') return;
+      void refresh();
+      if (!userId) return;
+      void touchLastSeen();
+      await drainNotifications();
+      void refresh();
+    });
+    return () => foreground.remove();
+  }, [userId, refresh]);
+
+  const value = useMemo(
+    () => ({ unread: userId ? unread : 0, refresh, bump }),
+    [userId, unread, refresh, bump],
+  );
+  return <InboxContext value={value}>{children}</InboxContext>;
+}

@@ -1,0 +1,37 @@
+import { useRouter } from 'expo-router';
+import { View } from 'react-native';
+import { Button } from '@/ui/button';
+import { EmptyState } from '@/ui/empty-state';
+import { colors, PAGE_PAD } from '@/ui/tokens';
+
+export const NOT_FOUND_TITLE = 'Not found';
+export const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access.';
+
+/** For a screen whose record is gone or out of reach. */
+export function NotFoundState() {
+  const router = useRouter();
+  return (
+    <EmptyState
+      ghost="page"
+      badge="?"
+      title={NOT_FOUND_TITLE}
+      hint={NOT_FOUND_HINT}
+      action={
+        router.canGoBack()
+          ? { title: 'Go back', onPress: () => router.back() }
+          : { title: 'Back to Inbox', onPress: () => router.replace('/inbox') }
+      }
+    />
+  );
+}
+
+/** The screen of a path that leads nowhere. */
+export function NotFound() {
+  const router = useRouter();
+  return (
+    <View style={{ flex: 1, justifyContent: 'center', padding: PAGE_PAD, backgroundColor: colors.bg }}>
+      <NotFoundState />
+      <Button title="Go home" variant="secondary" onPress={() => router.replace('/')} />
+    </View>
+  );
+}

@@ -1,0 +1,168 @@
+import { type Href, useRouter, useSegments } from 'expo-router';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { ActivityIndicator, Keyboard, View } from 'react-native';
+import { setCrashUser } from '@/core/crash-reports';
+import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { adoptDeviceFlag, clearHouseless, markHouseless, useHouseless } from '@/core/flags/houseless';
+import { usePreAuthTourSeen } from '@/core/flags/pre-auth-tour';
+import {
+  AUTH_ROUTES,
+  type GateState,
+  type GateTrace,
+  gateRedirect,
+  gateTrace,
+  signedInOnAuthScreen,
+} from '@/core/gate/gate-rules';
+import { useHouseSetupHeld } from '@/core/invitations/first-run';
+import { needsUsernamePrompt } from '@/core/people/usernames';
+import { useSession } from '@/core/session/session-provider';
+import { reportSignIn, traceSignIn } from '@/core/session/sign-in-trace';
+import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistics';
+import { hideSplash } from '@/shell/start/splash';
+import { OfflineNotice } from '@/ui/offline-notice';
+import { Text } from '@/ui/text';
+import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import { useParkedInvitations } from './use-parked-invitations';
+
+export const SIGN_IN_WATCHDOG_MS = 8000;
+
+/** Leads everybody to the right first screen, and draws the app once it knows who is there. */
+export function Gate({ children }: { children: ReactNode }) {
+  const { session, profile, house, loading, loadedFor, loadFailed, retryLoad } = useSession();
+  const segments: readonly string[] = useSegments();
+  const router = useRouter();
+  const tourSeen = usePreAuthTourSeen();
+  const houseless = useHouseless();
+  const houseSetup = useHouseSetupHeld();
+
+  const userId = session?.user.id ?? null;
+  const signedIn = userId !== null;
+  const hasHouse = house !== null;
+  const accountLoaded = signedIn && loadedFor === userId;
+  const loadUnknown = accountLoaded && loadFailed;
+  const usernameOwed = needsUsernamePrompt(profile);
+  const onboardingSeen = profile?.onboarding_seen === true;
+  const ready = !loading && (signedIn || tourSeen !== null);
+  const [root, second] = segments;
+  const tab = root === '(tabs)' ? second : undefined;
+
+  useOfflineQueue();
+
+  useEffect(() => {
+    setCrashUser(userId);
+    setAnalyticsUser(userId);
+  }, [userId]);
+
+  const screen = segments.join('/');
+  useEffect(() => trackScreen(screen ? screen.split('/') : []), [screen]);
+
+  const invitations = useParkedInvitations({
+    userId,
+    loading,
+    accountLoaded,
+    loadUnknown,
+    hasHouse,
+    usernameOwed,
+  });
+
+  const houseOptional = profile?.house_optional ?? null;
+  const hasProfile = profile !== null;
+  useEffect(() => {
+    if (loading || !userId || !hasProfile) return;
+    if (!hasHouse) void adoptDeviceFlag(userId, houseOptional);
+    else if (houseless) void clearHouseless(userId);
+  }, [loading, userId, hasProfile, houseOptional, hasHouse, houseless]);
+
+  const houseSeenFor = useRef<string | null>(null);
+  const lastTrace = useRef<GateTrace | null>(null);
+  const { settled, redirected } = invitations;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new session is looked at again
+  useEffect(() => {
+    if (loading) return;
+    const lostHouse = !hasHouse && userId !== null && userId === houseSeenFor.current;
+    if (hasHouse) houseSeenFor.current = userId;
+    else if (lostHouse || !userId) houseSeenFor.current = null;
+    if (lostHouse) void markHouseless(userId);
+
+    if (!settled || !ready) return;
+    if (redirected.current) {
+      if (signedIn && AUTH_ROUTES.includes(root ?? '')) return;
+      redirected.current = false;
+    }
+    const state: GateState = {
+      signedIn,
+      accountLoaded,
+      loadUnknown,
+      root,
+      tab,
+      usernameOwed,
+      hasHouse,
+      houseless,
+      onboardingSeen,
+      lostHouse,
+      houseSetup,
+    };
+    const path = gateRedirect(state);
+    lastTrace.current = gateTrace(state, path);
+    if (!path) return;
+    traceSignIn('gate: redirect', lastTrace.current);
+    if (AUTH_ROUTES.includes(root ?? '')) Keyboard.dismiss();
+    router.replace(path as Href);
+  }, [
+    session,
+    accountLoaded,
+    loadUnknown,
+    onboardingSeen,
+    usernameOwed,
+    house,
+    loading,
+    screen,
+    settled,
+    ready,
+    houseless,
+    houseSetup,
+  ]);
+
+  const stuck = signedInOnAuthScreen({ signedIn, accountLoaded, root });
+  useEffect(() => {
+    if (!stuck) return;
+    const timer = setTimeout(() => {
+      reportSignIn('gate: signed in, still on a sign-in screen', lastTrace.current ?? undefined);
+    }, SIGN_IN_WATCHDOG_MS);
+    return () => clearTimeout(timer);
+  }, [stuck]);
+
+  useEffect(() => {
+    if (ready) hideSplash();
+  }, [ready]);
+
+  if (!ready) return <Waiting />;
+  return loadUnknown ? <Offline onRetry={retryLoad} /> : children;
+}
+
+function Waiting() {
+  return (
+    <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors.bg }}>
+      <ActivityIndicator size="large" color={colors.accent} />
+    </View>
+  );
+}
+
+function Offline({ onRetry }: { onRetry: () => void }) {
+  return (
+    <View
+      style={{
+        flex: 1,
+        justifyContent: 'center',
+        gap: space[4],
+        padding: PAGE_PAD,
+        backgroundColor: colors.bg,
+      }}
+    >
+      <Text variant="title3" accessibilityRole="header">
+        You're offline
+      </Text>
+      <OfflineNotice onRetry={onRetry} />
+    </View>
+  );
+}

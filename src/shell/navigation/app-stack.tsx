@@ -1,0 +1,20 @@
+import { Stack } from 'expo-router';
+import { STACK_DEFAULTS } from './presentation';
+import { onThisPlatform, ScreenFrame } from './screen-frame';
+import { SCREENS } from './screens';
+
+/** The root stack: every screen of the app but the tabs' own pages. */
+export function AppStack() {
+  return (
+    <Stack
+      screenOptions={STACK_DEFAULTS}
+      screenLayout={({ route, children }) => (
+        <ScreenFrame presentation={{ ...STACK_DEFAULTS, ...SCREENS[route.name] }}>{children}</ScreenFrame>
+      )}
+    >
+      {Object.entries(SCREENS).map(([name, presentation]) => (
+        <Stack.Screen key={name} name={name} options={onThisPlatform(presentation)} />
+      ))}
+    </Stack>
+  );
+}

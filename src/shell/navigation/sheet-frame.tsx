@@ -1,0 +1,202 @@
+import { useIsFocused } from 'expo-router';
+import { type PointerEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import type { ViewStyle } from 'react-native';
+import { duration, ms } from '@/ui/motion';
+import { colors, space } from '@/ui/tokens';
+import { goBackOr } from './leave';
+import type { Presentation } from './presentation';
+
+type SheetFrameProps = { presentation: Presentation; children: ReactNode };
+
+/** How far down a drag must go to send the sheet away, as a part of its height. */
+const DISMISS_PART = 0.25;
+const CURVE = 'cubic-bezier(0.2, 0.8, 0.2, 1)';
+
+/** For browsers alone: a sheet at the bottom of the window, as high as its route asks. */
+export function SheetFrame({ presentation, children }: SheetFrameProps) {
+  const { sheetAllowedDetents, sheetCornerRadius, contentStyle } = presentation;
+  const detents = Array.isArray(sheetAllowedDetents) ? sheetAllowedDetents : null;
+  const [detent, setDetent] = useState(0);
+  /** How far the sheet is away from its place: all of it while it comes and goes, and the finger's way in a drag. */
+  const [shift, setShift] = useState<string | number>('100%');
+  const panel = useRef<HTMLDivElement>(null);
+  const focused = useIsFocused();
+
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setShift(0));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  const dismiss = useCallback(() => {
+    setShift('100%');
+    setTimeout(() => {
+      goBackOr('/');
+      // A screen that holds its user back keeps its sheet.
+      setShift(0);
+    }, ms(duration.fast));
+  }, []);
+
+  useEscape(focused, dismiss);
+  useFocusInside(panel);
+  const drag = useDrag(panel, {
+    onMove: setShift,
+    onEnd(distance) {
+      const height = panel.current?.offsetHeight ?? 0;
+      const highest = (detents?.length ?? 1) - 1;
+      setShift(0);
+      if (distance < -space[5]) setDetent(highest);
+      else if (distance > height * DISMISS_PART) {
+        if (detent > 0 && distance < height / 2) setDetent(0);
+        else dismiss();
+      }
+    },
+  });
+
+  const part = detents?.[detent];
+  const away = shift === '100%';
+  const time = drag.active ? 0 : ms(duration.base);
+  return (
+    <div
+      style={{
+        display: 'flex',
+        flexDirection: 'column',
+        justifyContent: 'flex-end',
+        flex: 1,
+        minHeight: 0,
+        overflow: 'hidden',
+      }}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a second way out beside Escape and the grabber */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above */}
+      <div
+        onClick={dismiss}
+        style={{
+          position: 'absolute',
+          inset: 0,
+          backgroundColor: colors.scrim,
+          opacity: away ? 0 : 1,
+          transition: `opacity ${ms(duration.base)}ms`,
+        }}
+      />
+      <div
+        ref={panel}
+        role="dialog"
+        aria-modal="true"
+        tabIndex={-1}
+        onScrollCapture={() => detents && setDetent(detents.length - 1)}
+        style={{
+          position: 'relative',
+          display: 'flex',
+          flexDirection: 'column',
+          boxSizing: 'border-box',
+          height: part && `calc(${part * 100}% - ${part === 1 ? space[6] : 0}px)`,
+          maxHeight: `calc(100% - ${space[6]}px)`,
+          overflow: 'hidden',
+          outline: 'none',
+          borderTopLeftRadius: sheetCornerRadius,
+          borderTopRightRadius: sheetCornerRadius,
+          backgroundColor: String((contentStyle as ViewStyle).backgroundColor),
+          transform: `translateY(${typeof shift === 'number' ? `${Math.max(0, shift)}px` : shift})`,
+          transition: `transform ${time}ms ${CURVE}, height ${time}ms ${CURVE}`,
+        }}
+      >
+        <button
+          type="button"
+          aria-label="Dismiss sheet"
+          onClick={() => !drag.wasDrag() && dismiss()}
+          {...drag.handlers}
+          style={{
+            flexShrink: 0,
+            border: 0,
+            padding: `${space[2]}px 0`,
+            background: 'none',
+            cursor: 'grab',
+            touchAction: 'none',
+          }}
+        >
+          <div
+            style={{
+              width: 36,
+              height: 5,
+              margin: '0 auto',
+              borderRadius: 3,
+              backgroundColor: colors.borderStrong,
+            }}
+          />
+        </button>
+        <div
+          style={{
+            display: 'flex',
+            flexDirection: 'column',
+            flex: detents ? 1 : undefined,
+            minHeight: 0,
+            overflow: 'auto',
+          }}
+        >
+          {children}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** Reports a drag of the grabber, in points downwards. */
+function useDrag(
+  panel: { current: HTMLElement | null },
+  { onMove, onEnd }: { onMove: (distance: number) => void; onEnd: (distance: number) => void },
+) {
+  const [active, setActive] = useState(false);
+  const start = useRef<number | null>(null);
+  const moved = useRef(0);
+  const finish = () => {
+    if (start.current === null) return;
+    start.current = null;
+    setActive(false);
+    onEnd(moved.current);
+  };
+  return {
+    active,
+    /** Whether the press that just ended was a drag, not a click. */
+    wasDrag: () => Math.abs(moved.current) > space[1],
+    handlers: {
+      onPointerDown(event: PointerEvent<HTMLElement>) {
+        event.currentTarget.setPointerCapture(event.pointerId);
+        start.current = event.clientY;
+        moved.current = 0;
+        setActive(true);
+      },
+      onPointerMove(event: PointerEvent<HTMLElement>) {
+        if (start.current === null || !panel.current) return;
+        moved.current = event.clientY - start.current;
+        onMove(moved.current);
+      },
+      onPointerUp: finish,
+      onPointerCancel: finish,
+    },
+  };
+}
+
+function useEscape(active: boolean, onEscape: () => void): void {
+  useEffect(() => {
+    if (!active) return;
+    const press = (event: KeyboardEvent) => {
+      // A dialog above has taken the key for itself.
+      if (event.key === 'Escape' && !event.defaultPrevented) onEscape();
+    };
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, [active, onEscape]);
+}
+
+/** The keyboard goes on inside the sheet, and afterwards where it was. */
+function useFocusInside(panel: { current: HTMLElement | null }): void {
+  useEffect(() => {
+    const before = document.activeElement;
+    if (!panel.current?.contains(before)) panel.current?.focus({ preventScroll: true });
+    const heading = panel.current?.querySelector('h1, h2, h3, [role=heading]');
+    panel.current?.setAttribute('aria-label', heading?.textContent || 'Sheet');
+    return () => {
+      setTimeout(() => (before as HTMLElement | null)?.focus?.({ preventScroll: true }), 0);
+    };
+  }, [panel]);
+}

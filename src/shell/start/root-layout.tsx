@@ -1,0 +1,65 @@
+import { useNavigationContainerRef } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { type ReactNode, useEffect } from 'react';
+import { View } from 'react-native';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
+import { initCrashReporting, navigationIntegration } from '@/core/crash-reports';
+import { startRilvaReporting } from '@/core/diagnostics/reporting';
+import { getReporterId } from '@/core/feedback-service/reporter-id';
+import { InboxProvider } from '@/core/inbox/unread-count';
+import { SessionProvider } from '@/core/session/session-provider';
+import { initAnalytics } from '@/core/statistics/usage-statistics';
+import { plainStore } from '@/platform/plain-store';
+import { randomBytes } from '@/platform/random';
+import { Gate } from '@/shell/gate/gate';
+import { AppStack } from '@/shell/navigation/app-stack';
+import { useRootReducedMotion } from '@/ui/motion';
+import { colors } from '@/ui/tokens';
+import { hideSplash, holdSplash } from './splash';
+import { useInter } from './use-inter';
+import { useOtaUpdates } from './use-ota-updates';
+
+export const SPLASH_FAILSAFE_MS = 6000;
+
+initCrashReporting();
+initAnalytics();
+holdSplash();
+
+type RootLayoutProps = {
+  /** Drawn above every screen. */
+  children?: ReactNode;
+};
+
+/** The whole app: what runs as long as it does, and the screens inside. */
+export function RootLayout({ children }: RootLayoutProps) {
+  useEffect(() => {
+    const failsafe = setTimeout(hideSplash, SPLASH_FAILSAFE_MS);
+    return () => clearTimeout(failsafe);
+  }, []);
+
+  const navigation = useNavigationContainerRef();
+  useEffect(() => {
+    if (navigation) navigationIntegration.registerNavigationContainer(navigation);
+  }, [navigation]);
+
+  useEffect(() => startRilvaReporting({ getReporterId: () => getReporterId(plainStore, randomBytes) }), []);
+
+  const fontsDone = useInter();
+  useRootReducedMotion();
+  useOtaUpdates();
+
+  if (!fontsDone) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
+  return (
+    <KeyboardProvider>
+      <SessionProvider>
+        <InboxProvider>
+          <Gate>
+            <StatusBar style="dark" />
+            <AppStack />
+            {children}
+          </Gate>
+        </InboxProvider>
+      </SessionProvider>
+    </KeyboardProvider>
+  );
+}

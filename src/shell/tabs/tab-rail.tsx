@@ -1,0 +1,274 @@
+import { useEffect, useRef, useState } from 'react';
+import { type LayoutChangeEvent, Animated as SwipeAnimated, View } from 'react-native';
+import Animated, {
+  Extrapolation,
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
+import { HoviIcon } from '@/ui/hovi-icon';
+import { Press } from '@/ui/press';
+import { Text } from '@/ui/text';
+import { captionMedium, colors, radius, space } from '@/ui/tokens';
+import { type LabelMeasure, railBadge, railCentres, railOffsets, railStops } from './rail-rules';
+import { useOnBandText, useSectionBand } from './section-band';
+
+/** What the rail uses of the tab navigator; the navigator's own types say nothing. */
+export type TabBarInputs = {
+  state: { index: number; routes: { key: string; name: string; params?: object }[] };
+  descriptors: Record<string, { options: { title?: string; tabBarLabel?: unknown } }>;
+  navigation: {
+    emit(event: { type: 'tabPress'; target: string; canPreventDefault: true }): { defaultPrevented: boolean };
+    navigate(name: string, params?: object): void;
+  };
+  /** The swipe position in pages. */
+  position: SwipeAnimated.AnimatedInterpolation<number>;
+};
+
+type TabRailProps = TabBarInputs & { badges: Record<string, number> };
+
+const BRAND_MARK = 24;
+const INACTIVE = 0.38;
+/** Smaller moves of a label are noise of the layout. */
+const CENTRE_TOLERANCE = 0.5;
+const TITLE_SCALE = Math.min(MAX_FONT_SCALE, BRAND_MARK / captionMedium.lineHeight);
+
+/** The tabs' labels. The row slides so that the label of the page in view stands in the middle. */
+export function HoviTopRail({ state, descriptors, navigation, position, badges }: TabRailProps) {
+  const { routes, index } = state;
+  const ownPosition = useSharedValue(index);
+  const bandPosition = useSectionBand()?.position ?? ownPosition;
+  useFollowSwipe(position, bandPosition, index, routes.map(({ key }) => key).join());
+
+  const [width, setWidth] = useState(0);
+  const [centres, measure] = useCentres(routes.map(({ key }) => key));
+  const offsets = centres?.length === routes.length && width > 0 ? railOffsets(centres, width) : null;
+
+  const press = (route: TabBarInputs['state']['routes'][number], at: number) => {
+    const event = navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
+    if (at !== index && !event.defaultPrevented) navigation.navigate(route.name, route.params);
+  };
+
+  return (
+    <View
+      accessibilityRole="tablist"
+      onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
+      style={{ flex: 1, justifyContent: 'center', overflow: 'hidden' }}
+    >
+      <SwipeAnimated.View
+        style={{
+          flexDirection: 'row',
+          alignSelf: 'flex-start',
+          opacity: offsets ? 1 : 0,
+          transform: [{ translateX: offsets ? shiftOf(position, offsets) : 0 }],
+        }}
+      >
+        {routes.map((route, at) => {
+          const { title, tabBarLabel } = descriptors[route.key]?.options ?? {};
+          return (
+            <RailLabel
+              key={route.key}
+              title={typeof tabBarLabel === 'string' ? tabBarLabel : (title ?? route.name)}
+              brand={route.name === 'hovi'}
+              badge={railBadge(badges[route.name] ?? 0)}
+              selected={at === index}
+              index={at}
+              count={routes.length}
+              position={bandPosition}
+              onPress={() => press(route, at)}
+              onMeasure={(part) => measure(route.key, part)}
+            />
+          );
+        })}
+      </SwipeAnimated.View>
+    </View>
+  );
+}
+
+function shiftOf(position: TabBarInputs['position'], offsets: number[]) {
+  if (offsets.length === 1) return offsets[0]!;
+  return position.interpolate({
+    inputRange: railStops(offsets.length),
+    outputRange: offsets,
+    extrapolate: 'clamp',
+  });
+}
+
+/** Copies the navigator's swipe position to the band's, on which colours and opacities hang. */
+function useFollowSwipe(
+  position: TabBarInputs['position'],
+  bandPosition: SharedValue<number>,
+  index: number,
+  routeKeys: string,
+): void {
+  const current = useRef(index);
+  useEffect(() => {
+    current.current = index;
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a house gained or lost moves the pages
+  useEffect(() => {
+    bandPosition.value = current.current;
+  }, [bandPosition, routeKeys]);
+
+  useEffect(() => {
+    bandPosition.value = current.current;
+    const follow = (node: object, onValue: (value: number) => void) => {
+      const source = node as SwipeAnimated.Value;
+      const id = source.addListener(({ value }) => onValue(value));
+      return () => source.removeListener(id);
+    };
+    const stops = [
+      follow(position, (value) => {
+        bandPosition.value = value;
+      }),
+    ];
+    // The phone's pager gives the sum of page and offset, and only those two tell of their changes.
+    const { _a: page, _b: offset } = position as unknown as { _a?: object; _b?: object };
+    if (page && offset && 'addListener' in page && 'addListener' in offset) {
+      const latest = { page: current.current, offset: 0 };
+      const add = () => {
+        bandPosition.value = latest.page + latest.offset;
+      };
+      stops.push(
+        follow(page, (value) => {
+          latest.page = value;
+          add();
+        }),
+        follow(offset, (value) => {
+          latest.offset = value;
+          add();
+        }),
+      );
+    }
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [position, bandPosition]);
+}
+
+/** The labels' centres in the row, once all are measured. */
+function useCentres(keys: string[]) {
+  const [centres, setCentres] = useState<number[] | null>(null);
+  const measures = useRef(new Map<string, Partial<LabelMeasure>>());
+  const measure = (key: string, part: Partial<LabelMeasure>) => {
+    measures.current.set(key, { ...measures.current.get(key), ...part });
+    const all = keys.map((each) => measures.current.get(each));
+    if (!all.every(isMeasured)) return;
+    const next = railCentres(all);
+    setCentres((held) =>
+      held?.length === next.length &&
+      held.every((centre, i) => Math.abs(centre - next[i]!) < CENTRE_TOLERANCE)
+        ? held
+        : next,
+    );
+  };
+  return [centres, measure] as const;
+}
+
+const isMeasured = (measure: Partial<LabelMeasure> | undefined): measure is LabelMeasure =>
+  measure?.x !== undefined && measure.glyphX !== undefined && measure.glyphWidth !== undefined;
+
+type RailLabelProps = {
+  title: string;
+  /** The brand's mark stands in for the title. */
+  brand: boolean;
+  badge: string | null;
+  selected: boolean;
+  index: number;
+  count: number;
+  position: SharedValue<number>;
+  onPress: () => void;
+  onMeasure: (part: Partial<LabelMeasure>) => void;
+};
+
+function RailLabel({
+  title,
+  brand,
+  badge,
+  selected,
+  index,
+  count,
+  position,
+  onPress,
+  onMeasure,
+}: RailLabelProps) {
+  const ink = useOnBandText();
+  const fade = useAnimatedStyle(() => ({
+    opacity:
+      count < 2
+        ? 1
+        : interpolate(
+            position.value,
+            [index - 1, index, index + 1],
+            [INACTIVE, 1, INACTIVE],
+            Extrapolation.CLAMP,
+          ),
+  }));
+  const measureGlyph = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+    onMeasure({ glyphX: layout.x, glyphWidth: layout.width });
+
+  return (
+    <Press
+      role="tab"
+      label={badge ? `${title}, ${badge} unread` : title}
+      selected={selected}
+      reach={8}
+      onPress={onPress}
+      onLayout={({ nativeEvent: { layout } }) => onMeasure({ x: layout.x })}
+      style={{
+        flexDirection: 'row',
+        alignItems: 'center',
+        flexShrink: 0,
+        paddingHorizontal: space[3],
+        paddingVertical: 7,
+      }}
+    >
+      <Animated.View onLayout={measureGlyph} style={fade}>
+        {brand ? (
+          <View
+            style={{
+              width: BRAND_MARK,
+              height: BRAND_MARK,
+              borderRadius: radius.full,
+              backgroundColor: colors.accent,
+              alignItems: 'center',
+              justifyContent: 'center',
+            }}
+          >
+            <HoviIcon name="hovi-brand" size={15} color={colors.onAccent} active />
+          </View>
+        ) : (
+          <Animated.Text maxFontSizeMultiplier={TITLE_SCALE} style={[captionMedium, ink]}>
+            {title}
+          </Animated.Text>
+        )}
+      </Animated.View>
+      {badge && <Badge text={badge} />}
+    </Press>
+  );
+}
+
+function Badge({ text }: { text: string }) {
+  return (
+    <View
+      style={{
+        minWidth: 16,
+        height: 16,
+        marginLeft: 3,
+        paddingHorizontal: 4,
+        borderRadius: radius.full,
+        backgroundColor: colors.accent,
+        alignItems: 'center',
+        justifyContent: 'center',
+        transform: [{ translateY: -8 }],
+      }}
+    >
+      <Text variant="micro" color={colors.onAccent} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+        {text}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,112 @@
+import { useIsFocused } from 'expo-router';
+import { TopTabs } from 'expo-router/js-top-tabs';
+import { StatusBar } from 'expo-status-bar';
+import { Component, type ReactNode, useState } from 'react';
+import { View, type ViewStyle } from 'react-native';
+import { runOnJS, useAnimatedReaction } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { reportHandled } from '@/core/crash-reports';
+import { useUnread } from '@/core/inbox/unread-count';
+import { useSession } from '@/core/session/session-provider';
+import { ErrorScreen } from '@/shell/fallback/error-screen';
+import { HEADER_ROW } from '@/ui/header-metrics';
+import { bandInkAt } from './band-rules';
+import { BandSurface, SectionBandProvider, useSectionBand, useSectionBandSource } from './section-band';
+import { SectionPlaceholder } from './section-page';
+import { HoviTopRail, type TabBarInputs } from './tab-rail';
+
+type Tab = { name: string; title: string; needsHouse?: true };
+
+const TABS: readonly Tab[] = [
+  { name: 'hovi', title: 'Hovi' },
+  { name: 'index', title: 'Home' },
+  { name: 'activity', title: 'Activity', needsHouse: true },
+  { name: 'friends', title: 'Ledger' },
+  { name: 'house', title: 'House', needsHouse: true },
+  { name: 'settings', title: 'Settings' },
+  { name: 'talk', title: 'Inbox' },
+];
+
+/** A browser would take a swipe to the right for its way back. */
+const swipeArea = { flex: 1, touchAction: 'pan-y' } as ViewStyle;
+
+/** The app's main screen: its sections side by side, under their labels. */
+export function TabsLayout() {
+  const hasHouse = useSession().house !== null;
+  const names = TABS.filter(({ needsHouse }) => hasHouse || !needsHouse).map(({ name }) => name);
+  const band = useSectionBandSource(names, names.indexOf('index'));
+  return (
+    <SectionBandProvider value={band}>
+      <BandStatusBar />
+      <BandSurface style={swipeArea}>
+        <TopTabs
+          initialRouteName="index"
+          tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
+          screenOptions={{
+            swipeEnabled: true,
+            animationEnabled: true,
+            lazy: true,
+            lazyPreloadDistance: 1,
+            lazyPlaceholder: SectionPlaceholder,
+            sceneStyle: { backgroundColor: 'transparent' },
+          }}
+          screenLayout={({ route, children }: { route: { name: string }; children: ReactNode }) => (
+            <SectionErrorBoundary section={route.name}>{children}</SectionErrorBoundary>
+          )}
+        >
+          {TABS.map(({ name, title, needsHouse }) => (
+            <TopTabs.Protected key={name} guard={hasHouse || !needsHouse}>
+              <TopTabs.Screen name={name} options={{ title }} />
+            </TopTabs.Protected>
+          ))}
+        </TopTabs>
+      </BandSurface>
+    </SectionBandProvider>
+  );
+}
+
+function TabsHeader(inputs: TabBarInputs) {
+  const { top } = useSafeAreaInsets();
+  const { unread } = useUnread();
+  return (
+    <View style={{ paddingTop: top }}>
+      <View style={{ height: HEADER_ROW }}>
+        <HoviTopRail {...inputs} badges={{ talk: unread }} />
+      </View>
+    </View>
+  );
+}
+
+/** Keeps the system bar readable over the band, as long as no other screen covers the tabs. */
+function BandStatusBar() {
+  const { position, stops, inks } = useSectionBand()!;
+  const [dark, setDark] = useState(() => bandInkAt(position.value, stops, inks) > 0.5);
+  useAnimatedReaction(
+    () => bandInkAt(position.value, stops, inks) > 0.5,
+    (next, previous) => {
+      if (next !== previous) runOnJS(setDark)(next);
+    },
+    [stops, inks],
+  );
+  return useIsFocused() ? <StatusBar style={dark ? 'dark' : 'light'} /> : null;
+}
+
+type SectionErrorBoundaryProps = { section: string; children: ReactNode };
+
+/** Holds a failure to the tab it happened in. */
+class SectionErrorBoundary extends Component<SectionErrorBoundaryProps, { failed: boolean }> {
+  state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  componentDidCatch(error: unknown) {
+    reportHandled(error, { where: 'section-error-boundary', section: this.props.section });
+  }
+
+  render() {
+    if (!this.state.failed) return this.props.children;
+    return <ErrorScreen onRetry={() => this.setState({ failed: false })} />;
+  }
+}
