@@ -1,5 +1,8 @@
-import { Stack } from 'expo-router';
+import { RootLayout } from '@/shell/start/root-layout';
 
-export default function RootLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
+export { ErrorBoundary } from '@/shell/fallback/error-screen';
+
+/** A screen opened by its link stands over the tabs. */
+export const unstable_settings = { anchor: '(tabs)' };
+
+export default RootLayout;

@@ -1,0 +1,3 @@
+import { NotFound } from '@/shell/fallback/not-found';
+
+export default NotFound;

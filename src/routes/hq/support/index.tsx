@@ -1,0 +1,3 @@
+import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+
+export default ScreenToCome;
