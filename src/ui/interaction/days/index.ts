@@ -1,0 +1,13 @@
+/** Choosing a day. */
+export { DatePicker, type DatePickerProps } from './date-picker';
+export { DateWheels } from './date-wheels';
+export {
+  type ChipPreset,
+  type DateChip,
+  inRange,
+  offeredChips,
+  pickerDateLabel,
+  presetChips,
+  untilAfter,
+} from './day-chips';
+export { PickerPill } from './picker-pill';
