@@ -1,17 +1,33 @@
-import { readdir, readFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { PGlite } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 
 const MIGRATIONS = path.join(__dirname, '../supabase/migrations');
 const PLATFORM_SQL = path.join(__dirname, 'platform.sql');
+const PGLITE = path.join(require.resolve('@electric-sql/pglite'), '../../package.json');
+const EMPTY_DATABASE = path.join(__dirname, `../.local/empty-database-${require(PGLITE).version}.tar`);
+const extensions = { pgcrypto };
 
 /** Opens the embedded database and brings it up to date; without a folder it lives in memory only. */
 export async function openDatabase(folder?: string): Promise<PGlite> {
-  const db = await PGlite.create({ dataDir: folder, extensions: { pgcrypto } });
+  const db = folder ? await PGlite.create({ dataDir: folder, extensions }) : await createInMemory();
   const { rows } = await db.query(`select to_regclass('supabase_migrations.schema_migrations') as made`);
   if (!(rows[0] as { made: string | null }).made) await db.exec(await readFile(PLATFORM_SQL, 'utf8'));
   await applyMigrations(db);
+  return db;
+}
+
+/** Making a database takes seconds and unpacking one a fraction, so the first empty one serves all later tests. */
+async function createInMemory(): Promise<PGlite> {
+  const kept = await readFile(EMPTY_DATABASE).catch(() => null);
+  if (kept) return PGlite.create({ loadDataDir: new Blob([kept]), extensions });
+  const db = await PGlite.create({ extensions });
+  const packed = await db.dumpDataDir('none');
+  await mkdir(path.dirname(EMPTY_DATABASE), { recursive: true });
+  const unfinished = `${EMPTY_DATABASE}.${process.pid}`;
+  await writeFile(unfinished, Buffer.from(await packed.arrayBuffer()));
+  await rename(unfinished, EMPTY_DATABASE);
   return db;
 }
 
