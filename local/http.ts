@@ -21,6 +21,7 @@ export type Call = {
 /** An object as body leaves as JSON; a text or a buffer as it is. */
 export type Answer = {
   status: number;
+  /** Names in lower case. */
   headers?: Record<string, string>;
   body?: string | Buffer | object | null;
 };

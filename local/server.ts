@@ -3,19 +3,14 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { createAuth } from './auth';
-import { type Backend, PUBLISHABLE_KEY, readSecrets, type Secrets } from './backend';
-import { identify, type Unknown } from './callers';
+import { type Backend, readSecrets, type Secrets } from './backend';
+import { identify } from './callers';
 import { openDatabase } from './database';
 import { lockFolder } from './folder-lock';
-import { createFunctions } from './functions';
-import { type Answer, type Call, type Caller, Refusal, type Service } from './http';
-import { createPages } from './pages';
+import { type Answer, type Call, type Caller, Refusal } from './http';
 import { createRealtime } from './realtime';
-import { createRest } from './rest';
-import { createStorage } from './storage';
+import { type Mounted, mountServices, refuseUnknown } from './services';
 import { callersOf } from './transactions';
-import { createWebApp } from './web-app';
 
 export type ServerOptions = {
   port: number;
@@ -30,15 +25,6 @@ export type ServerOptions = {
 };
 
 export type RunningServer = { url: string; backend: Backend; stop(): Promise<void> };
-
-/** One service of the backend, and how it tells a fault that is found before it is asked. */
-type Mounted = {
-  prefix: string;
-  service: Service;
-  /** Pictures and pages are opened by browsers, which send no key. */
-  open?: boolean;
-  fault(status: number, code: string, message: string): Answer;
-};
 
 const LARGEST_BODY = 52 * 1024 * 1024;
 
@@ -104,45 +90,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   };
 }
 
-function mountServices(backend: Backend, app: string | undefined): Mounted[] {
-  const plain = (status: number, code: string, message: string) => ({ status, body: { code, message } });
-  return [
-    {
-      prefix: '/rest/v1',
-      service: createRest(backend),
-      fault: (status, code, message) => ({ status, body: { code, message, details: null, hint: null } }),
-    },
-    {
-      prefix: '/auth/v1',
-      service: createAuth(backend),
-      fault: (status, code, message) => ({
-        status: status === 401 ? 403 : status,
-        headers: { 'x-supabase-api-version': '2024-01-01' },
-        body: { code: status === 401 ? 'bad_jwt' : code, message },
-      }),
-    },
-    {
-      prefix: '/storage/v1',
-      open: true,
-      service: createStorage(backend),
-      fault: (status, code, message) => ({
-        status: status === 500 ? 500 : 400,
-        body: { statusCode: `${status === 401 ? 403 : status}`, error: code, message },
-      }),
-    },
-    { prefix: '/functions/v1', service: createFunctions(backend), fault: plain },
-    { prefix: '/local', open: true, service: createPages(backend), fault: plain },
-    {
-      prefix: '',
-      open: true,
-      service: app
-        ? createWebApp(app)
-        : async () => ({ status: 404, body: { message: 'No service answers here.' } }),
-      fault: plain,
-    },
-  ];
-}
-
 async function answer(request: IncomingMessage, backend: Backend, services: Mounted[]): Promise<Answer> {
   if (request.method === 'OPTIONS') {
     return {
@@ -155,7 +102,8 @@ async function answer(request: IncomingMessage, backend: Backend, services: Moun
     };
   }
   const [address = '/', search = ''] = split(request.url ?? '/', '?');
-  const mounted = services.find(({ prefix }) => address === prefix || address.startsWith(`${prefix}/`))!;
+  const mounted =
+    services.find(({ prefix }) => address === prefix || address.startsWith(`${prefix}/`)) ?? services.at(-1)!;
   try {
     const query = new URLSearchParams(search);
     const caller = callerOf(request, query, backend.secrets, mounted);
@@ -195,32 +143,10 @@ function callerOf(
   const key = (request.headers.apikey as string | undefined) ?? query.get('apikey');
   const bearer = /^Bearer\s+(\S+)$/i.exec(request.headers.authorization ?? '')?.[1];
   query.delete('apikey');
-  if (!key && !open) return refuse('no key', fault);
+  if (!key && !open) return refuseUnknown('no key', fault);
   const caller = identify(key, bearer, secrets);
   if (typeof caller !== 'string') return caller;
-  return caller === 'no key' ? { role: 'anon', claims: {} } : refuse(caller, fault);
-}
-
-function refuse(reason: Unknown, fault: Mounted['fault']): Answer {
-  switch (reason) {
-    case 'no key':
-      return {
-        status: 401,
-        body: {
-          message: 'No API key found in request',
-          hint: 'No `apikey` request header or url param was found.',
-        },
-      };
-    case 'wrong key':
-      return {
-        status: 401,
-        body: { message: 'Invalid API key', hint: `The local backend's public key is ${PUBLISHABLE_KEY}.` },
-      };
-    case 'expired token':
-      return fault(401, 'PGRST303', 'JWT expired');
-    case 'wrong token':
-      return fault(401, 'PGRST301', 'JWT invalid');
-  }
+  return caller === 'no key' ? { role: 'anon', claims: {} } : refuseUnknown(caller, fault);
 }
 
 async function readBody(request: IncomingMessage): Promise<Buffer | null> {

@@ -2,28 +2,12 @@ import type { PGlite } from '@electric-sql/pglite';
 import type { Backend } from '../backend';
 import type { Answer, Call, Service } from '../http';
 import { runAlone, runStatements, settingsOf } from '../transactions';
-import { type Catalogue, findRoutine, findTable, type Routine, readCatalogue, type Table } from './catalogue';
+import { answerRead, answerWrite, type Outcome, outcomeOf, toOutcome } from './answer';
+import { type Catalogue, findRoutine, findTable, readCatalogue, type Table } from './catalogue';
 import { answerFault, isDatabaseFault, refuse } from './errors';
 import { parseQuery, type Query, type Read } from './query';
+import { parseObject, parseRows, readWishes, type Wishes } from './request';
 import { columnsRead, Statement } from './sql';
-
-/** Wishes of the `Prefer` and `Accept` headers. */
-type Wishes = {
-  returning: boolean;
-  counted: boolean;
-  single: boolean;
-  conflict: 'merge' | 'ignore' | null;
-  mostAffected: number;
-};
-
-type Outcome = {
-  body: string | null;
-  rows: number;
-  total: number | null;
-  merged: number;
-  status: string | null;
-  headers: string | null;
-};
 
 /** The tables and functions of the schema `public`, each request with the rights of whoever asks. */
 export function createRest({ db }: Backend): Service {
@@ -152,17 +136,6 @@ async function callRoutine(call: Call, catalogue: Catalogue, name: string, db: P
   });
 }
 
-/** What every statement answers: the rows as JSON, how many there are, and what functions said about the answer. */
-function outcomeOf(rows: string, single: boolean, total = 'null', routine?: Routine): string {
-  const value = routine && !routine.returnsRows ? '"r"."value"' : '"r".*';
-  const list = `json_agg(${value})`;
-  const body = single ? `coalesce(${list} -> 0, 'null')` : `coalesce(${list}, '[]')`;
-  const said = (name: string) => `nullif(current_setting('response.${name}', true), '')`;
-  return `select ${body}::text as "body", count(*)::int as "rows", ${total}::int as "total",
-    coalesce(${said('merged')}::int, 0) as "merged", ${said('status')} as "status", ${said('headers')} as "headers"
-    from ${rows} as "r"`;
-}
-
 /** Runs the statement as the caller; whatever `judge` throws undoes what it wrote. */
 async function run(
   db: PGlite,
@@ -174,155 +147,4 @@ async function run(
   const statements = [settingsOf(call), { sql, parameters }];
   if (call.readOnly) return judge(toOutcome(await runAlone(db, statements)));
   return db.transaction(async () => judge(toOutcome(await runStatements(db, statements))));
-}
-
-const toOutcome = ([body, rows, total, merged, status, headers]: (string | null)[]): Outcome => ({
-  body: body ?? null,
-  rows: Number(rows),
-  total: total ? Number(total) : null,
-  merged: Number(merged),
-  status: status ?? null,
-  headers: headers ?? null,
-});
-
-function answerRead(outcome: Outcome, read: Read, { single }: Wishes): Answer {
-  const { body, rows, total } = outcome;
-  const offset = read.offset ?? 0;
-  if (total !== null && offset > total) {
-    throw refuse(
-      416,
-      'PGRST103',
-      'Requested range not satisfiable',
-      `An offset of ${offset} was requested, but there are only ${total} rows.`,
-    );
-  }
-  if (single) requireOne(rows);
-  return {
-    status: Number(outcome.status) || (total !== null && rows < total ? 206 : 200),
-    headers: {
-      'content-type': 'application/json; charset=utf-8',
-      'content-range': rangeOf(rows, offset, total),
-      ...headersSaid(outcome),
-    },
-    body,
-  };
-}
-
-function answerWrite(
-  outcome: Outcome,
-  method: string,
-  { returning, single, counted, mostAffected }: Wishes,
-): Answer {
-  const { rows, merged } = outcome;
-  if (single) requireOne(rows);
-  if (rows > mostAffected) {
-    throw refuse(
-      400,
-      'PGRST124',
-      'Query result exceeds max-affected preference constraint',
-      `The query affects ${rows} rows`,
-    );
-  }
-  const written =
-    method === 'POST' && (rows === 0 || merged < rows) ? 201 : returning || method === 'POST' ? 200 : 204;
-  return {
-    status: Number(outcome.status) || written,
-    headers: {
-      ...(returning && { 'content-type': 'application/json; charset=utf-8' }),
-      'content-range':
-        method === 'PATCH' ? rangeOf(rows, 0, counted ? rows : null) : `*/${counted ? rows : '*'}`,
-      ...headersSaid(outcome),
-    },
-    body: returning ? outcome.body : null,
-  };
-}
-
-/** Thrown, not answered, so that a write is undone. */
-function requireOne(rows: number): void {
-  if (rows === 1) return;
-  throw refuse(
-    406,
-    'PGRST116',
-    'Cannot coerce the result to a single JSON object',
-    `The result contains ${rows} rows`,
-  );
-}
-
-const rangeOf = (rows: number, offset: number, total: number | null) =>
-  `${rows > 0 ? `${offset}-${offset + rows - 1}` : '*'}/${total ?? '*'}`;
-
-/** A function may set `response.headers` to a list of objects with one header each. */
-function headersSaid({ headers }: Outcome): Record<string, string> {
-  if (!headers) return {};
-  try {
-    return Object.assign({}, ...(JSON.parse(headers) as Record<string, string>[]));
-  } catch {
-    throw refuse(
-      500,
-      'PGRST111',
-      'response.headers guc must be a JSON array composed of objects with a single key',
-    );
-  }
-}
-
-function readWishes({ headers }: Call): Wishes {
-  const wishes = new Map(
-    (headers.prefer ?? '')
-      .split(',')
-      .map((wish) => wish.trim().split('=', 2) as [string, string | undefined]),
-  );
-  const accept = headers.accept ?? '*/*';
-  const single = accept.includes('application/vnd.pgrst.object+json');
-  if (accept.includes('nulls=stripped') || !(single || /\*\/\*|application\/(json|\*)/.test(accept))) {
-    throw refuse(406, 'PGRST107', `None of these media types are available: ${accept}`);
-  }
-  if (wishes.get('missing') === 'default') {
-    throw refuse(
-      400,
-      'PGRST122',
-      'The local backend fills missing columns with null only (missing=default).',
-    );
-  }
-  const resolution = wishes.get('resolution');
-  return {
-    returning: wishes.get('return') === 'representation',
-    counted: wishes.has('count'),
-    single,
-    conflict:
-      resolution === 'merge-duplicates' ? 'merge' : resolution === 'ignore-duplicates' ? 'ignore' : null,
-    mostAffected:
-      wishes.get('handling') === 'strict' && wishes.has('max-affected')
-        ? Number(wishes.get('max-affected'))
-        : Number.POSITIVE_INFINITY,
-  };
-}
-
-function parseJson(body: Buffer): unknown {
-  try {
-    return JSON.parse(body.toString());
-  } catch {
-    throw refuse(400, 'PGRST102', 'Empty or invalid json');
-  }
-}
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-function parseObject(body: Buffer): Record<string, unknown> {
-  const value = body.length > 0 ? parseJson(body) : {};
-  if (isObject(value)) return value;
-  throw refuse(400, 'PGRST102', 'A JSON object is wanted here');
-}
-
-/** One row or a list of rows; the text goes on as it came, so that no number loses digits. */
-function parseRows(body: Buffer, columns: string[] | undefined): { rows: string; columns: string[] } {
-  const value = parseJson(body);
-  const rows = Array.isArray(value) ? value : [value];
-  if (!rows.every(isObject)) throw refuse(400, 'PGRST102', 'Rows must be JSON objects');
-  const keys = Object.keys(rows[0] ?? {});
-  const alike = (row: object) =>
-    Object.keys(row).length === keys.length && keys.every((key) => Object.hasOwn(row, key));
-  if (!columns && !rows.every(alike)) throw refuse(400, 'PGRST102', 'All object keys must match');
-  if (rows.length === 0) return { rows: '[]', columns: [] };
-  return { rows: Array.isArray(value) ? body.toString() : `[${body.toString()}]`, columns: columns ?? keys };
 }
