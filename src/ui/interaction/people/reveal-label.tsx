@@ -1,0 +1,56 @@
+import { useEffect, useRef } from 'react';
+import { View, type ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { motion, reduceMotion } from '../../motion';
+import { Row } from '../../row';
+import { Text } from '../../text';
+import { labelMax, space } from '../../tokens';
+
+type RevealLabelProps = { open: boolean; text: string; color: string };
+
+/** A text that slides out from behind what stands before it. */
+export function RevealLabel({ open, text, color }: RevealLabelProps) {
+  const progress = useSharedValue(open ? 1 : 0);
+  const width = useSharedValue(0);
+
+  const drawn = useRef(open);
+  useEffect(() => {
+    if (drawn.current === open) return;
+    drawn.current = open;
+    const end = open ? 1 : 0;
+    progress.value = reduceMotion() ? end : withTiming(end, motion.timing());
+  }, [open, progress]);
+
+  const sliding = useAnimatedStyle(() => ({
+    width: width.value * progress.value,
+    opacity: progress.value,
+  }));
+  const whole = useAnimatedStyle(() => ({ width: Math.max(0, width.value - space[2]) }));
+
+  return (
+    <View>
+      {/* Tells how wide the text wants to be. */}
+      <Row aria-hidden style={copy}>
+        <Text
+          variant="caption"
+          numberOfLines={1}
+          onLayout={({ nativeEvent }) => {
+            width.value = Math.min(Math.ceil(nativeEvent.layout.width), labelMax) + space[2];
+          }}
+        >
+          {text}
+        </Text>
+      </Row>
+      <Animated.View style={[clip, sliding]}>
+        <Animated.View style={[{ marginLeft: space[2] }, whole]}>
+          <Text variant="caption" color={color} numberOfLines={1}>
+            {text}
+          </Text>
+        </Animated.View>
+      </Animated.View>
+    </View>
+  );
+}
+
+const copy: ViewStyle = { position: 'absolute', width: labelMax, opacity: 0, pointerEvents: 'none' };
+const clip: ViewStyle = { flexDirection: 'row', overflow: 'hidden' };
