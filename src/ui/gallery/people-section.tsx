@@ -1,4 +1,5 @@
 import { Avatar, AvatarStack, colors, Row, Screen, space } from '@/ui';
+import { Stagger } from '../fade-in';
 import { PHOTO } from './photo';
 import { Specimen } from './specimen';
 
@@ -8,9 +9,11 @@ export function PeopleSection() {
   return (
     <Screen topInset>
       <Specimen title="Drawn figures" row>
-        {NAMES.map((name) => (
-          <Avatar key={name} name={name} size="lg" />
-        ))}
+        <Stagger>
+          {NAMES.map((name) => (
+            <Avatar key={name} name={name} size="lg" />
+          ))}
+        </Stagger>
       </Specimen>
       <Specimen title="Letters" row>
         {NAMES.map((name) => (
