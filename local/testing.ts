@@ -11,7 +11,8 @@ export type RunningBackend = {
   key: string;
   /** The key that may do everything. */
   secret: string;
-  stop(): Promise<void>;
+  /** Ends it in good order, or with SIGKILL as a lost battery would. */
+  stop(signal?: 'SIGKILL'): Promise<void>;
 };
 
 /** Starts an empty backend in a process of its own, on a free port; with a folder it finds its data again. */
@@ -30,8 +31,8 @@ export async function startBackend(options: { folder?: string; app?: string } = 
   if (!started) throw new Error('The local backend did not start; its output above says why.');
   return {
     ...started,
-    stop() {
-      child.kill();
+    stop(signal) {
+      child.kill(signal);
       return ended;
     },
   };
