@@ -1,2 +1,7 @@
-/** The crash-report service's client kit, as far as the app uses it. */
-export * as crashKit from '@sentry/react-native';
+/**
+ * The crash-report service's client kit; null in builds without the service, which don't carry it at all. The
+ * bundler sees that only where the setting is named in full.
+ */
+export const crashKit = process.env.EXPO_PUBLIC_CRASH_REPORTS_URL
+  ? (require('@sentry/react-native') as typeof import('@sentry/react-native'))
+  : null;

@@ -15,9 +15,12 @@ export function createStatisticsClient({
   deviceProps: readonly string[];
   beforeSend: BeforeSend;
 }) {
-  // Loaded on first use: builds without the service never need it.
-  const { PostHog } = require('posthog-react-native') as typeof import('posthog-react-native');
-  return new PostHog(key, {
+  // Builds without the service don't carry its kit: the bundler sees that only where the setting is named in full.
+  const kit = process.env.EXPO_PUBLIC_STATISTICS_URL
+    ? (require('posthog-react-native') as typeof import('posthog-react-native'))
+    : null;
+  if (!kit) throw new Error('This build has no usage statistics.');
+  return new kit.PostHog(key, {
     host,
     captureAppLifecycleEvents: true,
     enableSessionReplay: false,

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { AppAlertSheet } from '@/shell/alerts/app-alert-sheet';
 
-export default ScreenToCome;
+export default AppAlertSheet;

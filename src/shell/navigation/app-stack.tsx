@@ -1,4 +1,5 @@
 import { Stack } from 'expo-router';
+import { ConfirmScreenHost } from '@/shell/confirm';
 import { STACK_DEFAULTS } from './presentation';
 import { onThisPlatform, ScreenFrame } from './screen-frame';
 import { SCREENS } from './screens';
@@ -9,7 +10,9 @@ export function AppStack() {
     <Stack
       screenOptions={STACK_DEFAULTS}
       screenLayout={({ route, children }) => (
-        <ScreenFrame presentation={{ ...STACK_DEFAULTS, ...SCREENS[route.name] }}>{children}</ScreenFrame>
+        <ScreenFrame presentation={{ ...STACK_DEFAULTS, ...SCREENS[route.name] }}>
+          <ConfirmScreenHost>{children}</ConfirmScreenHost>
+        </ScreenFrame>
       )}
     >
       {Object.entries(SCREENS).map(([name, presentation]) => (

@@ -1,9 +1,10 @@
+import '@/platform/phone-column';
 import { useNavigationContainerRef } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
-import { initCrashReporting, navigationIntegration } from '@/core/crash-reports';
+import { initCrashReporting, navigationIntegration, withCrashReports } from '@/core/crash-reports';
 import { startRilvaReporting } from '@/core/diagnostics/reporting';
 import { getReporterId } from '@/core/feedback-service/reporter-id';
 import { InboxProvider } from '@/core/inbox/unread-count';
@@ -11,8 +12,11 @@ import { SessionProvider } from '@/core/session/session-provider';
 import { initAnalytics } from '@/core/statistics/usage-statistics';
 import { plainStore } from '@/platform/plain-store';
 import { randomBytes } from '@/platform/random';
+import { AppAlertProvider } from '@/shell/alerts/app-alert-provider';
 import { Gate } from '@/shell/gate/gate';
 import { AppStack } from '@/shell/navigation/app-stack';
+import { ToastHost } from '@/shell/toasts/toast-host';
+import { NameTipHost } from '@/shell/touch/name-tip-host';
 import { useRootReducedMotion } from '@/ui/motion';
 import { colors } from '@/ui/tokens';
 import { hideSplash, holdSplash } from './splash';
@@ -26,12 +30,12 @@ initAnalytics();
 holdSplash();
 
 type RootLayoutProps = {
-  /** Drawn above every screen. */
+  /** Drawn above every screen, under the toasts. */
   children?: ReactNode;
 };
 
 /** The whole app: what runs as long as it does, and the screens inside. */
-export function RootLayout({ children }: RootLayoutProps) {
+export const RootLayout = withCrashReports(function RootLayout({ children }: RootLayoutProps) {
   useEffect(() => {
     const failsafe = setTimeout(hideSplash, SPLASH_FAILSAFE_MS);
     return () => clearTimeout(failsafe);
@@ -39,7 +43,7 @@ export function RootLayout({ children }: RootLayoutProps) {
 
   const navigation = useNavigationContainerRef();
   useEffect(() => {
-    if (navigation) navigationIntegration.registerNavigationContainer(navigation);
+    if (navigation) navigationIntegration?.registerNavigationContainer(navigation);
   }, [navigation]);
 
   useEffect(() => startRilvaReporting({ getReporterId: () => getReporterId(plainStore, randomBytes) }), []);
@@ -53,13 +57,18 @@ export function RootLayout({ children }: RootLayoutProps) {
     <KeyboardProvider>
       <SessionProvider>
         <InboxProvider>
-          <Gate>
-            <StatusBar style="dark" />
-            <AppStack />
-            {children}
-          </Gate>
+          <AppAlertProvider>
+            <Gate>
+              <StatusBar style="dark" />
+              <NameTipHost>
+                <AppStack />
+                {children}
+                <ToastHost />
+              </NameTipHost>
+            </Gate>
+          </AppAlertProvider>
         </InboxProvider>
       </SessionProvider>
     </KeyboardProvider>
   );
-}
+});
