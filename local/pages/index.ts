@@ -10,9 +10,10 @@ const LOOPBACK = ['localhost', '127.0.0.1', '[::1]'];
 
 /** Pages that stand in for what lies outside: the account chooser, people's mailboxes, their phones' pushes. */
 export function createPages(backend: Backend): Service {
-  /** Whether an address belongs to the app: on this machine, on this server, or where the setting says. */
+  /** Whether an address belongs to the app: on the phone, on this machine, on this server, or where the setting says. */
   const isAppAddress = (address: string, origin: string) => {
     const url = URL.canParse(address) ? new URL(address) : null;
+    if (url?.protocol === 'hovi:') return true;
     if (!url || !/^https?:$/.test(url.protocol)) return false;
     return (
       LOOPBACK.includes(url.hostname) ||

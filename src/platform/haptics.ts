@@ -21,6 +21,9 @@ export const hapticNudge = () => play(() => notificationAsync(NotificationFeedba
 /** A step is done for good. */
 export const hapticSlideCommit = () => play(() => impactAsync(ImpactFeedbackStyle.Medium));
 
+/** Somebody is signed in, or a step of setting up is done. */
+export const hapticSuccess = () => play(() => notificationAsync(NotificationFeedbackType.Success));
+
 /** A stamp lands. */
 export const hapticStamp = () => play(() => impactAsync(ImpactFeedbackStyle.Heavy));
 

@@ -7,3 +7,4 @@ export const hapticArm = quiet;
 export const hapticNudge = quiet;
 export const hapticSlideCommit = quiet;
 export const hapticStamp = quiet;
+export const hapticSuccess = quiet;
