@@ -5,10 +5,14 @@ import { HeadersSection } from './headers-section';
 import { HeroesSection } from './heroes-section';
 import { IconsSection } from './icons-section';
 import { ListsSection } from './lists-section';
+import { LoadingSection } from './loading-section';
 import { PeopleSection } from './people-section';
 import { PhotoSection } from './photo-section';
+import { PickersSection } from './pickers-section';
+import { QuestionSheetSection, QuestionsSection } from './questions-section';
 import { SheetSection } from './sheet-section';
 import { StatesSection } from './states-section';
+import { StatusSection } from './status-section';
 
 const SECTIONS = {
   foundations: FoundationsSection,
@@ -21,6 +25,11 @@ const SECTIONS = {
   heroes: HeroesSection,
   sheet: SheetSection,
   photo: PhotoSection,
+  pickers: PickersSection,
+  questions: QuestionsSection,
+  question: QuestionSheetSection,
+  loading: LoadingSection,
+  status: StatusSection,
 } satisfies Record<string, ComponentType>;
 
 export type GallerySection = keyof typeof SECTIONS;

@@ -63,5 +63,6 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
 
 export const undoStore = createUndoStore({
   set: (action, delay) => setTimeout(action, delay),
-  clear: clearTimeout,
+  // Browsers refuse their own function as a method of another object.
+  clear: (timer) => clearTimeout(timer),
 });

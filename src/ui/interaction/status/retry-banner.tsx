@@ -1,0 +1,44 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Icon } from '../../icon';
+import { Press } from '../../press';
+import { Row } from '../../row';
+import { Text } from '../../text';
+import { colors, control, iconSize, radius, space } from '../../tokens';
+
+type RetryBannerProps = { message: string; onRetry?: () => void; style?: StyleProp<ViewStyle> };
+
+/** Says in place that something could not be loaded or saved. */
+export function RetryBanner({ message, onRetry, style }: RetryBannerProps) {
+  return (
+    <Row
+      aria-live="polite"
+      style={[
+        {
+          gap: space[3],
+          paddingVertical: space[3],
+          paddingHorizontal: space[4],
+          borderRadius: radius.md,
+          backgroundColor: colors.negativeWash,
+        },
+        style,
+      ]}
+    >
+      <Icon name="alert-circle-outline" size={iconSize.md} color={colors.negative} />
+      <Text variant="caption" style={{ flex: 1 }}>
+        {message}
+      </Text>
+      {onRetry && (
+        <Press
+          label="Retry"
+          onPress={onRetry}
+          reach={12}
+          style={{ minHeight: control.target, justifyContent: 'center' }}
+        >
+          <Text variant="bodyStrong" color={colors.negative}>
+            Retry
+          </Text>
+        </Press>
+      )}
+    </Row>
+  );
+}
