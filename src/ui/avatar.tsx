@@ -74,6 +74,8 @@ function Face(props: FaceProps) {
           color={pair.fg}
           numberOfLines={1}
           allowFontScaling={false}
+          // Two letters of the usual size would not fit into the smallest faces.
+          style={size < avatarSize.sm && { fontSize: 9, letterSpacing: 0 }}
         >
           {initials}
         </Text>

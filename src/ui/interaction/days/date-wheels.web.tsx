@@ -1,4 +1,4 @@
-import { type ChangeEvent, type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react';
+import { type ChangeEvent, type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { colors, control, radius, space, type } from '../../tokens';
 import type { DateWheelsProps } from './date-wheels';
 import { inRange } from './day-chips';
@@ -9,13 +9,19 @@ export function DateWheels({ value, onChange, onDone, minimumDate, maximumDate }
   // A day typed figure by figure passes through others; only Enter or leaving the field ends it.
   const typing = useRef(false);
 
-  useEffect(() => {
-    field.current?.focus();
+  // A layout effect, since only that ends while the field still has the focus to give back.
+  useLayoutEffect(() => {
+    const input = field.current!;
+    const opener = document.activeElement as HTMLElement | null;
+    input.focus();
     try {
-      field.current?.showPicker();
+      input.showPicker();
     } catch {
       // Browsers open it only after a press; the field stands there either way.
     }
+    return () => {
+      if (document.activeElement === input) opener?.focus();
+    };
   }, []);
 
   function choose(): void {
