@@ -7,14 +7,12 @@ const path = require('node:path');
 const root = path.join(__dirname, '..');
 const webApp = path.join(root, 'dist/web');
 
-/** Installs the packages that the lock file names, unless they stand already. */
+/** Installs the packages that the lock file names, unless npm has done so since it last changed. */
 function installPackages() {
-  const stamp = path.join(root, 'node_modules/.installed');
-  const wanted = fingerprint(['package-lock.json']);
-  if (readText(stamp) === wanted) return;
+  const changed = (file) => fs.statSync(path.join(root, file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  if (changed('node_modules/.package-lock.json') >= changed('package-lock.json')) return;
   console.log('Installing packages …');
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
-  fs.writeFileSync(stamp, wanted);
 }
 
 /** Builds the app for the browser, unless nothing that goes into it has changed. */

@@ -1,0 +1,21 @@
+// npm run dev: the backend and the app with live reloading, for whoever works on them.
+const { spawn } = require('node:child_process');
+const { root, installPackages } = require('./setup');
+
+installPackages();
+const backend = 'http://localhost:4680';
+const run = (args, env) =>
+  spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
+
+const parts = [
+  run(['node_modules/.bin/tsx', 'watch', '--include', 'supabase/**/*', 'local/main.ts', ...process.argv.slice(2)]),
+  run(['node_modules/expo/bin/cli', 'start', '--web'], {
+    EXPO_PUBLIC_BACKEND_URL: process.env.EXPO_PUBLIC_BACKEND_URL ?? backend,
+    EXPO_NO_TELEMETRY: '1',
+  }),
+];
+const stop = () => {
+  for (const part of parts) part.kill();
+};
+for (const part of parts) part.on('exit', stop);
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
