@@ -13,6 +13,8 @@ module.exports = {
       displayName: 'rules',
       testEnvironment: 'node',
       testMatch: ['**/*.test.ts'],
+      // Where the bundler reads the build's settings from.
+      transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
       testPathIgnorePatterns: ['/node_modules/', '\\.live\\.test\\.ts$'],
     },
     {

@@ -73,32 +73,3 @@ export function duplicateReasonLabel(reason: DuplicateReason): string {
   if (reason === 'image') return 'the same photo';
   return reason === 'moment' ? 'the same till time' : 'the same day and amount';
 }
-
-/** The same lookup, asked once for a key that stays the same; a failure answers the fallback. */
-export function sharedLookup<Key, Answer>(
-  lookup: (key: Key) => Promise<Answer>,
-  isSame: (a: Key, b: Key) => boolean,
-  fallback: Answer,
-): (key: Key) => Promise<Answer> {
-  let last: { key: Key; answer: Promise<Answer> } | null = null;
-  return (key) => {
-    if (!last || !isSame(last.key, key)) {
-      const answer = new Promise<Answer>((resolve) => resolve(lookup(key))).catch(() => fallback);
-      last = { key, answer };
-    }
-    return last.answer;
-  };
-}
-
-/** The answer if it comes in time, else the fallback. */
-export function settleWithin<Answer>(answer: Promise<Answer>, ms: number, fallback: Answer): Promise<Answer> {
-  return new Promise((resolve) => {
-    const timer = setTimeout(() => resolve(fallback), ms);
-    answer
-      .catch(() => fallback)
-      .then((value) => {
-        clearTimeout(timer);
-        resolve(value);
-      });
-  });
-}

@@ -19,11 +19,11 @@ export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: 
   const [busy, setBusy] = useState<string | null>(null);
   if (!failed.length) return null;
 
-  const run = (itemId: string, action: (itemId: string) => Promise<unknown>) => async () => {
+  const run = (itemId: string, action: (itemId: string) => Promise<unknown>) => () => {
     setBusy(itemId);
-    // The card stays for another try.
-    await action(itemId).catch(() => {});
-    setBusy(null);
+    const done = () => setBusy(null);
+    // After a failure the card stays for another try.
+    action(itemId).then(done, done);
   };
 
   return (

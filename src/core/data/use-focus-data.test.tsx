@@ -1,0 +1,182 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useFocusEffect, useIsFocused } from 'expo-router';
+import { type EffectCallback, useEffect } from 'react';
+import { dataChanged } from './data-changed';
+import {
+  clearFocusCache,
+  deserialise,
+  MAX_PERSIST_CHARS,
+  readMemory,
+  readPersisted,
+  resetFocusCacheMemory,
+  serialise,
+  shouldRefetch,
+  writeMemory,
+  writePersisted,
+} from './focus-cache';
+import { useFocusData } from './use-focus-data';
+
+type Props = {
+  fetcher: () => Promise<string>;
+  on?: unknown;
+  cacheKey?: string;
+  persist?: boolean;
+  focused?: boolean;
+};
+
+/** Answers that the test gives when it likes, in the order in which they were asked for. */
+function backend() {
+  const asked: { answer: (value: string) => Promise<void>; fail: () => Promise<void> }[] = [];
+  const fetcher = () =>
+    new Promise<string>((resolve, reject) => {
+      asked.push({
+        answer: (value) => act(async () => resolve(value)),
+        fail: () => act(async () => reject({ message: 'No network', code: '' })),
+      });
+    });
+  return { asked, fetcher };
+}
+
+function useEffectInFocus(effect: EffectCallback) {
+  const focused = useIsFocused();
+  useEffect(() => {
+    if (focused) return effect();
+  }, [effect, focused]);
+}
+
+const screenWith = async (initialProps: Props) => {
+  const use = ({ fetcher, on, focused = true, ...options }: Props) => {
+    jest.mocked(useIsFocused).mockReturnValue(focused);
+    return useFocusData(fetcher, [on], options);
+  };
+  const { result, rerender, unmount } = await renderHook(use, { initialProps });
+  return { shown: () => result.current, rerender, unmount };
+};
+const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  resetFocusCacheMemory();
+  await clearFocusCache();
+  jest.mocked(useFocusEffect).mockImplementation(useEffectInFocus);
+});
+afterEach(() => jest.useRealTimers());
+
+test('the newest fetch alone decides what is shown, with a key or without', async () => {
+  for (const keyed of [false, true]) {
+    const { asked, fetcher } = backend();
+    const key = (month: string) => (keyed ? `ada:${month}` : undefined);
+    const { shown, rerender } = await screenWith({ fetcher, on: 'march', cacheKey: key('march') });
+    await rerender({ fetcher, on: 'april', cacheKey: key('april') });
+    expect(shown()).toMatchObject({ data: null, loading: true });
+    await asked[1]!.answer('april');
+    await asked[0]!.answer('march');
+    expect(shown()).toMatchObject({ data: 'april', loading: false });
+    expect(readMemory('ada:march')).toBeNull();
+  }
+});
+
+test('a failure leaves what is shown, until the next success', async () => {
+  const { asked, fetcher } = backend();
+  const { shown } = await screenWith({ fetcher });
+  await asked[0]!.answer('old');
+  let pull!: Promise<void>;
+  await act(async () => {
+    pull = shown().pullToRefresh();
+  });
+  expect(shown().refreshing).toBe(true);
+  await asked[1]!.fail();
+  await act(() => pull);
+  expect(shown()).toMatchObject({ data: 'old', loading: false, refreshing: false });
+  expect(shown().error).toBeInstanceOf(Error);
+  expect(shown().error?.message).toBe('No network');
+  await act(async () => void shown().refresh());
+  await asked[2]!.answer('new');
+  expect(shown()).toMatchObject({ data: 'new', error: null });
+});
+
+test('writes elsewhere cost one fetch, and only while somebody looks', async () => {
+  const { asked, fetcher } = backend();
+  const props = { fetcher, cacheKey: 'ada:home' };
+  const { rerender } = await screenWith(props);
+  await asked[0]!.answer('one');
+  await pass(10);
+  for (let write = 0; write < 3; write += 1) dataChanged();
+  await pass(49);
+  expect(asked).toHaveLength(1);
+  await pass(1);
+  expect(asked).toHaveLength(2);
+  await asked[1]!.answer('two');
+
+  await pass(10);
+  dataChanged();
+  await rerender({ ...props, focused: false });
+  await pass(100);
+  expect(asked).toHaveLength(2);
+  await rerender({ ...props, focused: true });
+  expect(asked).toHaveLength(3);
+  await asked[2]!.answer('three');
+
+  await rerender({ ...props, focused: false });
+  await pass(29_000);
+  await rerender({ ...props, focused: true });
+  expect(asked).toHaveLength(3);
+  await rerender({ ...props, focused: false });
+  await pass(1000);
+  await rerender({ ...props, focused: true });
+  expect(asked).toHaveLength(4);
+});
+
+test('without a network the last stored result shows, and never over a fetched one', async () => {
+  await writePersisted('ada:home', 'stored');
+  const offline = backend();
+  const first = await screenWith({ fetcher: offline.fetcher, cacheKey: 'ada:home', persist: true });
+  expect(first.shown()).toMatchObject({ data: 'stored', loading: false });
+  await offline.asked[0]!.fail();
+  expect(first.shown()).toMatchObject({ data: 'stored', error: { message: 'No network' } });
+  await act(async () => void first.shown().refresh());
+  await offline.asked[1]!.answer('fetched');
+  await pass(1000);
+  expect(await readPersisted('ada:home')).toBe('fetched');
+});
+
+test('nothing of one user reaches the next', async () => {
+  const { asked, fetcher } = backend();
+  const { shown, rerender } = await screenWith({ fetcher, cacheKey: 'ada:home', persist: true });
+  await asked[0]!.answer('of ada');
+  await act(async () => void shown().refresh());
+  await act(() => clearFocusCache());
+  await asked[1]!.answer('late, of ada');
+  await pass(1000);
+  expect([readMemory('ada:home'), await readPersisted('ada:home')]).toEqual([null, null]);
+  await rerender({ fetcher, cacheKey: 'ben:home', persist: true });
+  expect(shown()).toMatchObject({ data: null, loading: true });
+});
+
+describe('the cache', () => {
+  test('a result is fresh for its time, unless something was written since its fetch began', () => {
+    writeMemory('k', 1, 1000);
+    expect(shouldRefetch('k', 30_000, { now: 30_999 })).toBe(false);
+    expect(shouldRefetch('k', 30_000, { now: 31_000 })).toBe(true);
+    expect(shouldRefetch('k', 30_000, { now: 1001, forced: true })).toBe(true);
+    jest.setSystemTime(1000);
+    dataChanged();
+    expect(shouldRefetch('k', 30_000, { now: 1001 })).toBe(true);
+  });
+
+  test('of fifty results the least used one goes first', () => {
+    for (let index = 0; index < 50; index += 1) writeMemory(`k${index}`, index);
+    readMemory('k0');
+    writeMemory('k50', 50);
+    expect([readMemory('k0')?.data, readMemory('k1')]).toEqual([0, null]);
+  });
+
+  test('maps survive storing; what is too long is not stored', async () => {
+    const value = { list: [new Map([['ada', { cents: 5 }]])], '@@hovi:map': [1] };
+    expect(deserialise(serialise(value))).toEqual(value);
+    expect(deserialise('{')).toBeNull();
+    await writePersisted('k', 'x'.repeat(MAX_PERSIST_CHARS - 2));
+    await writePersisted('k', 'y'.repeat(MAX_PERSIST_CHARS - 1));
+    expect(await readPersisted('k')).toMatch(/^x+$/);
+  });
+});

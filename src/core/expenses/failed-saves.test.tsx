@@ -1,0 +1,37 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { FailedSaves } from './failed-saves';
+import type { QueueItem } from './queue-items';
+
+const item = (id: string, description: string) =>
+  ({ id, groupId: id, payload: { description, amountCents: 1250 } }) as QueueItem;
+
+test('failed expenses are sent again or given up, one at a time', async () => {
+  let finish = () => {};
+  const retry = jest.fn(
+    () =>
+      new Promise<void>((_, reject) => {
+        finish = () => reject(new Error('No network'));
+      }),
+  );
+  const discard = jest.fn(async () => {});
+  await render(
+    <FailedSaves
+      failed={[item('trip', ' Taxi '), item('other', '  ')]}
+      onRetry={retry}
+      onDiscard={discard}
+      currencyFor={(groupId) => (groupId === 'trip' ? 'EUR' : null)}
+    />,
+  );
+  expect(screen.getByText('Taxi · €12.50')).toBeOnTheScreen();
+  expect(screen.getByText('Expense')).toBeOnTheScreen();
+
+  const press = async (name: string, index: number) => {
+    await fireEvent.press(screen.getAllByRole('button', { name })[index]!);
+  };
+  await press('Retry', 0);
+  await press('Discard', 1);
+  expect(discard).not.toHaveBeenCalled();
+  await act(async () => finish());
+  await press('Discard', 1);
+  expect([retry.mock.calls, discard.mock.calls]).toEqual([[['trip']], [['other']]]);
+});

@@ -1,0 +1,231 @@
+import { randomUUID } from 'node:crypto';
+import { seededRandom } from '@/money/seeded-random';
+import { idTokenFor, service, type TestPerson } from '../../../local/testing';
+import { newHouse, today } from '../../../supabase/tests/household';
+import type { CreateExpenseInput } from './create-expense';
+
+type Random = () => number;
+type Run = ReturnType<typeof startApp>;
+
+/** What a phone keeps when the app is gone. */
+type Disk = { plain: Map<string, string>; keychain: Map<string, string>; files: Map<string, string> };
+
+const newDisk = (): Disk => ({ plain: new Map(), keychain: new Map(), files: new Map() });
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Loaded once: an app that starts anew loads only its own modules. */
+const KITS = ['react', 'react-native', '@supabase/supabase-js', '@sentry/react-native'];
+const kits = new Map(KITS.map((name) => [name, require(name)]));
+
+/**
+ * The app from its start to its end. Every touch of the disk and the network is a step; at the step named by
+ * `stopAt` the app is gone, before or after the step was done, and nothing of it ever goes on.
+ */
+function startApp(
+  disk: Disk,
+  network: { quality: number },
+  random: Random,
+  stopAt = Number.POSITIVE_INFINITY,
+) {
+  let steps = 0;
+  let stop = () => {};
+  const stopped = new Promise<'stopped'>((resolve) => {
+    stop = () => resolve('stopped');
+  });
+  const forever = new Promise<never>(() => {});
+
+  async function step<T>(work: () => T | Promise<T>): Promise<T> {
+    steps += 1;
+    if (steps < stopAt) return work();
+    if (steps === stopAt) {
+      if (random() < 0.5) await Promise.resolve(work()).catch(() => {});
+      stop();
+    }
+    return forever;
+  }
+
+  /** Good as the network is: requests that don't get out, answers that don't come back, and all else between. */
+  const fetchThrough: typeof fetch = (input, init) =>
+    step(async () => {
+      const lost = () => new TypeError('Network request failed');
+      const fate = random();
+      await pause(random() * 8);
+      if (fate < network.quality) return fetch(input, init);
+      if (fate < network.quality + (1 - network.quality) * 0.4) throw lost();
+      if (fate > 0.97) return Response.json({ code: 'PGRST001', message: 'No connection' }, { status: 503 });
+      const answers = await Promise.all(
+        fate > 0.9 ? [fetch(input, init), fetch(input, init)] : [fetch(input, init)],
+      );
+      if (answers.length > 1) return answers[1]!;
+      throw lost();
+    });
+
+  const onDisk = <T>(work: () => T) => step(() => pause(random() * 2).then(work));
+  const keptIn = (entries: Map<string, string>) => ({
+    get: (key: string) => onDisk(() => entries.get(key) ?? null),
+    set: (key: string, value: string) => onDisk(() => void entries.set(key, value)),
+    remove: (key: string) => onDisk(() => void entries.delete(key)),
+  });
+  const plain = keptIn(disk.plain);
+  const files = keptIn(disk.files);
+
+  let app!: typeof import('./offline-queue') &
+    typeof import('./offline-photos') &
+    typeof import('./create-expense') &
+    typeof import('./network-failure') &
+    typeof import('@/core/backend/client');
+  jest.isolateModules(() => {
+    for (const [name, kit] of kits) jest.doMock(name, () => kit);
+    jest.doMock('@/core/backend/fetch', () => ({ rilvaFetch: fetchThrough }));
+    jest.doMock('@/platform/keychain', () => ({ keychain: keptIn(disk.keychain) }));
+    jest.doMock('@/platform/plain-store', () => ({
+      plainStore: { getItem: plain.get, setItem: plain.set, removeItem: plain.remove },
+    }));
+    jest.doMock('@/platform/kept-files', () => ({
+      keepFile: async (folder: string, name: string, base64: string) => {
+        await files.set(`${folder}/${name}`, base64);
+        return `${folder}/${name}`;
+      },
+      readKeptFile: async (uri: string) =>
+        (await files.get(uri)) ?? Promise.reject(new Error(`No file ${uri}`)),
+      removeKeptFile: files.remove,
+    }));
+    app = {
+      ...require('./offline-queue'),
+      ...require('./offline-photos'),
+      ...require('./create-expense'),
+      ...require('./network-failure'),
+      ...require('@/core/backend/client'),
+    };
+  });
+  return { ...app, stopped };
+}
+
+async function signIn({ supabase }: Run, person: TestPerson): Promise<void> {
+  await supabase.auth.signOut({ scope: 'local' });
+  const token = await idTokenFor(person.name, person.email);
+  await supabase.auth.signInWithIdToken({ provider: 'google', token });
+}
+
+/** Saves as the expense form does: what the network keeps from the backend goes into the queue. */
+async function save(app: Run, input: CreateExpenseInput, photo: string | null): Promise<void> {
+  const path = `${input.houseId}/${input.id}.jpg`;
+  if (photo) {
+    const bytes = Uint8Array.from(Buffer.from(photo, 'base64')).buffer;
+    const { error } = await app.supabase.storage
+      .from('receipts')
+      .upload(path, bytes, { contentType: 'image/jpeg' });
+    if (error && !app.isNetworkError(error)) throw error;
+    if (error) {
+      const localUri = await app.keepPhotoOffline(photo, input.id!);
+      await app.enqueueExpense(input, undefined, { localUri, path });
+      return;
+    }
+  }
+  const withPhoto = photo ? { ...input, receiptPath: path } : input;
+  try {
+    await app.createExpense(withPhoto);
+  } catch (error) {
+    if (!app.isNetworkError(error)) throw error;
+    await app.enqueueExpense(withPhoto);
+  }
+}
+
+/** A phone that two people share, on a bad network, with an app that may stop at any step. */
+async function livePhone(seed: number) {
+  const { next: random, pick, whole } = seededRandom(seed);
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const disk = newDisk();
+  const network = { quality: 1 };
+  /** By expense id: who logged it, its photo, and whether the app said that it is saved. */
+  const logged = new Map<string, { by: string; photo: string | null; told: boolean }>();
+
+  const start = () => startApp(disk, network, random, whole(5, 125));
+  let app = start();
+  const stats: number[] = [];
+
+  for (let turn = 0; turn < 30; turn += 1) {
+    network.quality = pick([0, 0.3, 0.7, 1]);
+    const action = async (): Promise<unknown> => {
+      const { session } = (await app.supabase.auth.getSession()).data;
+      const holder = people.find(({ id }) => id === session?.user.id);
+      if (!holder || random() < 0.15) return signIn(app, pick(people));
+      // The gate sends what waits, and nobody waits for it.
+      if (random() < 0.4)
+        return void app
+          .flushQueue(holder.id)
+          .then((c) => {
+            stats.push(c.saved, c.failed);
+          })
+          .catch(() => {});
+      const id = randomUUID();
+      const photo = random() < 0.5 ? Buffer.from(`photo of ${id}`).toString('base64') : null;
+      const entry = { by: holder.id, photo, told: false };
+      logged.set(id, entry);
+      await save(
+        app,
+        {
+          id,
+          houseId: house,
+          payerId: holder.id,
+          createdBy: holder.id,
+          description: id,
+          amountCents: 100 + turn,
+          expenseDate: today(),
+          mode: 'equal',
+          splits: new Map(people.map((person, index) => [person.id, index ? 50 : 50 + turn])),
+          notify: false,
+          atomic: true,
+        },
+        photo,
+      );
+      entry.told = true;
+    };
+    // A refusal is shown to the user, who was not told that anything is saved.
+    const end = await Promise.race([action().catch(() => {}), app.stopped]);
+    if (end === 'stopped') app = start();
+  }
+
+  // At last both have a good network, and press "Retry" where something failed.
+  network.quality = 1;
+  app = startApp(disk, network, random);
+  for (const person of people) {
+    await signIn(app, person);
+    await app.flushQueue(person.id);
+    for (const { id } of await app.failedExpenses(person.id)) await app.retryPending(id, person.id);
+  }
+  console.log(seed, logged.size, [...logged.values()].filter((x) => x.told).length, stats);
+  return { house, people, disk, logged, queue: await app.readQueue() };
+}
+
+// The client kit writes lost requests to the console.
+beforeAll(() => void jest.spyOn(console, 'error').mockImplementation(() => {}));
+
+const SEEDS = Array.from({ length: Number(process.env.SEEDS ?? 12) }, (_, index) => index + 1);
+
+test.each(SEEDS)('every logged expense is stored exactly once, photo included (phone %i)', async (seed) => {
+  const { house, disk, logged, queue } = await livePhone(seed);
+  expect(queue).toEqual([]);
+
+  const { data: stored } = await service()
+    .from('expenses')
+    .select('id, description, created_by, amount, receipt_path, expense_splits(amount)')
+    .eq('house_id', house)
+    .throwOnError();
+  const ids = stored.map(({ description }) => description);
+  expect(new Set(ids).size).toBe(ids.length);
+  expect([...logged].filter(([id, { told }]) => told && !ids.includes(id))).toEqual([]);
+
+  for (const expense of stored) {
+    const { by, photo } = logged.get(expense.id)!;
+    const shares = expense.expense_splits.reduce((sum, { amount }) => sum + amount * 100, 0);
+    expect([expense.created_by, Math.round(shares)]).toEqual([by, Math.round(expense.amount * 100)]);
+    expect(expense.receipt_path !== null).toBe(photo !== null);
+    if (!expense.receipt_path) continue;
+    const { data } = await service().storage.from('receipts').download(expense.receipt_path);
+    expect(Buffer.from(await data!.arrayBuffer()).toString('base64')).toBe(photo);
+  }
+  // Only a save that the app did not live to finish may leave a photo behind.
+  const left = [...disk.files.keys()].map((file) => logged.get(file.replace(/.*\/|\.jpg/g, ''))!);
+  expect(left.filter(({ told }) => told)).toEqual([]);
+});
