@@ -22,6 +22,8 @@ export type SheetProps = SheetContent & {
   size?: 'compact' | 'medium';
   /** Whether the user may leave without choosing. */
   dismissible?: boolean;
+  /** What a screen reader calls the sheet when its title stands inside the body. */
+  label?: string;
 };
 
 type Phase = 'hidden' | 'shown' | 'leaving';
@@ -32,6 +34,7 @@ export function Sheet({
   onClose,
   size = 'compact',
   dismissible = true,
+  label,
   title,
   subtitle,
   footer,
@@ -73,7 +76,7 @@ export function Sheet({
       key={opening}
       presented={phase === 'shown'}
       dismissible={dismissible}
-      label={content.title ?? 'Sheet'}
+      label={content.title ?? label ?? 'Sheet'}
       onUserDismiss={onClose}
       onGone={leave}
     >

@@ -14,6 +14,7 @@ export function ConfirmSheet({ visible, onDismissButton, ...panel }: ConfirmShee
       visible={visible}
       onClose={panel.onDismiss}
       dismissible={!panel.busy}
+      label={panel.title}
       title={panel.card ? undefined : panel.title}
     >
       <ConfirmPanel {...panel} onDismiss={onDismissButton ?? panel.onDismiss} />
