@@ -26,7 +26,8 @@ function PageWithButton({
   const page = useRef<View>(null);
   const atTop = useAtTop(page);
   return (
-    <View ref={page} style={style}>
+    // As a scroll view takes its place among its neighbours, so does this around it.
+    <View ref={page} style={[{ flexGrow: 1, flexShrink: 1 }, style]}>
       {enabled && onRefresh && atTop && (
         <Press
           label="Refresh"
