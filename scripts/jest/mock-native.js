@@ -29,6 +29,17 @@ jest.mock('@lodev09/react-native-true-sheet', () => {
   }
   return { TrueSheet };
 });
+// Without a phone it throws as soon as it is loaded.
+jest.mock('expo-notifications', () => ({
+  AndroidImportance: { DEFAULT: 3 },
+  setNotificationHandler: jest.fn(),
+  setNotificationChannelAsync: jest.fn(async () => null),
+  getPermissionsAsync: jest.fn(async () => ({ granted: false, canAskAgain: false })),
+  requestPermissionsAsync: jest.fn(async () => ({ granted: false, canAskAgain: false })),
+  getExpoPushTokenAsync: jest.fn(async () => ({ data: 'push token' })),
+  setBadgeCountAsync: jest.fn(async () => true),
+  dismissAllNotificationsAsync: jest.fn(async () => {}),
+}));
 jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
 // Loading the router costs each test file a second; those that test routing itself unmock it.
 jest.mock('expo-router', () => ({

@@ -1,4 +1,5 @@
 import type { ExpenseChangeMode } from '@/core/records';
+import { settleWithin } from '@/core/settle-within';
 import {
   andList,
   canChangeCategory,
@@ -10,7 +11,6 @@ import {
 } from './change-rules';
 import { isNetworkError } from './network-failure';
 import { flushOrder, parseQueue, type QueueItem } from './queue-items';
-import { settleWithin } from './settle-within';
 import { sharedLookup } from './shared-lookup';
 
 const member = (

@@ -24,9 +24,10 @@ export type SessionSnapshot = Home & { profile: ProfileRecord | null; isAppAdmin
 /** Asks for the profile, the staff flag and the house at once; without a confirmed session nothing is asked. */
 export async function fetchAccount(userId: string, offline: boolean): Promise<AccountAnswers> {
   if (offline) return { profile: failed, home: failed, isAppAdmin: false };
+  // The client kit would try again for seconds, while the app could show what it knows.
   const [profile, admin, home] = await Promise.all([
-    supabase.from('profiles').select(PROFILE_COLUMNS).eq('id', userId).maybeSingle(),
-    supabase.from('app_admins').select('user_id').eq('user_id', userId).maybeSingle(),
+    supabase.from('profiles').select(PROFILE_COLUMNS).eq('id', userId).maybeSingle().retry(false),
+    supabase.from('app_admins').select('user_id').eq('user_id', userId).maybeSingle().retry(false),
     supabase
       .from('house_members')
       .select(`house_id, houses!inner(*, members:house_members(*, profile:profiles(${PROFILE_COLUMNS})))`)
@@ -34,7 +35,8 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
       .is('left_at', null)
       .eq('houses.type', 'house')
       .limit(1)
-      .maybeSingle(),
+      .maybeSingle()
+      .retry(false),
   ]);
   return {
     profile: profile.error ? failed : { value: profile.data as ProfileRecord | null, failed: false },

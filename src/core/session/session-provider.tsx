@@ -7,6 +7,7 @@ import { clearAllDrafts } from '@/core/drafts/draft-store';
 import { applySeatPhotos, seatPhotoMap } from '@/core/photos/seat-photos';
 import { retryPendingUnregister } from '@/core/push/registration';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
+import { settleWithin } from '@/core/settle-within';
 import { fetchAccount, readSnapshot, writeSnapshot } from './account-data';
 import { isStoredSession, launchSession, reloadAfterRefresh } from './launch-session';
 import { createLoadGate } from './load-gate';
@@ -14,6 +15,7 @@ import { reportSignIn, traceSignIn } from './sign-in-trace';
 import { signOut } from './sign-out';
 
 export const LOAD_RETRY_MS = 30_000;
+const SESSION_WAIT_MS = 3000;
 
 /** What is known of the account. "Known for" names the user for whom a part was loaded or restored. */
 type Account = {
@@ -174,9 +176,13 @@ export function SessionProvider({ children }: { children: ReactNode }) {
 
     const retryLoad = async (): Promise<void> => {
       try {
-        const { data, error } = await supabase.auth
-          .getSession()
-          .catch((thrown: unknown) => ({ data: { session: null }, error: thrown }));
+        // Renewing a stale session without a network takes the client kit half a minute. Whatever comes of it
+        // later arrives as an event.
+        const { data, error } = await settleWithin<{ data: { session: Session | null }; error: unknown }>(
+          supabase.auth.getSession(),
+          SESSION_WAIT_MS,
+          { data: { session: null }, error: { name: 'AuthRetryableFetchError' } },
+        );
         await apply(data.session, error);
       } catch {
         // The state stays as it was; the next try comes by itself.

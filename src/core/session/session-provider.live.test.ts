@@ -1,0 +1,143 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { supabase } from '@/core/backend/client';
+import { draftCount, saveDraft } from '@/core/drafts/draft-store';
+import { signInApp, signOutApp } from '@/core/testing';
+import { newPerson, type TestPerson } from '../../../local/testing';
+import { ask, newHouse } from '../../../supabase/tests/household';
+import { SessionProvider, useActiveMembers, useSession } from './session-provider';
+
+const mockNetwork = { up: true, silent: false, passed: 0 };
+
+jest.mock('@/core/backend/fetch', () => ({
+  rilvaFetch: async (...request: Parameters<typeof fetch>) => {
+    if (mockNetwork.silent) return new Promise(() => {});
+    if (mockNetwork.up) return fetch(...request);
+    // The client kit tries again for half a minute: here that goes by at once.
+    mockNetwork.passed += 30_000;
+    throw new TypeError('Network request failed');
+  },
+}));
+
+beforeAll(() => {
+  const now = Date.now;
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + mockNetwork.passed);
+  // The client kit writes lost requests to the console.
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => {
+  mockNetwork.up = true;
+});
+
+/** The app starts; what its screens know of the account. */
+async function startApp() {
+  const { result, unmount } = await renderHook(
+    () => ({ ...useSession(), activeMembers: useActiveMembers() }),
+    { wrapper: SessionProvider },
+  );
+  await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 5000 });
+  return { known: () => result.current, close: unmount };
+}
+
+const comeBackToApp = () =>
+  act(async () => {
+    for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
+  });
+
+/** The stored session needs a renewal, as after a night. */
+async function letSessionExpire() {
+  const { storage, storageKey } = supabase.auth as unknown as {
+    storage: { getItem(key: string): Promise<string>; setItem(key: string, value: string): Promise<void> };
+    storageKey: string;
+  };
+  const session = JSON.parse(await storage.getItem(storageKey));
+  await storage.setItem(storageKey, JSON.stringify({ ...session, expires_at: 1 }));
+}
+
+test('an account is there from its sign-in to its sign-out', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await ask(ben, 'leave_house', { p_house: id });
+  await signOutApp();
+  const { known, close } = await startApp();
+  expect(known()).toMatchObject({ session: null, profile: null, house: null, loadFailed: false });
+
+  await act(() => signInApp(ada));
+  await waitFor(() => expect(known().loadedFor).toBe(ada.id));
+  expect(known()).toMatchObject({ profile: { id: ada.id, name: 'Ada' }, house: { id }, isAppAdmin: false });
+  expect(known().house).not.toHaveProperty('members');
+  expect(known().members.map(({ user_id }) => user_id)).toEqual(people.map((person) => person.id));
+  expect(known().activeMembers).toHaveLength(2);
+  await act(() => known().patchProfile({ name: 'Ada L' }));
+  expect(known().profile?.name).toBe('Ada L');
+
+  saveDraft('note', 'Milk');
+  await act(() => known().signOut());
+  await waitFor(() =>
+    expect(known()).toMatchObject({ profile: null, house: null, members: [], loadedFor: null }),
+  );
+  expect(draftCount()).toBe(0);
+  await close();
+});
+
+test('a start without a network goes on with what was known, and catches up later', async () => {
+  const { id, people } = await newHouse('Ada');
+  const ada = await signInApp(people[0]!);
+  await (await startApp()).close();
+
+  await letSessionExpire();
+  mockNetwork.up = false;
+  const { known, close } = await startApp();
+  expect(known()).toMatchObject({
+    session: { user: { id: ada.id } },
+    profile: { name: 'Ada' },
+    house: { id },
+    loadedFor: ada.id,
+    loadFailed: false,
+  });
+
+  await ada.client.from('profiles').update({ name: 'Ada L' }).eq('id', ada.id).throwOnError();
+  mockNetwork.up = true;
+  // So long the client kit asks for no new token after a failure.
+  mockNetwork.passed += 60_000;
+  await comeBackToApp();
+  await waitFor(() => expect(known().profile?.name).toBe('Ada L'));
+  await close();
+});
+
+test('an account that was never loaded is unknown, not empty', async () => {
+  const eve = await newPerson('Eve');
+  await signInApp(eve);
+  mockNetwork.up = false;
+  const { known, close } = await startApp();
+  expect(known()).toMatchObject({ session: { user: { id: eve.id } }, loadFailed: true });
+  mockNetwork.up = true;
+  await act(() => known().retryLoad());
+  expect(known()).toMatchObject({ profile: { name: 'Eve' }, house: null, loadFailed: false });
+  await close();
+});
+
+test('a session that the backend has ended signs the phone out', async () => {
+  const { people } = await newHouse('Ada');
+  await signInApp(people[0]!);
+  await letSessionExpire();
+  await people[0]!.client.auth.signOut({ scope: 'global' });
+  const { known, close } = await startApp();
+  expect(known()).toMatchObject({ session: null, house: null });
+  await close();
+});
+
+// Last, for requests that hang go on hanging.
+test('a network that never answers holds up neither the start nor signing out', async () => {
+  const { id, people } = await newHouse('Ada');
+  await signInApp(people[0]!);
+  await (await startApp()).close();
+  await letSessionExpire();
+  mockNetwork.silent = true;
+  const { known, close } = await startApp();
+  expect(known()).toMatchObject({ house: { id }, loadFailed: false });
+  await act(() => known().signOut());
+  await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
+  await close();
+});
