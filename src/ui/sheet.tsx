@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { NativeSheet } from './native-sheet';
 import { SHEET_GONE_CEILING_MS, sheetGone, sheetShown } from './sheet-tracker';
 import { Text } from './text';
-import { colors, control, PAGE_PAD, space } from './tokens';
+import { colors, control, isAndroid, PAGE_PAD, space } from './tokens';
 
 type SheetContent = {
   title?: string;
@@ -111,7 +111,14 @@ function SheetBody({
     >
       {title && (
         <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
-          <Text variant="title2" numberOfLines={1} accessibilityRole="header" style={{ textAlign: 'center' }}>
+          <Text
+            variant="title2"
+            numberOfLines={1}
+            accessibilityRole="header"
+            // In a browser the dialog brings a heading of its own for screen readers, with the same words.
+            aria-hidden={!isAndroid}
+            style={{ textAlign: 'center' }}
+          >
             {title}
           </Text>
         </View>

@@ -44,7 +44,7 @@ export function gateRedirect(state: GateState): string | null {
   const { root, tab, signedIn, hasHouse, houseless } = state;
   const onTabs = root === '(tabs)';
 
-  if (root === 'app-alert') return null;
+  if (among(['app-alert', 'gallery'], root)) return null;
   if (signedIn && (!state.accountLoaded || state.loadUnknown)) return null;
   if (signedIn && state.houseSetup && among(['onboarding', 'add-housemates'], root)) return null;
   if (signedIn && state.usernameOwed) {
