@@ -9,6 +9,7 @@ import { reportHandled } from '@/core/crash-reports';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
 import { ErrorScreen } from '@/shell/fallback/error-screen';
+import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
 import { HEADER_ROW } from '@/ui/header-metrics';
 import { bandInkAt } from './band-rules';
 import { BandSurface, SectionBandProvider, useSectionBand, useSectionBandSource } from './section-band';
@@ -73,6 +74,7 @@ function TabsHeader(inputs: TabBarInputs) {
       <View style={{ height: HEADER_ROW }}>
         <HoviTopRail {...inputs} badges={{ talk: unread }} />
       </View>
+      <ServiceNoticeBanner tabIndex={inputs.state.index} />
     </View>
   );
 }

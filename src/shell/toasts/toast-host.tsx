@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hideToast, subscribeToast, type ToastRecord } from '@/ui/interaction/toasts';
 import { Toast } from '@/ui/toast';
@@ -14,7 +14,7 @@ export function ToastHost() {
 
   const place = { bottom: bottom + space[4] };
   return (
-    <View style={{ position: 'absolute', inset: 0, pointerEvents: 'box-none' }}>
+    <View style={layer.over}>
       {toast?.success ? (
         <SuccessToast key={toast.id} toast={toast} style={place} />
       ) : (
@@ -31,3 +31,6 @@ export function ToastHost() {
     </View>
   );
 }
+
+// Browsers understand "box-none" only in a style sheet.
+const layer = StyleSheet.create({ over: { position: 'absolute', inset: 0, pointerEvents: 'box-none' } });

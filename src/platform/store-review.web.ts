@@ -1,0 +1,3 @@
+import type * as phone from './store-review';
+
+export const storeReview: typeof phone.storeReview = null;
