@@ -303,14 +303,18 @@ $$;
 create function private.balances(p_group uuid, p_settlements uuid[] default null)
 returns table (settlement_id uuid, user_id uuid, paid_cents bigint, share_cents bigint)
 language sql stable security definer set search_path = '' as $$
-  with share as (
-    select e.settlement_id, e.paid_by, s.user_id, s.amount
-    from public.expenses e join public.expense_splits s on s.expense_id = e.id
+  with expense as (
+    select e.id, e.settlement_id, e.paid_by from public.expenses e
     where p_settlements is null and e.house_id = p_group and e.settlement_id is null and e.deleted_at is null
     union all
-    select e.settlement_id, e.paid_by, s.user_id, s.amount
-    from public.expenses e join public.expense_splits s on s.expense_id = e.id
+    select e.id, e.settlement_id, e.paid_by from public.expenses e
     where e.settlement_id = any (p_settlements) and e.house_id = p_group and e.deleted_at is null
+  ), share as (
+    -- "offset 0" keeps the lookup by expense: a long settled history makes the planner read all shares instead.
+    select expense.settlement_id, paid_by, s.user_id, s.amount
+    from expense cross join lateral (
+      select * from public.expense_splits where expense_id = expense.id offset 0
+    ) as s
   )
   select settlement_id, person, round(sum(paid) * 100)::bigint, round(sum(owed) * 100)::bigint
   from (

@@ -1,0 +1,435 @@
+// Random lives of houses and trips: after every step the books must be right. A history that fails names its seed;
+// HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
+import { newPerson, service, type TestPerson } from '../../local/testing';
+import {
+  ask,
+  balances,
+  expenseArgs,
+  mark,
+  newHouse,
+  newTrip,
+  planOf,
+  type Settlement,
+  type Shares,
+  settle,
+  splitsOf,
+  today,
+} from './household';
+
+const STEPS = 50;
+const SEEDS = process.env.HOVI_SEED
+  ? [Number(process.env.HOVI_SEED)]
+  : Array.from({ length: Number(process.env.HOVI_HISTORIES ?? 4) }, (_, place) => place + 1);
+
+type Expense = {
+  id: string;
+  paid_by: string;
+  amount: number;
+  description: string;
+  category: string;
+  settlement_id: string | null;
+  deleted_at: string | null;
+  expense_splits: { user_id: string; amount: number }[];
+};
+type Member = {
+  user_id: string;
+  role: string;
+  left_at: string | null;
+  profiles: { is_placeholder: boolean; merged_into: string | null };
+};
+type Books = {
+  expenses: Expense[];
+  settlements: Settlement[];
+  edits: { id: string; expenses: { paid_by: string } }[];
+  members: Member[];
+  ious: { settlement_transfer_id: string; amount: number }[];
+  code: string;
+};
+
+/** Numbers that look random and are the same for the same seed. */
+class Dice {
+  constructor(private state: number) {}
+  below(limit: number): number {
+    this.state = (this.state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
+  }
+  chance = (percent: number) => this.below(100) < percent;
+  one<T>(list: readonly T[]): T {
+    if (list.length === 0) throw new NothingToDo();
+    return list[this.below(list.length)]!;
+  }
+  some<T>(list: readonly T[]): T[] {
+    const chosen = list.filter(() => this.chance(60));
+    return chosen.length > 0 ? chosen : [this.one(list)];
+  }
+}
+class NothingToDo extends Error {}
+
+const rows = async <T>(read: PromiseLike<{ data: unknown; error: Error | null }>): Promise<T[]> => {
+  const { data, error } = await read;
+  if (error) throw error;
+  return data as T[];
+};
+
+class House {
+  books!: Books;
+  private readonly settledOnce = new Map<string, Expense>();
+  private readonly owner = service();
+
+  constructor(
+    readonly id: string,
+    readonly isTrip: boolean,
+    readonly people: TestPerson[],
+    readonly dice: Dice,
+  ) {}
+
+  async read(): Promise<void> {
+    const from = (table: string, columns: string) =>
+      this.owner.from(table).select(columns).eq('house_id', this.id);
+    const [expenses, settlements, edits, members, houses, ious] = await Promise.all([
+      rows<Expense>(from('expenses', '*, expense_splits(user_id, amount)').order('created_at')),
+      rows<Settlement>(from('settlements', '*, settlement_transfers(*)').order('created_at')),
+      rows<Books['edits'][number]>(
+        from('expense_edits', 'id, expenses(paid_by)').eq('status', 'pending').order('edited_at'),
+      ),
+      rows<Member>(from('house_members', '*, profiles(*)').order('id')),
+      rows<{ invite_code: string }>(this.owner.from('houses').select('invite_code').eq('id', this.id)),
+      rows<Books['ious'][number]>(
+        this.owner
+          .from('personal_entries')
+          .select('*, settlement_transfers!inner(house_id)')
+          .eq('settlement_transfers.house_id', this.id),
+      ),
+    ]);
+    this.books = { expenses, settlements, edits, members, ious, code: houses[0]!.invite_code };
+  }
+
+  get inside(): TestPerson[] {
+    const active = this.books.members.filter(({ left_at }) => !left_at).map(({ user_id }) => user_id);
+    return this.people.filter(({ id }) => active.includes(id));
+  }
+  get organiser(): TestPerson {
+    return this.person(
+      this.books.members.find(({ role, left_at }) => role === 'admin' && !left_at)?.user_id ?? '',
+    );
+  }
+  get seats(): string[] {
+    return this.books.members
+      .filter(({ left_at, profiles }) => !left_at && profiles.is_placeholder)
+      .map(({ user_id }) => user_id);
+  }
+  get open(): Expense[] {
+    return this.books.expenses.filter(({ deleted_at, settlement_id }) => !deleted_at && !settlement_id);
+  }
+  get transfers() {
+    return this.books.settlements.flatMap((settlement) => settlement.settlement_transfers);
+  }
+  person(id: string): TestPerson {
+    return this.people.find((person) => person.id === id) ?? this.dice.one(this.inside);
+  }
+  someShares(): Shares {
+    const sharers = this.dice.some([...this.inside.map(({ id }) => id), ...this.seats]);
+    return Object.fromEntries(sharers.map((id) => [id, 1 + this.dice.below(3000)]));
+  }
+
+  /** Who a claimed seat has become. */
+  private now = (id: string) =>
+    this.books.members.find(({ user_id }) => user_id === id)?.profiles.merged_into ?? id;
+
+  private sharesOf(expense: Expense): Shares {
+    const shares: Shares = {};
+    for (const { user_id, amount } of expense.expense_splits) {
+      const id = this.now(user_id);
+      shares[id] = (shares[id] ?? 0) + Math.round(amount * 100);
+    }
+    return Object.fromEntries(Object.entries(shares).sort(([one], [other]) => (one < other ? -1 : 1)));
+  }
+
+  private balancesOf(expenses: Expense[]): Shares {
+    const balance: Shares = {};
+    for (const expense of expenses) {
+      for (const [id, cents] of Object.entries(this.sharesOf(expense))) {
+        balance[id] = (balance[id] ?? 0) - cents;
+        balance[expense.paid_by] = (balance[expense.paid_by] ?? 0) + cents;
+      }
+    }
+    return balance;
+  }
+
+  async check(): Promise<void> {
+    await this.read();
+    const { expenses, settlements, members, ious } = this.books;
+    for (const expense of expenses) {
+      const sum = Object.values(this.sharesOf(expense)).reduce((all, cents) => all + cents, 0);
+      expect(['shares make the amount', sum]).toEqual([
+        'shares make the amount',
+        Math.round(expense.amount * 100),
+      ]);
+    }
+
+    const asReadable = (expense: Expense) => ({
+      settlement: expense.settlement_id,
+      text: [expense.description, expense.category, expense.amount],
+      payer: this.now(expense.paid_by),
+      shares: this.sharesOf(expense),
+    });
+    for (const [id, before] of this.settledOnce) {
+      const still = expenses.find((expense) => expense.id === id);
+      if (!settlements.some((settlement) => settlement.id === before.settlement_id))
+        this.settledOnce.delete(id);
+      else expect(still && asReadable(still)).toEqual(asReadable(before));
+    }
+    for (const expense of expenses) {
+      if (expense.settlement_id && !this.settledOnce.has(expense.id))
+        this.settledOnce.set(expense.id, expense);
+    }
+
+    expect(settlements.filter(({ status }) => status === 'open').length).toBeLessThanOrEqual(1);
+    for (const settlement of settlements) {
+      const left = this.balancesOf(expenses.filter(({ settlement_id }) => settlement_id === settlement.id));
+      const { settlement_transfers: transfers } = settlement;
+      for (const { from_user, to_user, amount } of transfers) {
+        left[from_user] = (left[from_user] ?? 0) + Math.round(amount * 100);
+        left[to_user] = (left[to_user] ?? 0) - Math.round(amount * 100);
+      }
+      expect(Object.values(left).filter((cents) => cents !== 0)).toEqual([]);
+      const pending = transfers.some(({ status }) => status === 'pending');
+      if (!pending) expect(settlement.status).toBe('closed');
+    }
+    for (const transfer of this.transfers.filter(({ status }) => status === 'iou')) {
+      const paid = (transfer.paid_amount_cents ?? 0) + transfer.iou_cents!;
+      expect(paid).toBe(Math.round(transfer.amount * 100));
+      const entry = ious.find(({ settlement_transfer_id }) => settlement_transfer_id === transfer.id);
+      expect(Math.round(entry!.amount * 100)).toBe(transfer.iou_cents);
+    }
+
+    const real = members.filter(({ left_at, profiles }) => !left_at && !profiles.is_placeholder);
+    if (real.length === 0) return;
+    expect(real.some(({ role }) => role === 'admin')).toBe(true);
+    const told = await balances(this.inside[0]!, this.id);
+    expect(Object.values(told).reduce((sum, cents) => sum + cents, 0)).toBe(0);
+    expect(told).toEqual(this.balancesOf(this.open));
+  }
+}
+
+const change = (person: TestPerson, p_expense: string, p_proposal: object) =>
+  ask(person, 'apply_expense_change', { p_expense, p_proposal, p_changes: [] });
+
+const anotherSplit = (house: House) => {
+  const shares = house.someShares();
+  const amount = Object.values(shares).reduce((sum, cents) => sum + cents, 0) / 100;
+  return { patch: { amount, split_mode: 'selected' }, splits: splitsOf(shares) };
+};
+
+const written = async (write: PromiseLike<{ error: { code: string } | null }>) => {
+  const { error } = await write;
+  if (error) throw error;
+};
+
+/** What can happen in a house. Many steps are refused, which belongs to its life too. */
+const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>> = {
+  create: (house, dice) => {
+    const payer = dice.one([...house.inside.map(({ id }) => id), ...house.seats]);
+    const fields = dice.chance(30)
+      ? { split_mode: 'prorated', service_period_start: today(-30), service_period_end: today(-1) }
+      : { split_mode: dice.one(['equal', 'selected', 'shares']) };
+    const args = expenseArgs(house.id, payer, house.someShares(), fields);
+    const author = dice.one(house.inside);
+    const saves = dice.chance(20) ? [1, 2] : [1];
+    return Promise.all(saves.map(() => ask(author, 'create_expense', args)));
+  },
+  change: (house, dice) => {
+    const expense = dice.one(house.open);
+    const person = house.person(expense.paid_by);
+    return change(
+      person,
+      expense.id,
+      dice.chance(70) ? anotherSplit(house) : { patch: { paid_by: dice.one(house.inside).id } },
+    );
+  },
+  changeSettled: (house, dice) => {
+    const expense = dice.one(house.books.expenses.filter(({ settlement_id }) => settlement_id));
+    return change(house.person(expense.paid_by), expense.id, anotherSplit(house));
+  },
+  lateJoin: (house, dice) => {
+    const expense = dice.one(house.open);
+    const splits = splitsOf({ [dice.one(house.inside).id]: 1 });
+    return change(house.person(expense.paid_by), expense.id, { kind: 'late_join', splits });
+  },
+  request: (house, dice) => {
+    const asker = dice.one(house.inside);
+    return written(
+      asker.client.from('expense_edits').insert({
+        expense_id: dice.one(house.open).id,
+        edited_by: asker.id,
+        status: 'pending',
+        proposal: dice.chance(20) ? { delete: true } : anotherSplit(house),
+      }),
+    );
+  },
+  answer: (house, dice) => {
+    const edit = dice.one(house.books.edits);
+    const p_approve = dice.chance(70);
+    return ask(house.person(edit.expenses.paid_by), 'resolve_expense_edit', { p_edit: edit.id, p_approve });
+  },
+  remove: (house, dice) => {
+    const expense = dice.one(house.open);
+    return ask(house.person(expense.paid_by), 'soft_delete_expenses', { p_ids: [expense.id] });
+  },
+  restore: (house, dice) => {
+    const expense = dice.one(house.books.expenses.filter(({ deleted_at }) => deleted_at));
+    return ask(house.person(expense.paid_by), 'restore_expenses', { p_ids: [expense.id] });
+  },
+  async settle(house, dice) {
+    const person = dice.one(house.inside);
+    if (dice.chance(70)) return settle(person, house.id);
+    // Somebody saves an expense at the same moment.
+    const meanwhile = happenings.create!(house, dice);
+    return (await Promise.all([settle(person, house.id), meanwhile]))[0];
+  },
+  pay: (house, dice) => {
+    const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
+    const [person, status] = dice.chance(50)
+      ? [house.person(transfer.from_user), 'paid']
+      : [house.person(transfer.to_user), 'received'];
+    return written(mark(person, transfer, status));
+  },
+  payAll: (house) => {
+    const pending = house.transfers.filter(({ status }) => status === 'pending');
+    return Promise.all(
+      pending.map((transfer) => written(mark(house.person(transfer.to_user), transfer, 'received'))),
+    );
+  },
+  takeBack: (house, dice) => {
+    const transfer = dice.one(
+      house.transfers.filter(({ status }) => status === 'paid' || status === 'received'),
+    );
+    return written(mark(house.person(transfer.to_user), transfer, 'pending'));
+  },
+  payLater: (house, dice) => {
+    const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
+    const part = dice.chance(50) ? 1 + dice.below(500) : null;
+    return ask(house.person(transfer.from_user), 'move_transfer_to_iou', {
+      p_transfer: transfer.id,
+      p_now_cents: part,
+      p_today: today(),
+    });
+  },
+  endIou: (house, dice) => {
+    const transfer = dice.one(house.transfers.filter(({ status }) => status === 'iou'));
+    const person = house.person(dice.chance(50) ? transfer.from_user : transfer.to_user);
+    return ask(person, 'end_transfer_iou', { p_transfer: transfer.id });
+  },
+  reopen: (house, dice) => {
+    const settlement = dice.chance(80) ? house.books.settlements.at(-1) : dice.one(house.books.settlements);
+    const admin = dice.one(house.books.members.filter(({ role, left_at }) => role === 'admin' && !left_at));
+    return ask(house.person(admin.user_id), 'reopen_settlement', {
+      p_settlement: settlement?.id ?? house.id,
+    });
+  },
+  async away(house, dice) {
+    const person = dice.one(house.inside);
+    const start = dice.below(40);
+    await written(
+      person.client.from('absences').insert({
+        house_id: house.id,
+        user_id: person.id,
+        away_start: today(-start),
+        away_end: today(-dice.below(start + 1)),
+        created_by: person.id,
+      }),
+    );
+    const { data } = await person.client
+      .from('expenses')
+      .select('id')
+      .eq('split_mode', 'prorated')
+      .is('settlement_id', null);
+    return ask(person, 'resplit_by_days', { p_expense_ids: data!.map(({ id }) => id), p_subject: person.id });
+  },
+  seat: (house, dice) => {
+    if (house.seats.length > 1) throw new NothingToDo();
+    return ask(dice.one(house.inside), 'add_placeholder_member', { p_group: house.id, p_name: 'Friend' });
+  },
+  async claim(house, dice) {
+    const p_profile = dice.one(house.seats);
+    const { code } = await ask<{ code: string }>(dice.one(house.inside), 'create_claim_code', {
+      p_group: house.id,
+      p_profile,
+    });
+    return ask(dice.one(house.people), 'claim_placeholder', { p_code: code });
+  },
+  leave: (house, dice) => ask(dice.one(house.inside), 'leave_house', { p_house: house.id }),
+  moveOut: (house, dice) => {
+    // Another house takes a person out of this one, money owed or not.
+    if (house.inside.length < 3) throw new NothingToDo();
+    return ask(dice.one(house.inside), 'join_house', { p_code: elsewhere });
+  },
+  join: (house, dice) => {
+    const outside = house.people.filter((person) => !house.inside.includes(person));
+    return ask(dice.one(outside), house.isTrip ? 'join_trip' : 'join_house', { p_code: house.books.code });
+  },
+};
+
+/** What can happen on a trip besides. */
+const onTrips: typeof happenings = {
+  end: (trip) => ask(trip.organiser, 'end_trip', { p_group: trip.id }),
+  goOn: (trip) => ask(trip.organiser, 'reopen_trip', { p_group: trip.id }),
+  leave: (trip, dice) => ask(dice.one(trip.inside), 'leave_trip', { p_group: trip.id }),
+  async recalculate(trip, dice) {
+    const waiting = dice.one(trip.books.settlements.filter(({ status }) => status === 'open'));
+    const together = await balances(trip.organiser, trip.id);
+    for (const [id, cents] of Object.entries(await balances(trip.organiser, trip.id, waiting.id))) {
+      together[id] = (together[id] ?? 0) + cents;
+    }
+    return ask(trip.organiser, 'cut_settlement', {
+      p_group: trip.id,
+      p_end: today(),
+      p_transfers: planOf(together),
+      p_recalculate: true,
+    });
+  },
+};
+
+let elsewhere: string;
+beforeAll(async () => {
+  const { id } = await newHouse('Elsewhere');
+  const { data } = await service().from('houses').select('invite_code').eq('id', id).single();
+  elsewhere = data!.invite_code;
+});
+
+test.each(SEEDS)('the books of group %i stay right', async (seed) => {
+  const dice = new Dice(seed);
+  const isTrip = seed % 2 === 0;
+  const { id, people } = await (isTrip ? newTrip : newHouse)('Ada', 'Ben', 'Cleo', 'Dan');
+  const house = new House(id, isTrip, [...people, await newPerson('Eve')], dice);
+  const possible = isTrip ? { ...happenings, ...onTrips } : happenings;
+  const often = ['create', 'create', 'change', 'settle', 'pay', 'payLater', 'endIou'];
+  await house.read();
+  const diary: string[] = [];
+  for (let step = 0; step < STEPS; ) {
+    const name = dice.one([...often, ...Object.keys(possible)]);
+    try {
+      await possible[name]!(house, dice);
+      diary.push(name);
+    } catch (error) {
+      if (error instanceof NothingToDo) continue;
+      const { code } = error as { code?: string };
+      if (!/^(W[A-Z]\d{3}|42501)$/.test(code ?? '')) {
+        throw new Error(`Seed ${seed}, step ${step}: ${name} failed after ${diary.join(', ')}`, {
+          cause: error,
+        });
+      }
+      diary.push(`${name} (${code})`);
+    }
+    step += 1;
+    try {
+      await house.check();
+    } catch (error) {
+      (error as Error).message =
+        `Seed ${seed}, step ${step}, after ${diary.join(', ')}:\n${(error as Error).message}`;
+      throw error;
+    }
+  }
+});
