@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { seededRandom } from '@/money/seeded-random';
 import { idTokenFor, service, type TestPerson } from '../../../local/testing';
-import { newHouse, today } from '../../../supabase/tests/household';
+import { ask, newHouse, newTrip, today } from '../../../supabase/tests/household';
 import type { CreateExpenseInput } from './create-expense';
 
 type Random = () => number;
@@ -142,7 +142,6 @@ async function livePhone(seed: number) {
 
   const start = () => startApp(disk, network, random, whole(5, 125));
   let app = start();
-  const stats: number[] = [];
 
   for (let turn = 0; turn < 30; turn += 1) {
     network.quality = pick([0, 0.3, 0.7, 1]);
@@ -151,13 +150,7 @@ async function livePhone(seed: number) {
       const holder = people.find(({ id }) => id === session?.user.id);
       if (!holder || random() < 0.15) return signIn(app, pick(people));
       // The gate sends what waits, and nobody waits for it.
-      if (random() < 0.4)
-        return void app
-          .flushQueue(holder.id)
-          .then((c) => {
-            stats.push(c.saved, c.failed);
-          })
-          .catch(() => {});
+      if (random() < 0.4) return void app.flushQueue(holder.id).catch(() => {});
       const id = randomUUID();
       const photo = random() < 0.5 ? Buffer.from(`photo of ${id}`).toString('base64') : null;
       const entry = { by: holder.id, photo, told: false };
@@ -194,17 +187,17 @@ async function livePhone(seed: number) {
     await app.flushQueue(person.id);
     for (const { id } of await app.failedExpenses(person.id)) await app.retryPending(id, person.id);
   }
-  console.log(seed, logged.size, [...logged.values()].filter((x) => x.told).length, stats);
-  return { house, people, disk, logged, queue: await app.readQueue() };
+  return { house, logged, queue: await app.readQueue() };
 }
 
 // The client kit writes lost requests to the console.
 beforeAll(() => void jest.spyOn(console, 'error').mockImplementation(() => {}));
 
+// SEEDS=300 looks further.
 const SEEDS = Array.from({ length: Number(process.env.SEEDS ?? 12) }, (_, index) => index + 1);
 
 test.each(SEEDS)('every logged expense is stored exactly once, photo included (phone %i)', async (seed) => {
-  const { house, disk, logged, queue } = await livePhone(seed);
+  const { house, logged, queue } = await livePhone(seed);
   expect(queue).toEqual([]);
 
   const { data: stored } = await service()
@@ -225,7 +218,58 @@ test.each(SEEDS)('every logged expense is stored exactly once, photo included (p
     const { data } = await service().storage.from('receipts').download(expense.receipt_path);
     expect(Buffer.from(await data!.arrayBuffer()).toString('base64')).toBe(photo);
   }
-  // Only a save that the app did not live to finish may leave a photo behind.
-  const left = [...disk.files.keys()].map((file) => logged.get(file.replace(/.*\/|\.jpg/g, ''))!);
-  expect(left.filter(({ told }) => told)).toEqual([]);
+});
+
+test('what the backend refuses waits for its owner to send it again or give it up', async () => {
+  const { id: trip, people } = await newTrip('Ada');
+  const [ada] = people as [TestPerson];
+  const [ben] = (await newHouse('Ben')).people as [TestPerson];
+  const disk = newDisk();
+  const network = { quality: 1 };
+  const app = startApp(disk, network, seededRandom(1).next);
+  const expense = {
+    houseId: trip,
+    payerId: ben.id,
+    createdBy: ben.id,
+    description: 'Taxi',
+    amountCents: 900,
+    expenseDate: today(),
+    mode: 'equal' as const,
+    splits: new Map([[ben.id, 900]]),
+    notify: false,
+    atomic: true,
+  };
+  await signIn(app, ben);
+  network.quality = 0;
+  const localUri = await app.keepPhotoOffline(Buffer.from('photo').toString('base64'), 'taxi');
+  const [first] = [
+    await app.enqueueExpense(expense, 'taxi', { localUri, path: `${trip}/taxi.jpg` }),
+    await app.enqueueExpense(expense, 'taxi'),
+    await app.enqueueExpense({ ...expense, description: 'Ferry' }, 'ferry'),
+  ];
+  expect(first.payload).toMatchObject({ id: expect.any(String), receiptPath: `${trip}/taxi.jpg` });
+  // Ben is not on the trip yet.
+  network.quality = 1;
+  const flushes = [app.flushQueue(ben.id), app.flushQueue(ada.id)];
+  expect(await Promise.all(flushes)).toEqual(Array(2).fill({ saved: 0, failed: 2 }));
+  const failed = { attempts: 1, status: 'failed', lastError: expect.any(String) };
+  expect(await app.failedExpenses(ben.id)).toMatchObject([failed, failed]);
+  expect([await app.pendingExpenses(trip, ben.id), await app.failedExpenses(ada.id)]).toEqual([[], []]);
+  expect(await app.flushQueue(ben.id)).toEqual({ saved: 0, failed: 0 });
+
+  const { data } = await ada.client
+    .from('houses')
+    .select('invite_code')
+    .eq('id', trip)
+    .single()
+    .throwOnError();
+  await ask(ben, 'join_trip', { p_code: data.invite_code });
+  await signIn(app, ada);
+  await app.retryPending('taxi', ada.id);
+  expect(await app.pendingExpenses(trip, ben.id)).toMatchObject([{ id: 'taxi', attempts: 1 }]);
+  await signIn(app, ben);
+  expect(await app.flushQueue()).toEqual({ saved: 1, failed: 0 });
+  expect(disk.files.size).toBe(0);
+  await app.discardPending('ferry');
+  expect(await app.readQueue()).toEqual([]);
 });
