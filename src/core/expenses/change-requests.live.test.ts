@@ -1,0 +1,144 @@
+import { randomUUID } from 'node:crypto';
+import { supabase } from '@/core/backend/client';
+import { onDataChanged } from '@/core/data/data-changed';
+import { trailForSend } from '@/core/diagnostics/trail';
+import { signInApp } from '@/core/testing';
+import { service, type TestPerson } from '../../../local/testing';
+import { newHouse, settle, spend } from '../../../supabase/tests/household';
+import {
+  applyExpenseChange,
+  changeExpenseCategory,
+  requestExpenseChange,
+  requestExpenseDelete,
+  resolveExpenseRequest,
+  setExpenseChangeMode,
+  withdrawExpenseRequest,
+} from './change-requests';
+
+/** The events that went to the push function. */
+const mockPushed: string[] = [];
+jest.mock('@/core/backend/fetch', () => ({
+  rilvaFetch: (...request: Parameters<typeof fetch>) => {
+    if (String(request[0]).endsWith('/functions/v1/push')) {
+      mockPushed.push(JSON.parse(String(request[1]!.body)).event);
+      return Promise.resolve(Response.json({ ok: true }));
+    }
+    return fetch(...request);
+  },
+}));
+
+const changes = jest.fn();
+beforeAll(() => void onDataChanged(changes));
+
+/** What was announced by the way of a call. */
+async function told<T>(call: Promise<T>) {
+  const answer = await call;
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  return { answer, events: mockPushed.splice(0), changes: changes.mock.calls.splice(0).length };
+}
+
+/** Ada's expense in a house of two; Ben has to ask. */
+async function sharedExpense() {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const expense = await spend(ada, house, { [ben.id]: 1000 });
+  mockPushed.splice(0);
+  changes.mock.calls.splice(0);
+  return { house, ada, ben, expense };
+}
+const columns = async (id: string) =>
+  (
+    await service()
+      .from('expenses')
+      .select('description, category, deleted_at')
+      .eq('id', id)
+      .single()
+      .throwOnError()
+  ).data;
+const rename = (description: string) => ({ patch: { description } });
+const line = { field: 'description', from: 'Groceries', to: 'Dinner' };
+
+test('an owner changes an expense at once', async () => {
+  const { ada, expense } = await sharedExpense();
+  await signInApp(ada);
+  const change = { patch: { description: 'Dinner', category: 'eating_out' } };
+  const lines = [line, { field: 'category', from: 'Groceries', to: 'Eating out' }];
+  expect(await told(applyExpenseChange(expense, change, lines))).toEqual({
+    answer: expect.any(String),
+    events: ['expense.changed', 'expense.category'],
+    changes: 1,
+  });
+  expect(await columns(expense)).toMatchObject({ description: 'Dinner' });
+  expect(await told(applyExpenseChange(expense, rename('Dinner'), []))).toEqual({
+    answer: null,
+    events: [],
+    changes: 0,
+  });
+});
+
+test('others ask, and an owner decides once', async () => {
+  const { ada, ben, expense } = await sharedExpense();
+  await signInApp(ben);
+  const asked = await told(requestExpenseChange(expense, ben.id, rename('Dinner'), [line]));
+  expect(asked).toMatchObject({ events: ['edit.requested'], changes: 1 });
+  const { answer: deletion } = await told(requestExpenseDelete(expense, ben.id));
+  expect(await columns(expense)).toMatchObject({ description: 'Groceries', deleted_at: null });
+
+  await signInApp(ada);
+  const change = { id: asked.answer };
+  expect(await told(resolveExpenseRequest(change, true))).toMatchObject({
+    events: ['edit.resolved', 'expense.changed'],
+    changes: 1,
+  });
+  expect(await told(resolveExpenseRequest(change, false))).toMatchObject({
+    answer: { already: true, status: 'approved' },
+    events: [],
+    changes: 0,
+  });
+  expect(await columns(expense)).toMatchObject({ description: 'Dinner' });
+  expect(await told(resolveExpenseRequest({ id: deletion }, true))).toMatchObject({
+    events: ['edit.resolved'],
+  });
+  expect((await columns(expense)).deleted_at).not.toBeNull();
+});
+
+test('a request taken back takes its photo along', async () => {
+  const { house, ben, expense } = await sharedExpense();
+  await signInApp(ben);
+  const path = `${house}/${randomUUID()}.jpg`;
+  const photo = new Uint8Array([1]).buffer;
+  await supabase.storage.from('receipts').upload(path, photo, { contentType: 'image/jpeg' });
+  const proposal = { patch: { receipt_path: path }, discardPaths: [path] };
+  const id = await requestExpenseChange(expense, ben.id, proposal, [line]);
+  await withdrawExpenseRequest({ id, proposal });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect((await service().storage.from('receipts').exists(path)).data).toBe(false);
+});
+
+test('each refusal is told in words, with its code', async () => {
+  const { house, ada, ben, expense } = await sharedExpense();
+  await signInApp(ben);
+  const category = (name: string) => changeExpenseCategory(expense, name);
+  await expect(applyExpenseChange(expense, rename('Dinner'), [line])).rejects.toMatchObject({
+    code: 'WE007',
+    message: 'This is someone else’s expense, so a change has to go through them.',
+  });
+  await expect(setExpenseChangeMode(house, 'anyone')).rejects.toMatchObject({ code: 'WE010' });
+  await expect(category('no such thing')).rejects.toMatchObject({ code: 'WE011' });
+  await expect(resolveExpenseRequest({ id: randomUUID() }, true)).rejects.toMatchObject({ code: 'WE001' });
+  const walls = trailForSend().filter(({ k }) => k === 'wall');
+  expect(walls.map(({ m }) => m)).toEqual([
+    'This is someone else’s expense, so a change has to go through them.',
+    'Only an admin can change this.',
+  ]);
+
+  await signInApp(ada);
+  expect(await told(setExpenseChangeMode(house, 'anyone'))).toMatchObject({ changes: 1 });
+  await signInApp(ben);
+  await applyExpenseChange(expense, rename('Dinner'), [line]);
+  await settle(ada, house);
+  await expect(category('groceries')).rejects.toMatchObject({
+    code: 'WE002',
+    message: 'That expense has been settled, so it can no longer change.',
+  });
+});
