@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
+import { rangeLabel } from '../../src/money/settle-labels';
 import {
   ask,
   mark,
@@ -30,10 +31,12 @@ async function tell(person: TestPerson) {
   if (error) throw error;
 }
 
+/** Without announcements: those of other tests reach everybody. */
 async function inbox(person: TestPerson): Promise<News[]> {
   const { data, error } = await person.client
     .from('notifications')
     .select('id, title, body, path, kind, read_at')
+    .not('kind', 'in', '(announcement,news)')
     .order('created_at', { ascending: false });
   if (error) throw error;
   return data;
@@ -148,7 +151,16 @@ describe('what people are told', () => {
   });
 
   test('payments: made, missing, put off, refused, reminded of, complete, opened again', async () => {
-    const { id, ada, ben, cleo, bens, cleos } = await settledHouse();
+    const { id, ada, ben, cleo, bens, cleos, settlement } = await settledHouse();
+    await tell(ada);
+    const created_at = new Date(Date.now() - 8 * 86_400_000).toISOString();
+    const aged = service().from('settlements').update({ created_at }).eq('id', settlement.id);
+    const period = await write(aged.select('start_date, end_date').single());
+    await write(service().functions.invoke('jobs', { body: { job: 'remind' } }));
+    await ada.client.functions.invoke('push', { body: { event: 'transfer.reminder', id: bens.id } });
+    const origin = `From the ${rangeLabel(period.start_date, period.end_date)} settle-up.`;
+    expect(await told(ada, ben)).toMatch(`You still owe Ada $10.00 | ${origin} Tap Paid if`);
+
     const paid = 'Not in your account yet? Open the settle-up and tap ?.';
     await mark(ben, bens, 'paid');
     expect(await told(ben, ada)).toBe(`Ben paid you $10.00 | ${paid} | /settle`);
@@ -309,8 +321,9 @@ test('an event is told once, muted phones stay quiet, and a phone that is gone i
   expect(await take()).toEqual([]);
   const push = { kind: 'expenses', title: 'New', body: 'Milk', path: '/', recipients: [ben.id, cleo.id] };
   const store = () => service().rpc('svc_store_pushes', { p_event_id: event!.id, p_pushes: [push] });
-  const badge = (await inbox(cleo)).length + 1;
-  expect((await store()).data).toMatchObject([{ token: `phone of ${cleo.id}`, title: 'New', badge }]);
+  const delivered = (await store()).data;
+  expect(delivered).toMatchObject([{ token: `phone of ${cleo.id}`, title: 'New' }]);
+  expect(delivered[0].badge).toBeGreaterThanOrEqual((await inbox(cleo)).length);
   expect((await store()).data).toEqual([]);
   expect((await inbox(ben))[0]).toMatchObject({ title: 'New' });
 
@@ -325,9 +338,7 @@ test('an inbox belongs to one person, who can only read it', async () => {
   await tell(ada);
   const read_at = '2026-01-01T00:00:00+00:00';
   const rows = (person: TestPerson) => person.client.from('notifications');
-  expect(await write(rows(ada).update({ read_at }).is('read_at', null).select())).toHaveLength(
-    (await inbox(ada)).length,
-  );
+  await write(rows(ada).update({ read_at }).is('read_at', null).select());
   expect(await inbox(ben)).toMatchObject([{ read_at: null }]);
 
   await write(rows(ben).update({ read_at }).is('read_at', null).select());
@@ -442,20 +453,21 @@ test('an announcement reaches every inbox once and collects reactions', async ()
   const [ada, ben, staff] = [await newPerson('Ada'), await newPerson('Ben'), await newStaff()];
   const message = {
     kind: 'news',
-    title: 'Trips',
+    title: `Trips ${randomUUID()}`,
     body: 'Travel together',
     path: '/features',
     request_id: randomUUID(),
   };
   expect(await call(ada, 'announce', message)).toBe(403);
+  const received = () => write(ada.client.from('notifications').select('path').eq('title', message.title));
   const reach = await call(staff, 'announce', { ...message, dry_run: true });
-  expect(await inbox(ada)).toEqual([]);
+  expect(await received()).toEqual([]);
   const first = await call(staff, 'announce', message);
-  expect(first.people).toBeGreaterThanOrEqual(reach.people);
+  for (const { people } of [reach, first]) expect(people).toBeGreaterThanOrEqual(3);
   expect(await call(staff, 'announce', message)).toMatchObject({ people: first.people });
-  const [news, ...rest] = await inbox(ada);
+  const [news, ...rest] = await received();
   expect(rest).toEqual([]);
-  const id = news!.path!.replace('/announcement/', '');
+  const id = news!.path.replace('/announcement/', '');
 
   const reactions = (person: TestPerson) => person.client.from('announcement_reactions');
   const thumb = (person: TestPerson) => ({ announcement_id: id, user_id: person.id, emoji: '👍' });
