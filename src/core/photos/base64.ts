@@ -10,5 +10,5 @@ export function base64ToArrayBuffer(base64: string): ArrayBuffer {
 export function base64Bytes(base64: string): number {
   const text = base64.replace(/\s/g, '');
   const padding = text.endsWith('==') ? 2 : text.endsWith('=') ? 1 : 0;
-  return Math.max(0, (text.length * 3) / 4 - padding);
+  return Math.max(0, Math.floor((text.length * 3) / 4) - padding);
 }
