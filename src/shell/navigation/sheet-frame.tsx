@@ -8,8 +8,8 @@ import type { Presentation } from './presentation';
 
 type SheetFrameProps = { presentation: Presentation; children: ReactNode };
 
-/** How far down a drag must go to send the sheet away, as a part of its height. */
-const DISMISS_PART = 0.25;
+/** A drag that leaves less than this part of the lowest height sends the sheet away. */
+const KEPT_PART = 0.75;
 const CURVE = 'cubic-bezier(0.2, 0.8, 0.2, 1)';
 
 /** For browsers alone: a sheet at the bottom of the window, as high as its route asks. */
@@ -41,14 +41,14 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
   const drag = useDrag(panel, {
     onMove: setShift,
     onEnd(distance) {
-      const height = panel.current?.offsetHeight ?? 0;
-      const highest = (detents?.length ?? 1) - 1;
       setShift(0);
-      if (distance < -space[5]) setDetent(highest);
-      else if (distance > height * DISMISS_PART) {
-        if (detent > 0 && distance < height / 2) setDetent(0);
-        else dismiss();
-      }
+      const height = panel.current?.offsetHeight ?? 0;
+      const room = panel.current?.parentElement?.offsetHeight || 1;
+      const lowest = detents ? detents[0]! * room : height;
+      const left = height - distance;
+      if (left < lowest * KEPT_PART) dismiss();
+      else if (distance < -space[5]) setDetent((detents?.length ?? 1) - 1);
+      else if (detents) setDetent(nearest(detents, left / room));
     },
   });
 
@@ -138,6 +138,11 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
       </div>
     </div>
   );
+}
+
+function nearest(detents: number[], part: number): number {
+  const distances = detents.map((detent) => Math.abs(detent - part));
+  return distances.indexOf(Math.min(...distances));
 }
 
 /** Reports a drag of the grabber, in points downwards. */
