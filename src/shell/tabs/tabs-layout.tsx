@@ -12,6 +12,7 @@ import { ErrorScreen } from '@/shell/fallback/error-screen';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
 import { HEADER_ROW } from '@/ui/header-metrics';
 import { bandInkAt } from './band-rules';
+import { homeWhenGone } from './home-when-gone';
 import { BandSurface, SectionBandProvider, useSectionBand, useSectionBandSource } from './section-band';
 import { SectionPlaceholder } from './section-page';
 import { HoviTopRail, type TabBarInputs } from './tab-rail';
@@ -42,6 +43,7 @@ export function TabsLayout() {
       <BandSurface style={swipeArea}>
         <TopTabs
           initialRouteName="index"
+          UNSTABLE_router={homeWhenGone}
           tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
           screenOptions={{
             swipeEnabled: true,

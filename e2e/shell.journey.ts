@@ -1,0 +1,122 @@
+import type { Page } from 'playwright-core';
+import { newPerson, service, type TestPerson } from '../local/testing';
+import { newHouse } from '../supabase/tests/household';
+import { journey } from './harness';
+
+/** An account that has been through the first run; what it lacks is given. */
+async function settled(name: string, lacks: object = {}): Promise<TestPerson> {
+  const person = await newPerson(name);
+  const done = { username_chosen: true, onboarding_seen: true, house_optional: true, ...lacks };
+  await service().from('profiles').update(done).eq('id', person.id).throwOnError();
+  return person;
+}
+
+const labels = (page: Page) => page.getByRole('tab').evaluateAll((tabs) => tabs.map((tab) => tab.ariaLabel));
+const at = (page: Page, route: string) => page.waitForURL(({ pathname }) => pathname === route);
+
+journey('The gate leads everybody to the right first screen', async ({ person }) => {
+  const stranger = await person('Stranger');
+  await stranger.open('/housemates');
+  await at(stranger.page, '/welcome');
+
+  const newcomer = await person('Newcomer');
+  await newcomer.signIn();
+  await at(newcomer.page, '/new-account');
+
+  const homeless = await person(await settled('Nell', { house_optional: false }));
+  await homeless.signIn();
+  await at(homeless.page, '/onboarding');
+
+  const free = await person(await settled('Finn'));
+  await free.signIn();
+  await at(free.page, '/');
+  expect(await labels(free.page)).toEqual(['Hovi', 'Home', 'Ledger', 'Settings', 'Inbox']);
+  await free.open('/activity');
+  await at(free.page, '/');
+
+  const hana = (await newHouse('Hana')).people[0]!;
+  await service().from('profiles').update({ username_chosen: true }).eq('id', hana.id).throwOnError();
+  const housemate = await person(hana);
+  await housemate.signIn();
+  await at(housemate.page, '/app-tour');
+  await service().from('profiles').update({ onboarding_seen: true }).eq('id', hana.id).throwOnError();
+  await housemate.open('/');
+  await housemate.page.getByRole('tab', { name: 'Activity' }).waitFor();
+  expect(await labels(housemate.page)).toHaveLength(7);
+});
+
+journey('Tabs follow a press, a swipe, a link and the back button', async ({ person }) => {
+  const { page, open, signIn } = await person(await settled('Finn'));
+  await signIn();
+  const chosen = () => page.getByRole('tab', { selected: true }).getAttribute('aria-label');
+  await page.getByRole('tab', { name: 'Ledger' }).click();
+  await at(page, '/friends');
+
+  await page.mouse.move(350, 600);
+  await page.mouse.down();
+  await page.mouse.move(60, 605, { steps: 8 });
+  await page.mouse.up();
+  await at(page, '/settings');
+  expect(await chosen()).toBe('Settings');
+
+  await page.goBack();
+  await page.waitForURL(({ pathname }) => pathname !== '/settings');
+  await open('/talk');
+  await page.getByRole('tab', { name: 'Inbox', selected: true }).waitFor();
+});
+
+journey('A sheet stands over the tabs after a reload, and leaves by every way out', async ({ person }) => {
+  const { page, open, signIn } = await person(await settled('Finn'));
+  await signIn();
+  const sheet = page.getByRole('dialog');
+  const grabber = page.getByRole('button', { name: 'Dismiss sheet' });
+  const drag = async (distance: number) => {
+    const { x, y, width } = (await grabber.boundingBox())!;
+    await page.mouse.move(x + width / 2, y + 8);
+    await page.mouse.down();
+    await page.mouse.move(x + width / 2, y + 8 + distance, { steps: 6 });
+    await page.mouse.up();
+  };
+  const waysOut = [
+    () => page.keyboard.press('Escape'),
+    () => page.mouse.click(200, 30),
+    () => grabber.click(),
+    () => drag(500),
+  ];
+  for (const leave of waysOut) {
+    await open('/new-alert');
+    await sheet.waitFor();
+    await page.waitForFunction(
+      () => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 500,
+    );
+    // The keyboard stays in the sheet.
+    for (let i = 0; i < 4; i++) await page.keyboard.press('Tab');
+    expect(await page.evaluate(() => document.activeElement?.closest('[inert]') ?? null)).toBeNull();
+    await leave();
+    await sheet.waitFor({ state: 'detached' });
+    await at(page, '/');
+    await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+  }
+
+  await open('/new-alert');
+  await sheet.waitFor();
+  await page.waitForFunction(() => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 500);
+  await drag(-100);
+  await page.waitForFunction(() => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 50);
+});
+
+journey('A word from the maker shows under the tabs until it is dismissed', async ({ person }) => {
+  await service()
+    .from('service_notices')
+    .insert({ title: 'Payments are slow', message: 'The bank is busy today.', tone: 'warning' })
+    .throwOnError();
+  const { page, open, signIn } = await person(await settled('Finn'));
+  await signIn();
+  await page.getByText('Payments are slow').waitFor();
+  await page.getByRole('button', { name: 'Dismiss notice' }).click();
+  await page.getByText('Payments are slow').waitFor({ state: 'detached' });
+  await open('/');
+  await page.getByRole('tab', { name: 'Home' }).waitFor();
+  await page.waitForTimeout(1500);
+  expect(await page.getByText('Payments are slow').count()).toBe(0);
+});
