@@ -1,5 +1,6 @@
 import { Stack } from 'expo-router';
 import { ConfirmScreenHost } from '@/shell/confirm';
+import { InFront } from './in-front';
 import { STACK_DEFAULTS } from './presentation';
 import { onThisPlatform, ScreenFrame } from './screen-frame';
 import { SCREENS } from './screens';
@@ -10,9 +11,11 @@ export function AppStack() {
     <Stack
       screenOptions={STACK_DEFAULTS}
       screenLayout={({ route, children }) => (
-        <ScreenFrame presentation={{ ...STACK_DEFAULTS, ...SCREENS[route.name] }}>
-          <ConfirmScreenHost>{children}</ConfirmScreenHost>
-        </ScreenFrame>
+        <InFront>
+          <ScreenFrame presentation={{ ...STACK_DEFAULTS, ...SCREENS[route.name] }}>
+            <ConfirmScreenHost>{children}</ConfirmScreenHost>
+          </ScreenFrame>
+        </InFront>
       )}
     >
       {Object.entries(SCREENS).map(([name, presentation]) => (

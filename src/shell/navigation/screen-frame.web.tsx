@@ -1,5 +1,4 @@
-import { useIsFocused } from 'expo-router';
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import type { Presentation } from './presentation';
 import { SheetFrame } from './sheet-frame';
 
@@ -9,17 +8,7 @@ const isSheet = ({ presentation }: Presentation) => presentation === 'formSheet'
 
 /** Browsers know no sheets: those screens stand in a frame of our own, over the page before them. */
 export function ScreenFrame({ presentation, children }: ScreenFrameProps) {
-  const focused = useIsFocused();
-  const box = useRef<HTMLDivElement>(null);
-  // What shows from behind a sheet is there to be seen, not to be reached.
-  useLayoutEffect(() => {
-    if (box.current) box.current.inert = !focused;
-  }, [focused]);
-  return (
-    <div ref={box} style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
-      {isSheet(presentation) ? <SheetFrame presentation={presentation}>{children}</SheetFrame> : children}
-    </div>
-  );
+  return isSheet(presentation) ? <SheetFrame presentation={presentation}>{children}</SheetFrame> : children;
 }
 
 export const onThisPlatform = (presentation: Presentation): Presentation =>

@@ -195,13 +195,12 @@ function useEscape(active: boolean, onEscape: () => void): void {
 
 /** The keyboard goes on inside the sheet, and afterwards where it was. */
 function useFocusInside(panel: { current: HTMLElement | null }): void {
+  // Asked while drawing: once this sheet stands, the page before it has lost the focus.
+  const [before] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    const before = document.activeElement;
-    if (!panel.current?.contains(before)) panel.current?.focus({ preventScroll: true });
+    if (!panel.current?.contains(document.activeElement)) panel.current?.focus({ preventScroll: true });
     const heading = panel.current?.querySelector('h1, h2, h3, [role=heading]');
     panel.current?.setAttribute('aria-label', heading?.textContent || 'Sheet');
-    return () => {
-      setTimeout(() => (before as HTMLElement | null)?.focus?.({ preventScroll: true }), 0);
-    };
-  }, [panel]);
+    return () => void setTimeout(() => before?.focus?.({ preventScroll: true }), 0);
+  }, [panel, before]);
 }

@@ -9,6 +9,7 @@ import { reportHandled } from '@/core/crash-reports';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
 import { ErrorScreen } from '@/shell/fallback/error-screen';
+import { InFront } from '@/shell/navigation/in-front';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
 import { HEADER_ROW } from '@/ui/header-metrics';
 import { bandInkAt } from './band-rules';
@@ -54,7 +55,9 @@ export function TabsLayout() {
             sceneStyle: { backgroundColor: 'transparent' },
           }}
           screenLayout={({ route, children }: { route: { name: string }; children: ReactNode }) => (
-            <SectionErrorBoundary section={route.name}>{children}</SectionErrorBoundary>
+            <InFront>
+              <SectionErrorBoundary section={route.name}>{children}</SectionErrorBoundary>
+            </InFront>
           )}
         >
           {TABS.map(({ name, title, needsHouse }) => (

@@ -1,0 +1,16 @@
+import { useIsFocused } from 'expo-router';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+
+/** Around a screen: while another is in front, the keyboard and screen readers don't reach it, though it may show. */
+export function InFront({ children }: { children: ReactNode }) {
+  const focused = useIsFocused();
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (box.current) box.current.inert = !focused;
+  }, [focused]);
+  return (
+    <div ref={box} style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
+      {children}
+    </div>
+  );
+}
