@@ -3,6 +3,7 @@ import { useNavigationContainerRef } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { initCrashReporting, navigationIntegration, withCrashReports } from '@/core/crash-reports';
 import { startRilvaReporting } from '@/core/diagnostics/reporting';
@@ -54,21 +55,23 @@ export const RootLayout = withCrashReports(function RootLayout({ children }: Roo
 
   if (!fontsDone) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
   return (
-    <KeyboardProvider>
-      <SessionProvider>
-        <InboxProvider>
-          <AppAlertProvider>
-            <Gate>
-              <StatusBar style="dark" />
-              <NameTipHost>
-                <AppStack />
-                {children}
-                <ToastHost />
-              </NameTipHost>
-            </Gate>
-          </AppAlertProvider>
-        </InboxProvider>
-      </SessionProvider>
-    </KeyboardProvider>
+    <GestureHandlerRootView>
+      <KeyboardProvider>
+        <SessionProvider>
+          <InboxProvider>
+            <AppAlertProvider>
+              <Gate>
+                <StatusBar style="dark" />
+                <NameTipHost>
+                  <AppStack />
+                  {children}
+                  <ToastHost />
+                </NameTipHost>
+              </Gate>
+            </AppAlertProvider>
+          </InboxProvider>
+        </SessionProvider>
+      </KeyboardProvider>
+    </GestureHandlerRootView>
   );
 });
