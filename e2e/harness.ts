@@ -1,7 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
-import { type RunningBackend, startBackend } from '../local/testing';
+import { type RunningBackend, startBackend, type TestPerson } from '../local/testing';
 import { openBrowser } from './browser';
 
 const PHONE = { width: 412, height: 915 };
@@ -11,14 +12,16 @@ const FAILURES = path.join(__dirname, '../.local/journeys');
 export type Person = {
   name: string;
   page: Page;
+  /** Signs in by the sign-in screen and the account chooser, and waits until the app has led them on. */
+  signIn(): Promise<void>;
   /** Opens a path of the app, as a link or a reload would. */
   open(route: string): Promise<void>;
 };
 
 type Journey = {
   backend: RunningBackend;
-  /** A person with the app open at its start. */
-  person(name: string): Promise<Person>;
+  /** A person with the app open at its start: by name somebody new, or the holder of an account. */
+  person(who: string | TestPerson): Promise<Person>;
 };
 
 let backend: RunningBackend;
@@ -29,6 +32,10 @@ beforeAll(async () => {
     startBackend({ app: process.env.HOVI_WEB_APP ?? 'dist/web' }),
     openBrowser(),
   ]);
+  // Accounts that journeys make beforehand belong to the same backend.
+  process.env.HOVI_BACKEND_URL = backend.url;
+  process.env.HOVI_BACKEND_KEY = backend.key;
+  process.env.HOVI_BACKEND_SECRET = backend.secret;
 });
 
 afterAll(async () => {
@@ -40,7 +47,9 @@ afterAll(async () => {
 export function journey(title: string, steps: (journey: Journey) => Promise<void>): void {
   test(title, async () => {
     const phones: { name: string; context: BrowserContext; page: Page; log: string[] }[] = [];
-    const person = async (name: string): Promise<Person> => {
+    const person = async (who: string | TestPerson): Promise<Person> => {
+      const { name, email } =
+        typeof who === 'string' ? { name: who, email: `${randomUUID().slice(0, 8)}@example.com` } : who;
       const context = await browser.newContext({
         viewport: PHONE,
         hasTouch: true,
@@ -55,7 +64,12 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
       page.on('pageerror', (error) => log.push(`uncaught: ${error.stack ?? error.message}`));
       phones.push({ name, context, page, log });
       await page.goto('/');
-      return { name, page, open: async (route) => void (await page.goto(route)) };
+      return {
+        name,
+        page,
+        signIn: () => signIn(page, name, email),
+        open: async (route) => void (await page.goto(route)),
+      };
     };
     try {
       await steps({ backend, person });
@@ -71,4 +85,20 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
       await Promise.all(phones.map(({ context }) => context.close()));
     }
   }, 120_000);
+}
+
+async function signIn(page: Page, name: string, email: string): Promise<void> {
+  await page.goto('/sign-in');
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Continue with Google' }).click();
+  const chooser = await opened;
+  await chooser.getByRole('button', { name: 'Continue' }).waitFor();
+  const known = chooser.getByRole('button', { name: email });
+  if (await known.count()) await known.click();
+  else {
+    await chooser.getByLabel('Name').fill(name);
+    await chooser.getByLabel('Email').fill(email);
+    await chooser.getByRole('button', { name: 'Continue' }).click();
+  }
+  await page.waitForURL(({ pathname }) => !['/sign-in', '/welcome'].includes(pathname));
 }

@@ -1,5 +1,6 @@
 import type { Backend } from '../backend';
 import { type Answer, type Call, readObject, type Service } from '../http';
+import { html, page } from './html';
 import { mailboxPage, pushesPage } from './lists';
 import { readMails, readPushes } from './outbox';
 import { drawPortrait } from './portrait';
@@ -42,6 +43,10 @@ export function createPages(backend: Backend): Service {
         const nonce = typeof person.nonce === 'string' ? person.nonce : undefined;
         return { status: 200, body: { id_token: idTokenFor(backend, call, person, nonce) } };
       }
+      case 'GET terms':
+        return legalPage('Terms');
+      case 'GET privacy':
+        return legalPage('Privacy Policy');
       case 'GET mailbox': {
         const mails = await readMails(backend.db, call.query.get('to'));
         return wantsJson(call) ? { status: 200, body: mails } : mailboxPage(mails);
@@ -59,6 +64,13 @@ export function createPages(backend: Backend): Service {
     return { status: 404, body: { message: 'There is no such page.' } };
   };
 }
+
+const legalPage = (title: string): Answer =>
+  page(
+    title,
+    html`<h1>${title}</h1><p>This copy of Hovi runs on this machine and sends nothing anywhere else. The maker’s own
+      text opens here as soon as the app is built with its address.</p>`,
+  );
 
 /** Tests ask for JSON, browsers for a page. */
 const wantsJson = ({ headers }: Call) => !headers.accept?.includes('text/html');

@@ -2,13 +2,15 @@ import { defaultBackendUrl } from '@/platform/backend-address';
 
 const text = (value: string | undefined) => value?.trim() || null;
 
+const backendUrl = text(process.env.EXPO_PUBLIC_BACKEND_URL) ?? defaultBackendUrl();
+
 /**
  * Everything that differs between builds, read once. Each value comes from the build's environment; without
  * one the app talks to the backend on this machine, and outside services stay off (null).
  * Names must be written out in full: the bundler puts the values in place of them.
  */
 export const settings = {
-  backendUrl: text(process.env.EXPO_PUBLIC_BACKEND_URL) ?? defaultBackendUrl(),
+  backendUrl,
   /** Names the project to the backend; it opens nothing by itself. */
   backendKey: text(process.env.EXPO_PUBLIC_BACKEND_KEY) ?? 'sb_publishable_local',
   /** OAuth client whose id tokens the backend accepts; without one the backend's own sign-in page serves. */
@@ -20,5 +22,8 @@ export const settings = {
   feedbackKey: text(process.env.EXPO_PUBLIC_FEEDBACK_KEY),
   /** Where join links lead: the address of the app's browser version. */
   webOrigin: text(process.env.EXPO_PUBLIC_WEB_ORIGIN) ?? defaultBackendUrl(),
+  /** The maker's pages; without them the local backend's stand in. */
+  termsUrl: text(process.env.EXPO_PUBLIC_TERMS_URL) ?? `${backendUrl}/local/terms`,
+  privacyUrl: text(process.env.EXPO_PUBLIC_PRIVACY_URL) ?? `${backendUrl}/local/privacy`,
   mapsKey: text(process.env.EXPO_PUBLIC_MAPS_KEY),
 };

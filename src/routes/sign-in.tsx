@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { SignIn } from '@/welcome/sign-in/sign-in';
 
-export default ScreenToCome;
+export default SignIn;
