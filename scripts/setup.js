@@ -18,7 +18,15 @@ function installPackages() {
 /** Builds the app for the browser, unless nothing that goes into it has changed. */
 function buildWebApp() {
   const stamp = path.join(webApp, '.built');
-  const wanted = fingerprint(['src', 'assets', 'public', 'app.json', 'babel.config.js', 'package-lock.json']);
+  const wanted = fingerprint([
+    'src',
+    'assets',
+    'public',
+    'app.json',
+    'babel.config.js',
+    'metro.config.js',
+    'package-lock.json',
+  ]);
   if (readText(stamp) === wanted) return;
   console.log('Building the app for the browser …');
   expo('export', '--platform', 'web', '--output-dir', webApp);
