@@ -60,6 +60,7 @@ jest.mock('expo-router', () => ({
   useGlobalSearchParams: jest.fn(() => ({})),
   usePathname: jest.fn(() => '/'),
   useSegments: jest.fn(() => []),
+  useRootNavigationState: jest.fn(() => ({ key: 'root' })),
   useNavigation: jest.fn(() => ({
     setOptions: jest.fn(),
     addListener: jest.fn(() => () => {}),

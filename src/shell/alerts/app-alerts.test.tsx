@@ -1,0 +1,86 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { router, useSegments } from 'expo-router';
+import { Alert } from 'react-native';
+import { enqueueAppAlert, finishAppAlert, getAppAlert, showHeadsUp, showProblem } from './alert-store';
+import { AppAlertProvider } from './app-alert-provider';
+import { AppAlertSheet } from './app-alert-sheet';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.mocked(router.push).mockClear();
+});
+afterEach(() => {
+  for (let left = getAppAlert(); left; left = getAppAlert()) finishAppAlert(left.id);
+  jest.useRealTimers();
+});
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const buttons = () => screen.getAllByRole('button').map((button) => button.props.accessibilityLabel);
+
+test('alerts of the system and of the app wait for each other, and each opens the alert screen', async () => {
+  const segments = jest.mocked(useSegments).mockReturnValue(['(tabs)'] as never);
+  const provider = await render(<AppAlertProvider>{null}</AppAlertProvider>);
+  await act(async () => {
+    Alert.alert('One', 'first', []);
+    showHeadsUp({ title: 'Two' });
+  });
+  expect(getAppAlert()).toMatchObject({ kind: 'plain', title: 'One', buttons: [{ text: 'OK' }] });
+  expect(router.push).toHaveBeenCalledTimes(1);
+
+  segments.mockReturnValue(['app-alert'] as never);
+  await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
+  const first = getAppAlert()!.id;
+  await act(async () => finishAppAlert(first));
+  finishAppAlert(first);
+  expect(getAppAlert()).toMatchObject({ id: first + 1, title: 'Two' });
+  expect(router.push).toHaveBeenCalledTimes(1);
+
+  segments.mockReturnValue(['(tabs)'] as never);
+  await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
+  expect(jest.mocked(router.push).mock.calls).toEqual([['/app-alert'], ['/app-alert']]);
+  await provider.unmount();
+  Alert.alert('Not ours');
+  expect(getAppAlert()!.title).toBe('Two');
+});
+
+test('a problem keeps its technical words behind a link, and tries again once its sheet has closed', async () => {
+  const retry = jest.fn();
+  showProblem({
+    title: 'Couldn’t save',
+    error: new TypeError('Failed to fetch'),
+    nothingChanged: true,
+    retry,
+  });
+  await render(<AppAlertSheet />);
+  screen.getByText('Nothing was changed. Check your connection and try again.');
+  expect(screen.queryByText('Failed to fetch')).toBeNull();
+  await press('Show details');
+  screen.getByText('Failed to fetch');
+  expect(buttons()).toEqual(['Try again', 'Not now']);
+
+  await press('Try again');
+  expect(router.back).toHaveBeenCalled();
+  expect(getAppAlert()).toBeNull();
+  expect(retry).not.toHaveBeenCalled();
+  await act(async () => jest.advanceTimersByTime(260));
+  expect(retry).toHaveBeenCalledTimes(1);
+});
+
+test('only a sheet that goes without an answer counts as dismissed', async () => {
+  const [dismissed, answered] = [jest.fn(), jest.fn()];
+  enqueueAppAlert('First', undefined, [{ text: 'Yes', onPress: answered }], { onDismiss: dismissed });
+  enqueueAppAlert('Second', undefined, undefined, { onDismiss: dismissed });
+
+  const first = await render(<AppAlertSheet />);
+  await press('Yes');
+  await first.unmount();
+  await act(async () => jest.runAllTimers());
+  expect(answered).toHaveBeenCalledTimes(1);
+  expect(dismissed).not.toHaveBeenCalled();
+  expect(getAppAlert()!.title).toBe('Second');
+
+  const second = await render(<AppAlertSheet />);
+  await second.unmount();
+  expect(dismissed).toHaveBeenCalledTimes(1);
+  expect(getAppAlert()).toBeNull();
+});
