@@ -393,6 +393,43 @@ describe('changing', () => {
   });
 });
 
+test('time away logged later splits the bill anew, and its history says whose', async () => {
+  const { id, ada, ben, cleo } = await house();
+  const bill = (first: number, last: number) =>
+    spend(
+      ada,
+      id,
+      { [ada.id]: 400, [ben.id]: 300, [cleo.id]: 300 },
+      { split_mode: 'prorated', service_period_start: today(first), service_period_end: today(last) },
+    );
+  const expense = await bill(-10, -1);
+  const old = await bill(-120, -103);
+  const away = {
+    house_id: id,
+    user_id: ben.id,
+    away_start: today(-4),
+    away_end: null,
+    created_by: ben.id,
+  };
+  expect(await refusal(ben.client.from('absences').insert(away))).toBeNull();
+  const resplit = (p_expense_ids: string[]) =>
+    ask<{ resplit_id: string }[]>(cleo, 'resplit_by_days', { p_expense_ids, p_subject: ben.id });
+  expect(await refusal(resplit([expense, old]))).toBe('WR002');
+  const [done] = await resplit([expense]);
+  expect(await resplit([expense])).toEqual([]);
+
+  // 10, 6 and 10 days of 26; only Ada's old share had a cent to spare.
+  const shares = { [ada.id]: 385, [ben.id]: 231, [cleo.id]: 384 };
+  expect(await sharesOf(ada, expense)).toEqual(shares);
+  const { data } = await ada.client.from('expense_resplits').select('*').eq('id', done!.resplit_id).single();
+  expect(data).toMatchObject({ new_splits: shares, subject: ben.id, away_days: 4, resplit_by: cleo.id });
+  expect((await history(ada, expense))[0].changes).toContainEqual({
+    field: 'resplit',
+    subject: ben.id,
+    away_days: 4,
+  });
+});
+
 describe('to the cent, as on the phone', () => {
   let id: string;
   let people: TestPerson[];

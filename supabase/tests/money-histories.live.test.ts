@@ -228,17 +228,24 @@ const written = async (write: PromiseLike<{ error: { code: string } | null }>) =
   if (error) throw error;
 };
 
+/** Waits for all of them, also when one is refused. */
+const together = async (...calls: Promise<unknown>[]) => {
+  await Promise.allSettled(calls);
+  return Promise.all(calls);
+};
+
 /** What can happen in a house. Many steps are refused, which belongs to its life too. */
 const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>> = {
   create: (house, dice) => {
     const payer = dice.one([...house.inside.map(({ id }) => id), ...house.seats]);
-    const fields = dice.chance(30)
-      ? { split_mode: 'prorated', service_period_start: today(-30), service_period_end: today(-1) }
-      : { split_mode: dice.one(['equal', 'selected', 'shares']) };
+    const fields =
+      !house.isTrip && dice.chance(30)
+        ? { split_mode: 'prorated', service_period_start: today(-30), service_period_end: today(-1) }
+        : { split_mode: dice.one(['equal', 'selected', 'shares']) };
     const args = expenseArgs(house.id, payer, house.someShares(), fields);
     const author = dice.one(house.inside);
     const saves = dice.chance(20) ? [1, 2] : [1];
-    return Promise.all(saves.map(() => ask(author, 'create_expense', args)));
+    return together(...saves.map(() => ask(author, 'create_expense', args)));
   },
   change: (house, dice) => {
     const expense = dice.one(house.open);
@@ -282,12 +289,11 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     const expense = dice.one(house.books.expenses.filter(({ deleted_at }) => deleted_at));
     return ask(house.person(expense.paid_by), 'restore_expenses', { p_ids: [expense.id] });
   },
-  async settle(house, dice) {
+  settle: (house, dice) => {
     const person = dice.one(house.inside);
     if (dice.chance(70)) return settle(person, house.id);
     // Somebody saves an expense at the same moment.
-    const meanwhile = happenings.create!(house, dice);
-    return (await Promise.all([settle(person, house.id), meanwhile]))[0];
+    return together(settle(person, house.id), happenings.create!(house, dice));
   },
   pay: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
@@ -298,8 +304,8 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
   },
   payAll: (house) => {
     const pending = house.transfers.filter(({ status }) => status === 'pending');
-    return Promise.all(
-      pending.map((transfer) => written(mark(house.person(transfer.to_user), transfer, 'received'))),
+    return together(
+      ...pending.map((transfer) => written(mark(house.person(transfer.to_user), transfer, 'received'))),
     );
   },
   takeBack: (house, dice) => {
@@ -379,14 +385,14 @@ const onTrips: typeof happenings = {
   leave: (trip, dice) => ask(dice.one(trip.inside), 'leave_trip', { p_group: trip.id }),
   async recalculate(trip, dice) {
     const waiting = dice.one(trip.books.settlements.filter(({ status }) => status === 'open'));
-    const together = await balances(trip.organiser, trip.id);
+    const balance = await balances(trip.organiser, trip.id);
     for (const [id, cents] of Object.entries(await balances(trip.organiser, trip.id, waiting.id))) {
-      together[id] = (together[id] ?? 0) + cents;
+      balance[id] = (balance[id] ?? 0) + cents;
     }
     return ask(trip.organiser, 'cut_settlement', {
       p_group: trip.id,
       p_end: today(),
-      p_transfers: planOf(together),
+      p_transfers: planOf(balance),
       p_recalculate: true,
     });
   },
