@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
+import { newHouse } from '../local/household';
 import { newPerson, service, type TestPerson } from '../local/testing';
-import { newHouse } from '../supabase/tests/household';
 import { journey } from './harness';
 
 /** An account that has been through the first run; what it lacks is given. */

@@ -1,9 +1,9 @@
 // The backend on this machine: npx tsx local/main.ts [--port 4680] [--host 127.0.0.1]
-//   [--data .local/backend] [--fresh] [--memory] [--app dist/web]
+//   [--data .local/backend] [--fresh] [--memory] [--app dist/web] [--sample]
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { PUBLISHABLE_KEY } from './backend';
-import { startServer } from './server';
+import { type RunningServer, startServer } from './server';
 
 const { values } = parseArgs({
   options: {
@@ -13,6 +13,8 @@ const { values } = parseArgs({
     fresh: { type: 'boolean', default: false },
     memory: { type: 'boolean', default: false },
     app: { type: 'string' },
+    /** Fills a new database with a household that has lived with the app for some months. */
+    sample: { type: 'boolean', default: false },
   },
 });
 
@@ -32,8 +34,19 @@ async function main(): Promise<void> {
     process.once('disconnect', stop);
     process.send({ url: server.url, key: PUBLISHABLE_KEY, secret: server.backend.secrets.secretKey });
   } else {
+    if (values.sample) await welcomeSampleHousehold(server);
     console.log(`Hovi runs at ${server.url}`);
   }
+}
+
+async function welcomeSampleHousehold({ backend, url }: RunningServer): Promise<void> {
+  const { rows } = await backend.db.query('select from auth.users limit 1');
+  if (rows.length) return;
+  console.log('A sample household moves in …');
+  process.env.HOVI_BACKEND_URL = url;
+  process.env.HOVI_BACKEND_KEY = PUBLISHABLE_KEY;
+  const { makeSampleHousehold } = await import('./sample-household');
+  await makeSampleHousehold();
 }
 
 // A promise that an edge function forgot must not end everybody's backend.

@@ -42,8 +42,7 @@ export async function startBackend(options: { folder?: string; app?: string } = 
 export type TestPerson = { id: string; name: string; email: string; client: SupabaseClient };
 
 /** A new account in the backend of this test run. */
-export async function newPerson(name = 'Ada'): Promise<TestPerson> {
-  const email = `${name.toLowerCase().replace(/[^a-z0-9]+/g, '.')}.${randomUUID().slice(0, 8)}@example.com`;
+export async function newPerson(name = 'Ada', email = newAddress(name)): Promise<TestPerson> {
   const client = stranger();
   const { data, error } = await client.auth.signInWithIdToken({
     provider: 'google',
@@ -52,6 +51,9 @@ export async function newPerson(name = 'Ada'): Promise<TestPerson> {
   if (error || !data.user) throw error ?? new Error('Signing in gave no person.');
   return { id: data.user.id, name, email, client };
 }
+
+const newAddress = (name: string) =>
+  `${name.toLowerCase().replace(/[^a-z0-9]+/g, '.')}.${randomUUID().slice(0, 8)}@example.com`;
 
 /** Somebody who is not signed in. */
 export const stranger = () => connect(running('HOVI_BACKEND_KEY'));

@@ -8,7 +8,15 @@ const run = (args, env) =>
   spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
 
 const parts = [
-  run(['node_modules/.bin/tsx', 'watch', '--include', 'supabase/**/*', 'local/main.ts', ...process.argv.slice(2)]),
+  run([
+    'node_modules/.bin/tsx',
+    'watch',
+    '--include',
+    'supabase/**/*',
+    'local/main.ts',
+    '--sample',
+    ...process.argv.slice(2),
+  ]),
   run(['node_modules/expo/bin/cli', 'start', '--web'], {
     EXPO_PUBLIC_BACKEND_URL: process.env.EXPO_PUBLIC_BACKEND_URL ?? backend,
     EXPO_NO_TELEMETRY: '1',

@@ -6,7 +6,7 @@ installPackages();
 buildWebApp();
 const server = spawn(
   process.execPath,
-  ['--import', 'tsx', 'local/main.ts', '--app', webApp, ...process.argv.slice(2)],
+  ['--import', 'tsx', 'local/main.ts', '--app', webApp, '--sample', ...process.argv.slice(2)],
   { cwd: root, stdio: 'inherit' },
 );
 server.on('exit', (code) => process.exit(code ?? 0));

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { encode } from 'jpeg-js';
+import { ask, newHouse } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
-import { ask, newHouse } from './household';
 
 const url = process.env.HOVI_BACKEND_URL;
 const STAFF = 'team@hovi.local';

@@ -1,6 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { newPerson, type TestPerson } from '../../local/testing';
-import cases from '../../src/money/shared-cases.json';
 import {
   ask,
   balances,
@@ -13,7 +11,9 @@ import {
   spend,
   splitsOf,
   today,
-} from './household';
+} from '../../local/household';
+import { newPerson, type TestPerson } from '../../local/testing';
+import cases from '../../src/money/shared-cases.json';
 
 type House = { id: string; ada: TestPerson; ben: TestPerson; cleo: TestPerson };
 

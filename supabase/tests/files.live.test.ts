@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { ask, newHouse, newTrip, refusal, spend, today } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
-import { ask, newHouse, newTrip, refusal, spend, today } from './household';
 
 const JPEG = { contentType: 'image/jpeg' };
 const files = ({ client }: Pick<TestPerson, 'client'>, bucket: string) => client.storage.from(bucket);

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { ask, balances, newHouse, newTrip, refusal, settle, spend } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
-import { ask, balances, newHouse, newTrip, refusal, settle, spend } from './household';
 
 type Member = { user_id: string; role: string; left_at: string | null };
 

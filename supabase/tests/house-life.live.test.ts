@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { ask, newHouse, newTrip, refusal, today } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
-import { ask, newHouse, newTrip, refusal, today } from './household';
 
 /** Rows of a table as one person meets them. */
 const rows = ({ client }: TestPerson, table: string) => client.from(table);

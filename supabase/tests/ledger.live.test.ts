@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { ask, refusal, settledHouse, today } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
-import { ask, refusal, settledHouse, today } from './household';
 
 /** What a request to a table answers; an error is thrown. */
 async function given<T>(request: PromiseLike<{ data: T; error: Error | null }>): Promise<NonNullable<T>> {
@@ -311,7 +311,7 @@ describe('invitations', () => {
   });
 
   test('a code works once, and guessing ends in a pause', async () => {
-    const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map(newPerson));
+    const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map((name) => newPerson(name)));
     const friend = await addFriend(ann!, 'Benny');
     const old = await ask<string>(ann!, 'create_friend_invite', { p_friend: friend });
     const code = await ask<string>(ann!, 'create_friend_invite', { p_friend: friend });

@@ -1,6 +1,6 @@
 // Random lives of houses and trips: after every step the books must be right. A history that fails names its seed;
 // HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
-import { newPerson, service, type TestPerson } from '../../local/testing';
+
 import {
   ask,
   balances,
@@ -14,7 +14,8 @@ import {
   settle,
   splitsOf,
   today,
-} from './household';
+} from '../../local/household';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 
 const STEPS = 50;
 const SEEDS = process.env.HOVI_SEED

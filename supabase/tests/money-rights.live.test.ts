@@ -1,6 +1,15 @@
 import { randomUUID } from 'node:crypto';
+import {
+  ask,
+  expenseArgs,
+  mark,
+  refusal,
+  settledHouse,
+  settlements,
+  spend,
+  today,
+} from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
-import { ask, expenseArgs, mark, refusal, settledHouse, settlements, spend, today } from './household';
 
 test('strangers and who left read nothing and change nothing', async () => {
   const { id, ada, ben, cleo, settlement, bens, cleos } = await settledHouse();

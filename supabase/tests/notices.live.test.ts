@@ -1,7 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
-import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
-import { rangeLabel } from '../../src/money/settle-labels';
 import {
   ask,
   mark,
@@ -14,7 +11,10 @@ import {
   spend,
   splitsOf,
   today,
-} from './household';
+} from '../../local/household';
+import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
+import { rangeLabel } from '../../src/money/settle-labels';
 
 type News = {
   id: string;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { ask, balances, newHouse, refusal, spend } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
-import { ask, balances, newHouse, refusal, spend } from './household';
 
 const username = () => `u${randomUUID().replaceAll('-', '').slice(0, 12)}`;
 

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { newPerson, service, type TestPerson } from '../../local/testing';
 import {
   ask,
   balances,
@@ -17,7 +16,8 @@ import {
   spend,
   type Transfer,
   today,
-} from './household';
+} from '../../local/household';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 
 const cut = (person: TestPerson, p_group: string, p_transfers: object[], p_recalculate = false) =>
   ask(person, 'cut_settlement', { p_group, p_end: today(), p_transfers, p_recalculate });

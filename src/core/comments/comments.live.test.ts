@@ -2,7 +2,7 @@ import { fetchGroup } from '@/core/groups/groups';
 import { fetchGroupMembers } from '@/core/groups/members';
 import { signInApp } from '@/core/testing';
 import { service, type TestPerson } from '../../../local/testing';
-import { ask, newHouse, refusal, spend } from '../../../supabase/tests/household';
+import { ask, newHouse, refusal, spend } from '../../../local/household';
 import {
   deleteComment,
   fetchComments,

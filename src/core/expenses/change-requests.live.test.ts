@@ -4,7 +4,7 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { trailForSend } from '@/core/diagnostics/trail';
 import { signInApp } from '@/core/testing';
 import { service, type TestPerson } from '../../../local/testing';
-import { newHouse, settle, spend } from '../../../supabase/tests/household';
+import { newHouse, settle, spend } from '../../../local/household';
 import {
   applyExpenseChange,
   changeExpenseCategory,

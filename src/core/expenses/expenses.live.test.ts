@@ -4,7 +4,7 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { signInApp, signOutApp } from '@/core/testing';
 import { todayStr } from '@/money/dates';
 import type { TestPerson } from '../../../local/testing';
-import { newHouse, settle, settledHouse, spend, today } from '../../../supabase/tests/household';
+import { newHouse, settle, settledHouse, spend, today } from '../../../local/household';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expenses';
 import { findDuplicateExpenses } from './duplicates';

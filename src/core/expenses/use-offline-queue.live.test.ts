@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 import { SessionProvider } from '@/core/session/session-provider';
 import { signInApp, signOutApp } from '@/core/testing';
 import type { TestPerson } from '../../../local/testing';
-import { newHouse, today } from '../../../supabase/tests/household';
+import { newHouse, today } from '../../../local/household';
 import { enqueueExpense, readQueue } from './offline-queue';
 import { fetchOpenExpensesFrom } from './open-period';
 import { useOfflineQueue } from './use-offline-queue';

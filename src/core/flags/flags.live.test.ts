@@ -3,7 +3,7 @@ import { fetchGroup } from '@/core/groups/groups';
 import { SessionProvider } from '@/core/session/session-provider';
 import { newAppUser, signInApp } from '@/core/testing';
 import { plainStore } from '@/platform/plain-store';
-import { newHouse, newTrip } from '../../../supabase/tests/household';
+import { newHouse, newTrip } from '../../../local/household';
 import { isFeatureOn, LAUNCHED_FEATURES, setFeature } from './house-features';
 import { adoptDeviceFlag, clearHouseless, markHouseless, useHouseless } from './houseless';
 import { usePreAuthTourSeen } from './pre-auth-tour';

@@ -2,7 +2,7 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp } from '@/core/testing';
 import type { TestPerson } from '../../../local/testing';
-import { newHouse, newTrip, refusal, settle, settlements, spend } from '../../../supabase/tests/household';
+import { newHouse, newTrip, refusal, settle, settlements, spend } from '../../../local/household';
 import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, fetchSettlementBalances } from './balances';
 import {
   fetchGroup,

@@ -3,7 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { SessionProvider, useSession } from '@/core/session/session-provider';
 import { signInApp } from '@/core/testing';
 import type { TestPerson } from '../../../local/testing';
-import { ask, newHouse, newTrip } from '../../../supabase/tests/household';
+import { ask, newHouse, newTrip } from '../../../local/household';
 import { groupParam, myRole, useGroup } from './use-group';
 
 // Without pushes, as in a browser.

@@ -4,7 +4,7 @@ import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp, signOutApp } from '@/core/testing';
 import { plainStore } from '@/platform/plain-store';
 import type { TestPerson } from '../../../local/testing';
-import { newHouse, newTrip, refusal } from '../../../supabase/tests/household';
+import { newHouse, newTrip, refusal } from '../../../local/household';
 import {
   acceptHouseInvite,
   checkInvitee,

@@ -4,7 +4,7 @@ import { fetchGroupMembers } from '@/core/groups/members';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp } from '@/core/testing';
 import { newPerson, type TestPerson } from '../../../local/testing';
-import { ask, newHouse, newTrip, refusal } from '../../../supabase/tests/household';
+import { ask, newHouse, newTrip, refusal } from '../../../local/household';
 import {
   blockUser,
   fetchFriendships,

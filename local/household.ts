@@ -1,6 +1,6 @@
 // Groups with money in them, made through the same calls as the app's.
 import { randomUUID } from 'node:crypto';
-import { newPerson, type TestPerson } from '../../local/testing';
+import { newPerson, type TestPerson } from './testing';
 
 export type Shares = Record<string, number>;
 
@@ -29,6 +29,11 @@ export async function refusal(
 /** A house whose first person runs it. */
 export async function newHouse(...names: string[]): Promise<{ id: string; people: TestPerson[] }> {
   const people = await Promise.all(names.map((name) => newPerson(name)));
+  return { id: await moveIn(people), people };
+}
+
+/** Puts these people into a new house; the first of them runs it. */
+export async function moveIn(people: TestPerson[]): Promise<string> {
   const house = await ask<{ id: string; invite_code: string }>(people[0]!, 'create_house_with_address', {
     p_name: 'Home',
     p_currency: 'AUD',
@@ -40,12 +45,17 @@ export async function newHouse(...names: string[]): Promise<{ id: string; people
     p_addr_postcode: '2000',
   });
   for (const person of people.slice(1)) await ask(person, 'join_house', { p_code: house.invite_code });
-  return { id: house.id, people };
+  return house.id;
 }
 
 /** A trip whose first person organises it. */
 export async function newTrip(...names: string[]): Promise<{ id: string; people: TestPerson[] }> {
   const people = await Promise.all(names.map((name) => newPerson(name)));
+  return { id: await travelTogether(people), people };
+}
+
+/** Takes these people on a new trip; the first of them organises it. */
+export async function travelTogether(people: TestPerson[], facts: object = {}): Promise<string> {
   const trip = await ask<{ id: string; invite_code: string }>(people[0]!, 'create_trip', {
     p_name: 'Beach',
     p_currency: 'AUD',
@@ -53,9 +63,10 @@ export async function newTrip(...names: string[]): Promise<{ id: string; people:
     p_end_date: null,
     p_destination: null,
     p_cover: null,
+    ...facts,
   });
   for (const person of people.slice(1)) await ask(person, 'join_trip', { p_code: trip.invite_code });
-  return { id: trip.id, people };
+  return trip.id;
 }
 
 export const today = (days = 0) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);

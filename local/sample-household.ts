@@ -1,0 +1,131 @@
+// A household that has lived with Hovi for some months, so that a newcomer sees the app at work. It is made through
+// the same calls as the app's, by people whom the sign-in page then offers.
+import { ask, mark, moveIn, settle, settlements, spend, today, travelTogether } from './household';
+import { newPerson, type TestPerson } from './testing';
+
+type Share = 'everyone' | number[];
+type Cost = [
+  days: number,
+  payer: number,
+  cents: number,
+  description: string,
+  category: string,
+  sharers?: Share,
+];
+
+/** Days before today, by whom, and for whom when not for everybody. */
+const SETTLED: Cost[] = [
+  [88, 0, 264_000, 'Rent, September', 'rent'],
+  [86, 1, 14_235, 'Woolies big shop', 'groceries'],
+  [81, 2, 7_900, 'Internet', 'internet'],
+  [78, 3, 5_460, 'Pizza and a film', 'eating_out', [0, 2, 3]],
+  [74, 0, 9_815, 'Farmers market', 'groceries'],
+  [70, 1, 31_270, 'Electricity, winter quarter', 'bills'],
+  [66, 2, 4_350, 'Light bulbs and a drain cover', 'household'],
+  [61, 3, 12_640, 'Groceries', 'groceries'],
+  [58, 0, 264_000, 'Rent, October', 'rent'],
+  [52, 1, 8_725, 'Birthday dinner for Priya', 'eating_out', [0, 1, 3]],
+  [47, 2, 7_900, 'Internet', 'internet'],
+  [43, 3, 11_980, 'Aldi run', 'groceries'],
+];
+const OPEN: Cost[] = [
+  [27, 0, 264_000, 'Rent, November', 'rent'],
+  [25, 1, 13_370, 'Woolies big shop', 'groceries'],
+  [21, 3, 18_890, 'Water bill', 'bills'],
+  [17, 2, 7_900, 'Internet', 'internet'],
+  [13, 1, 6_240, 'Thai on the balcony', 'eating_out', [0, 1, 2]],
+  [9, 3, 2_995, 'Washing powder and bin bags', 'household'],
+  [5, 2, 10_455, 'Groceries', 'groceries'],
+  [2, 0, 5_680, 'Barbecue supplies', 'groceries'],
+];
+const TRIP: Cost[] = [
+  [16, 0, 96_000, 'Beach house, two nights', 'accommodation'],
+  [16, 1, 8_460, 'Petrol to Lorne', 'fuel'],
+  [15, 2, 15_230, 'Fish and chips by the pier', 'food'],
+  [15, 1, 13_500, 'Surf lesson', 'activities', [1, 2]],
+  [14, 0, 7_115, 'Breakfast on the way home', 'food'],
+];
+
+const PEOPLE = [
+  { name: 'Mia Nguyen', username: 'mia_n' },
+  { name: 'Jack Thompson', username: 'jackt' },
+  { name: 'Priya Sharma', username: 'priya' },
+  { name: 'Tom Walsh', username: 'tomwalsh' },
+];
+
+export async function makeSampleHousehold(): Promise<void> {
+  const people: TestPerson[] = [];
+  for (const { name, username } of PEOPLE) people.push(await newPerson(name, `${username}@example.com`));
+  const [mia, jack, priya, tom] = people as [TestPerson, TestPerson, TestPerson, TestPerson];
+  const house = await moveIn(people);
+  await Promise.all(
+    people.map(async (person, index) => {
+      await ask(person, 'set_username', { p_username: PEOPLE[index]!.username });
+      await save(person, 'profiles', { onboarding_seen: true, city: 'Melbourne' }, person.id);
+    }),
+  );
+  await ask(mia, 'set_house_name', { p_group: house, p_name: 'Banksia Street' });
+  await ask(tom, 'set_group_note', {
+    p_group: house,
+    p_note: 'Bins go out on Tuesday night. Green one every second week.',
+  });
+
+  await record(house, people, SETTLED);
+  await settle(mia, house);
+  const [settlement] = await settlements(mia, house);
+  for (const transfer of settlement?.settlement_transfers ?? []) {
+    const payer = people.find(({ id }) => id === transfer.from_user)!;
+    const receiver = people.find(({ id }) => id === transfer.to_user)!;
+    await mark(payer, transfer, 'paid');
+    await mark(receiver, transfer, 'received');
+  }
+  await record(house, people, OPEN);
+
+  const travellers = [mia, jack, priya];
+  const trip = await travelTogether(travellers, {
+    p_name: 'Great Ocean Road',
+    p_start_date: today(-16),
+    p_end_date: today(10),
+    p_destination: 'Lorne',
+  });
+  await record(trip, travellers, TRIP);
+
+  await add(priya, 'shopping_items', [
+    ...['Oat milk', 'Dish sponges', 'Sourdough', 'Tomatoes', 'Coffee beans'].map((name) => ({
+      house_id: house,
+      name,
+      added_by: priya.id,
+    })),
+  ]);
+  await add(jack, 'house_alerts', [
+    { house_id: house, sender: jack.id, body: 'The plumber comes on Thursday between 9 and 11.' },
+  ]);
+}
+
+async function record(group: string, people: TestPerson[], costs: Cost[]): Promise<void> {
+  for (const [days, payer, cents, description, category, sharers = 'everyone'] of costs) {
+    const among = sharers === 'everyone' ? people : sharers.map((index) => people[index]!);
+    const shares = Object.fromEntries(
+      among.map(({ id }, index) => [
+        id,
+        Math.floor(cents / among.length) + (index < cents % among.length ? 1 : 0),
+      ]),
+    );
+    await spend(people[payer]!, group, shares, {
+      description,
+      category,
+      expense_date: today(-days),
+      split_mode: sharers === 'everyone' ? 'equal' : 'selected',
+    });
+  }
+}
+
+async function save(person: TestPerson, table: string, change: object, id: string): Promise<void> {
+  const { error } = await person.client.from(table).update(change).eq('id', id);
+  if (error) throw error;
+}
+
+async function add(person: TestPerson, table: string, rows: object[]): Promise<void> {
+  const { error } = await person.client.from(table).insert(rows);
+  if (error) throw error;
+}
