@@ -1,5 +1,8 @@
 import type { ComponentType } from 'react';
+import { ChatSection } from './chat-section';
 import { ControlsSection } from './controls-section';
+import { DriftingSection } from './drifting-section';
+import { FoldingSection } from './folding-section';
 import { FoundationsSection } from './foundations-section';
 import { HeadersSection } from './headers-section';
 import { HeroesSection } from './heroes-section';
@@ -9,10 +12,13 @@ import { LoadingSection } from './loading-section';
 import { PeopleSection } from './people-section';
 import { PhotoSection } from './photo-section';
 import { PickersSection } from './pickers-section';
+import { PlusMenuSection } from './plus-menu-section';
 import { QuestionSheetSection, QuestionsSection } from './questions-section';
 import { SheetSection } from './sheet-section';
+import { SlideSection } from './slide-section';
 import { StatesSection } from './states-section';
 import { StatusSection } from './status-section';
+import { WorkingSection } from './working-section';
 
 const SECTIONS = {
   foundations: FoundationsSection,
@@ -30,6 +36,12 @@ const SECTIONS = {
   question: QuestionSheetSection,
   loading: LoadingSection,
   status: StatusSection,
+  chat: ChatSection,
+  menu: PlusMenuSection,
+  slide: SlideSection,
+  working: WorkingSection,
+  folding: FoldingSection,
+  drifting: DriftingSection,
 } satisfies Record<string, ComponentType>;
 
 export type GallerySection = keyof typeof SECTIONS;

@@ -1,0 +1,2 @@
+export type { PlusMenuOption } from './choice';
+export { GooeyPlusMenu } from './gooey-plus-menu';

@@ -1,0 +1,1 @@
+export { SlideCommit } from './slide-commit';
