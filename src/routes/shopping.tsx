@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Shopping } from '@/routines/shopping/shopping';
 
-export default ScreenToCome;
+export default Shopping;

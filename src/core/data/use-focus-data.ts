@@ -25,6 +25,11 @@ export type FocusData<T> = {
   refreshing: boolean;
   error: Error | null;
   refresh: () => Promise<void>;
+  /**
+   * For after a write that shows already: loads anew, and is over only when a result that holds the write shows.
+   * Without a network that can take until it is back.
+   */
+  renewed: () => Promise<void>;
   pullToRefresh: () => Promise<void>;
 };
 
@@ -56,6 +61,7 @@ export function useFocusData<T>(
   const lastKey = useRef(key);
   const lastDependencies = useRef<readonly unknown[] | null>(null);
   const kept = useKept(dependencies);
+  const waiting = useRef<(() => void)[]>([]);
 
   const latestFetcher = useRef(fetcher);
   useEffect(() => {
@@ -112,6 +118,7 @@ export function useFocusData<T>(
         setData(result);
         setError(null);
         setLoading(false);
+        for (const goOn of waiting.current.splice(0)) goOn();
         if (!key) return;
         writeMemory(key, result, stamp.startedAt);
         shownAt.current = stamp.startedAt;
@@ -149,13 +156,21 @@ export function useFocusData<T>(
   );
 
   const refresh = useCallback(() => load(true), [load]);
+  const renewed = useCallback(
+    () =>
+      new Promise<void>((resolve) => {
+        waiting.current.push(resolve);
+        void load(true);
+      }),
+    [load],
+  );
   const pullToRefresh = useCallback(async () => {
     setRefreshing(true);
     await load(true);
     setRefreshing(false);
   }, [load]);
 
-  return { data, loading, refreshing, error, refresh, pullToRefresh };
+  return { data, loading, refreshing, error, refresh, renewed, pullToRefresh };
 }
 
 /** The same list as long as its elements stay the same. */

@@ -1,0 +1,81 @@
+import { allRows } from '@/core/backend/all-rows';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+
+/** One thing that the house needs. */
+export type ShoppingItemRecord = {
+  /** Made on the phone, so that an item is known before it is saved. */
+  id: string;
+  house_id: string;
+  name: string;
+  /** Neither set nor shown; kept when an item is taken off and put back. */
+  quantity: string | null;
+  added_by: string;
+  done: boolean;
+  created_at: string;
+};
+
+const COLUMNS = 'id, house_id, name, quantity, added_by, done, created_at';
+
+const items = () => supabase.from('shopping_items');
+
+/** The house's whole list, in the order in which it was written. */
+export const fetchShoppingItems = (houseId: string) =>
+  allRows<ShoppingItemRecord>((from, to) =>
+    items()
+      .select('*')
+      .eq('house_id', houseId)
+      .order('created_at')
+      .order('id')
+      .range(from, to)
+      .throwOnError(),
+  );
+
+export async function addShoppingItem(item: {
+  id: string;
+  houseId: string;
+  name: string;
+  addedBy: string;
+}): Promise<void> {
+  const { id, houseId, name, addedBy } = item;
+  await items().insert({ id, house_id: houseId, name, added_by: addedBy }).throwOnError();
+  dataChanged();
+}
+
+export async function setShoppingItemDone(id: string, done: boolean): Promise<void> {
+  await items().update({ done }).eq('id', id).throwOnError();
+  dataChanged();
+}
+
+/** Also succeeds when somebody else was quicker. */
+export async function deleteShoppingItem(id: string): Promise<void> {
+  await items().delete().eq('id', id).throwOnError();
+  dataChanged();
+}
+
+/** Takes everything off the list that is ticked at the backend, but for the items to keep; answers what went. */
+export async function clearDoneShoppingItems(
+  houseId: string,
+  keep: Iterable<string> = [],
+): Promise<ShoppingItemRecord[]> {
+  const kept = notInList(keep);
+  const ticked = items().delete().eq('house_id', houseId).eq('done', true);
+  const { data } = await (kept ? ticked.not('id', 'in', kept) : ticked).select(COLUMNS).throwOnError();
+  dataChanged();
+  return data ?? [];
+}
+
+/** Puts cleared items back as they were, each in its old place. */
+export async function restoreShoppingItems(rows: readonly ShoppingItemRecord[]): Promise<void> {
+  if (!rows.length) return;
+  await items()
+    .insert([...rows])
+    .throwOnError();
+  dataChanged();
+}
+
+/** Ids in the form that a filter of the backend takes; null without any. */
+function notInList(ids: Iterable<string>): string | null {
+  const list = [...ids];
+  return list.length ? `(${list.join(',')})` : null;
+}

@@ -1,0 +1,73 @@
+import { showProblem } from '@/shell/alerts';
+import { runUndoable } from '@/shell/confirm';
+import { showToast } from '@/ui/interaction/toasts';
+import { useSteady } from '@/ui/use-steady';
+import { cancelHeldDelete, holdDelete } from '../held-deletes';
+import { deleteShoppingItem, type ShoppingItemRecord } from './shopping-data';
+import { deleteKey, type useShoppingList } from './use-shopping-list';
+
+/** What each press on the list does, and what it says when that fails. */
+export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
+  async function add(text: string): Promise<void> {
+    const name = text.trim();
+    if (!name) return;
+    try {
+      await list.add(name);
+    } catch {
+      showToast('Couldn’t add that.', { label: 'Retry', onPress: () => add(name) });
+    }
+  }
+
+  async function toggle(item: ShoppingItemRecord): Promise<void> {
+    if (!list.isSaved(item)) return;
+    const done = !item.done;
+    try {
+      await list.tick(item.id, done);
+    } catch {
+      showToast(done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.', {
+        label: 'Retry',
+        onPress: () => toggle(item),
+      });
+    }
+  }
+
+  async function remove(item: ShoppingItemRecord): Promise<void> {
+    if (!list.isSaved(item)) return;
+    const key = deleteKey(item);
+    await runUndoable('shopping.delete', {
+      ctx: { name: item.name },
+      do: async () =>
+        holdDelete(
+          key,
+          () => deleteShoppingItem(item.id),
+          () => showToast('Couldn’t delete that.'),
+        ),
+      undo: async () => cancelHeldDelete(key),
+    });
+  }
+
+  async function clearDone(): Promise<void> {
+    const ctx = { count: 0 };
+    let cleared: ShoppingItemRecord[] = [];
+    try {
+      await runUndoable('shopping.clearChecked', {
+        ctx,
+        do: async () => {
+          cleared = await list.clearDone();
+          ctx.count = cleared.length;
+        },
+        undo: () => list.restore(cleared),
+      });
+    } catch (error) {
+      showProblem({
+        title: 'Couldn’t clear the ticked items',
+        message: 'They’re still on the list.',
+        error,
+        ghost: 'checklist',
+        retry: clearDone,
+      });
+    }
+  }
+
+  return { add, clearDone, toggle: useSteady(toggle), remove: useSteady(remove) };
+}

@@ -1,0 +1,63 @@
+import { useCallback, useEffect, useState } from 'react';
+import { reduceMotion } from '@/ui/motion';
+import { SETTLE_MS } from './look';
+import {
+  createLatestWrites,
+  createTimerMap,
+  type TickOverlay,
+  withOverlay,
+  withoutOverlay,
+} from './tick-state';
+
+type Ticks = {
+  /** How items show whose tick is on its way: for `withTicks`. */
+  overlay: TickOverlay;
+  /** Items ticked a moment ago, which keep their place until they have been seen to be ticked. */
+  settling: ReadonlySet<string>;
+  /** Shows at once, then saves. When saving fails, what was there before shows again and this throws. */
+  tick: (id: string, done: boolean) => Promise<void>;
+};
+
+/** The ticks of a list whose data `renewed` loads anew. */
+export function useTicks(
+  save: (id: string, done: boolean) => Promise<void>,
+  renewed: () => Promise<void>,
+): Ticks {
+  const [overlay, setOverlay] = useState<TickOverlay>(new Map());
+  const [settling, setSettling] = useState<ReadonlySet<string>>(new Set());
+  const [writes] = useState(createLatestWrites);
+  const [settleTimers] = useState(() => createTimerMap());
+  useEffect(() => settleTimers.clearAll, [settleTimers]);
+
+  const settle = useCallback(
+    (id: string, done: boolean) => {
+      const leave = () => setSettling((ids) => new Set([...ids].filter((other) => other !== id)));
+      if (done && !reduceMotion()) {
+        setSettling((ids) => new Set(ids).add(id));
+        settleTimers.start(id, leave, SETTLE_MS);
+      } else {
+        settleTimers.clear(id);
+        leave();
+      }
+    },
+    [settleTimers],
+  );
+
+  const tick = useCallback(
+    async (id: string, done: boolean) => {
+      const token = writes.begin(id);
+      setOverlay((shown) => withOverlay(shown, id, done));
+      settle(id, done);
+      try {
+        await save(id, done);
+        await renewed();
+      } finally {
+        // The answer to an older tick must not take back what a newer one shows.
+        if (writes.isLatest(id, token)) setOverlay((shown) => withoutOverlay(shown, id));
+        writes.finish(id, token);
+      }
+    },
+    [writes, settle, save, renewed],
+  );
+  return { overlay, settling, tick };
+}
