@@ -222,8 +222,8 @@ function nightfall(): string {
   );
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}" viewBox="0 0 ${WIDTH} ${HEIGHT}"><defs>${DEFS}</defs>
     <rect width="${WIDTH}" height="${HEIGHT}" fill="#0b1814"/><rect width="${WIDTH}" height="1240" fill="url(#sky)"/>${stars}
-    <circle cx="770" cy="128" r="80" fill="#ffeec2" opacity="0.2" filter="url(#glow)"/>
-    <path d="M782 96A34 34 0 1 0 800 146A29 29 0 0 1 782 96Z" fill="#fff3d6"/>
+    <circle cx="712" cy="112" r="80" fill="#ffeec2" opacity="0.2" filter="url(#glow)"/>
+    <path d="M724 80A34 34 0 1 0 742 130A29 29 0 0 1 724 80Z" fill="#fff3d6"/>
     <g transform="translate(0 ${RAISE})">
       <ellipse cx="420" cy="880" rx="620" ry="170" fill="#ffb85a" opacity="0.4" filter="url(#haze)"/>
       ${skyline(random)}

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HowHoviWorks } from '@/stories/welcome/how-hovi-works';
 
-export default ScreenToCome;
+export default HowHoviWorks;

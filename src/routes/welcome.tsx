@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { WelcomeFlow } from '@/stories/welcome/welcome-flow';
 
-export default ScreenToCome;
+export default WelcomeFlow;

@@ -1,0 +1,34 @@
+import { supabase } from '@/core/backend/client';
+import { pickImage } from '@/platform/images';
+import { base64ToArrayBuffer } from './base64';
+import { squarePhotoBase64 } from './encode';
+
+const BUCKET = 'avatars';
+const UNFETCHED = 'Couldn’t fetch your photo';
+
+/** Lets the user choose a photo of themselves; answers its address, or null when they chose none. */
+export async function changeAvatar(userId: string): Promise<string | null> {
+  const image = await pickImage();
+  return image && store(userId, base64ToArrayBuffer(await squarePhotoBase64(image)), 'image/jpeg');
+}
+
+/** Takes over the photo of the account that the user signed in with. */
+export async function copyAvatarFromUrl(userId: string, url: string): Promise<string> {
+  // These addresses end in the size at which they show the photo.
+  const response = await fetch(url.replace(/=s\d+(-c)?$/, '=s512-c'));
+  const type = response.headers.get('content-type') ?? 'image/jpeg';
+  if (!response.ok || !type.startsWith('image/')) throw new Error(UNFETCHED);
+  return store(userId, await response.arrayBuffer(), type);
+}
+
+async function store(userId: string, photo: ArrayBuffer, contentType: string): Promise<string> {
+  const path = `${userId}/avatar`;
+  const files = supabase.storage.from(BUCKET);
+  const { error } = await files.upload(path, photo, { contentType, upsert: true });
+  if (error) throw error;
+  // The file keeps its address, and phones would go on showing the photo they know.
+  const address = `${files.getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
+  await supabase.from('profiles').update({ avatar_url: address }).eq('id', userId).throwOnError();
+  supabase.functions.invoke('photo-colour', { body: { kind: 'avatar' } }).catch(() => {});
+  return address;
+}

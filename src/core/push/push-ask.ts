@@ -1,0 +1,38 @@
+import { plainStore } from '@/platform/plain-store';
+
+// The phone's question for notifications waits while somebody sets up their account, and after they put it off.
+
+const HELD_KEY = 'hovi:push-ask-held:v1';
+const DEFERRED_KEY = 'hovi:push-ask-deferred:v1';
+
+export const PUSH_HOLD_MS = 45 * 60_000;
+export const PUSH_DEFER_MS = 3 * 24 * 60 * 60_000;
+
+type Stamps = { heldAt: number | null; deferredAt: number | null; now: number };
+
+export function pushAskHeld({ heldAt, deferredAt, now }: Stamps): boolean {
+  const within = (stamp: number | null, time: number) =>
+    stamp !== null && Number.isFinite(stamp) && now - stamp >= 0 && now - stamp < time;
+  return within(heldAt, PUSH_HOLD_MS) || within(deferredAt, PUSH_DEFER_MS);
+}
+
+export const holdPushAsk = () => stamp(HELD_KEY);
+
+export const releasePushAsk = () => plainStore.removeItem(HELD_KEY).catch(() => {});
+
+export async function deferPushAsk(): Promise<void> {
+  await releasePushAsk();
+  await stamp(DEFERRED_KEY);
+}
+
+export async function isPushAskHeld(): Promise<boolean> {
+  const [heldAt, deferredAt] = await Promise.all([HELD_KEY, DEFERRED_KEY].map(read));
+  return pushAskHeld({ heldAt: heldAt ?? null, deferredAt: deferredAt ?? null, now: Date.now() });
+}
+
+const stamp = (key: string) => plainStore.setItem(key, String(Date.now())).catch(() => {});
+
+async function read(key: string): Promise<number | null> {
+  const stored = await plainStore.getItem(key).catch(() => null);
+  return stored === null ? null : Number(stored);
+}

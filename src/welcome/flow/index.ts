@@ -1,0 +1,9 @@
+/** The rules of the first run, and the one table of what it writes. */
+export { type AttemptResult, attempt, orThrow } from './attempt';
+export * from './choices';
+export { type FlowEffects, type FlowMode, PREVIEW_HOUSE_ID } from './effects';
+export { FlowModeProvider, useFlow } from './flow-mode';
+export * from './pages';
+export * from './profile-fields';
+export * from './seats';
+export * from './steps';

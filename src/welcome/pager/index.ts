@@ -1,0 +1,2 @@
+export { OnboardingPager, type PagerHandle } from './onboarding-pager';
+export { Drift, usePageOffset } from './page-offset';

@@ -1,0 +1,78 @@
+import { formatMoney } from '@/money/money';
+import { MAX_FONT_SCALE } from '@/ui/font-scale';
+import { PlatformText, type PlatformTextProps } from '@/ui/platform-text';
+import { fonts, tabular } from '@/ui/tokens';
+import { FAINT, INK } from './tokens';
+
+const FAMILY = { 400: fonts.regular, 500: fonts.medium, 600: fonts.semibold, 700: fonts.bold } as const;
+
+type Weight = `${keyof typeof FAMILY}`;
+
+type TProps = PlatformTextProps & {
+  size: number;
+  line?: number;
+  weight?: Weight;
+  color?: string;
+  /** Letter spacing. */
+  track?: number;
+  /** Follows the phone's font-size setting; text inside a drawing of fixed size must not. */
+  grows?: boolean;
+};
+
+/** Text of the stories and the first-run screens. */
+export function T({
+  size,
+  line = Math.round(size * 1.3),
+  weight = '400',
+  color = INK,
+  track = 0,
+  grows = false,
+  style,
+  ...props
+}: TProps) {
+  const look = {
+    fontFamily: FAMILY[weight],
+    fontWeight: weight,
+    fontSize: size,
+    lineHeight: line,
+    letterSpacing: track,
+    color,
+  };
+  return (
+    <PlatformText
+      allowFontScaling={grows}
+      maxFontSizeMultiplier={MAX_FONT_SCALE}
+      {...props}
+      style={[look, tabular, style]}
+    />
+  );
+}
+
+type MoneyFigureProps = Pick<TProps, 'size' | 'line' | 'weight' | 'color' | 'track'> & {
+  cents: number;
+  /** What steps back: the digits after the point, these with the point, or nothing. */
+  faint?: 'cents' | 'dot' | 'none';
+  faintColor?: string;
+};
+
+export function MoneyFigure({
+  cents,
+  faint = 'cents',
+  faintColor = FAINT,
+  weight = '700',
+  ...look
+}: MoneyFigureProps) {
+  const text = formatMoney(Math.round(cents) / 100);
+  const point = text.lastIndexOf('.');
+  const cut = faint === 'none' || point < 0 ? text.length : faint === 'dot' ? point : point + 1;
+  return (
+    <T {...look} weight={weight}>
+      {text.slice(0, cut)}
+      {cut < text.length && (
+        <T {...look} weight={weight} color={faintColor}>
+          {text.slice(cut)}
+        </T>
+      )}
+    </T>
+  );
+}
