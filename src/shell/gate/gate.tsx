@@ -1,4 +1,4 @@
-import { type Href, useRouter, useSegments } from 'expo-router';
+import { useSegments } from 'expo-router';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { ActivityIndicator, Keyboard, View } from 'react-native';
 import { setCrashUser } from '@/core/crash-reports';
@@ -18,6 +18,7 @@ import { needsUsernamePrompt } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { reportSignIn, traceSignIn } from '@/core/session/sign-in-trace';
 import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistics';
+import { openAlone } from '@/shell/navigation/leave';
 import { hideSplash } from '@/shell/start/splash';
 import { OfflineNotice } from '@/ui/offline-notice';
 import { Text } from '@/ui/text';
@@ -30,7 +31,6 @@ export const SIGN_IN_WATCHDOG_MS = 8000;
 export function Gate({ children }: { children: ReactNode }) {
   const { session, profile, house, loading, loadedFor, loadFailed, retryLoad } = useSession();
   const segments: readonly string[] = useSegments();
-  const router = useRouter();
   const tourSeen = usePreAuthTourSeen();
   const houseless = useHouseless();
   const houseSetup = useHouseSetupHeld();
@@ -107,7 +107,7 @@ export function Gate({ children }: { children: ReactNode }) {
     if (!path) return;
     traceSignIn('gate: redirect', lastTrace.current);
     if (AUTH_ROUTES.includes(root ?? '')) Keyboard.dismiss();
-    router.replace(path as Href);
+    openAlone(path);
   }, [
     session,
     accountLoaded,

@@ -1,4 +1,3 @@
-import { type Href, useRouter } from 'expo-router';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { fetchMyHouseInvites } from '@/core/invitations/group-invitations';
 import {
@@ -9,6 +8,7 @@ import {
   takePendingInvite,
   tripInviteFlowHeld,
 } from '@/core/invitations/parked-codes';
+import { openAlone } from '@/shell/navigation/leave';
 
 type Account = {
   /** Null when signed out. */
@@ -38,7 +38,6 @@ export function useParkedInvitations({
   hasHouse,
   usernameOwed,
 }: Account): { settled: boolean; redirected: RefObject<boolean> } {
-  const router = useRouter();
   const redirected = useRef(false);
   /** Undefined until the app's start is settled, null after a signed-out state. */
   const [followedFor, setFollowedFor] = useState<string | null>();
@@ -56,9 +55,9 @@ export function useParkedInvitations({
     if (startedWithHouse || doneWhileOwed) setFollowedFor(userId);
   }
 
-  const replaceWith = (path: string) => {
+  const follow = (path: string) => {
     redirected.current = true;
-    router.replace(path as Href);
+    openAlone(path);
   };
 
   const signedInWithHouse =
@@ -67,7 +66,7 @@ export function useParkedInvitations({
   useEffect(() => {
     if (!userId || !signedInWithHouse) return;
     void orNone(takePendingInvite()).then((code) => {
-      if (code) replaceWith(`/join/${code}`);
+      if (code) follow(`/join/${code}`);
       setFollowedFor(userId);
     });
   }, [signedInWithHouse, userId]);
@@ -78,7 +77,7 @@ export function useParkedInvitations({
     if (ownRun && (usernameOwed || !ownRun.deferred)) return;
     let cancelled = false;
 
-    const follow = async () => {
+    const lookForAll = async () => {
       if (usernameOwed) {
         const waiting = await orNone(peekPendingInvite());
         if (cancelled) return;
@@ -99,13 +98,13 @@ export function useParkedInvitations({
         await Promise.all([savePendingFriendInvite(friendCode), savePendingInvite(joinCode)]);
         return;
       }
-      if (friendCode) replaceWith(`/friend-invite/${friendCode}`);
-      else if (joinCode) replaceWith(`/join/${joinCode}`);
-      else if (invitations.length && !tripInviteFlowHeld()) replaceWith('/house-invites');
+      if (friendCode) follow(`/friend-invite/${friendCode}`);
+      else if (joinCode) follow(`/join/${joinCode}`);
+      else if (invitations.length && !tripInviteFlowHeld()) follow('/house-invites');
       if (usernameOwed) setOwedRun({ for: userId, deferred: false });
       setFollowedFor(stateKey(userId, usernameOwed));
     };
-    follow().catch(() => {
+    lookForAll().catch(() => {
       if (!cancelled) setFollowedFor(stateKey(userId, usernameOwed));
     });
     return () => {

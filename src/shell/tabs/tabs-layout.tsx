@@ -33,39 +33,42 @@ const TABS: readonly Tab[] = [
 /** A browser would take a swipe to the right for its way back. */
 const swipeArea = { flex: 1, touchAction: 'pan-y' } as ViewStyle;
 
-/** The app's main screen: its sections side by side, under their labels. */
+/** The app's main screen: its sections side by side, under their labels. Nothing of it is there while signed out. */
 export function TabsLayout() {
-  const hasHouse = useSession().house !== null;
+  const { session, house } = useSession();
+  const hasHouse = house !== null;
   const names = TABS.filter(({ needsHouse }) => hasHouse || !needsHouse).map(({ name }) => name);
   const band = useSectionBandSource(names, names.indexOf('index'));
   return (
     <SectionBandProvider value={band}>
       <BandStatusBar />
       <BandSurface style={swipeArea}>
-        <TopTabs
-          initialRouteName="index"
-          UNSTABLE_router={homeWhenGone}
-          tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
-          screenOptions={{
-            swipeEnabled: true,
-            animationEnabled: true,
-            lazy: true,
-            lazyPreloadDistance: 1,
-            lazyPlaceholder: SectionPlaceholder,
-            sceneStyle: { backgroundColor: 'transparent' },
-          }}
-          screenLayout={({ route, children }: { route: { name: string }; children: ReactNode }) => (
-            <InFront>
-              <SectionErrorBoundary section={route.name}>{children}</SectionErrorBoundary>
-            </InFront>
-          )}
-        >
-          {TABS.map(({ name, title, needsHouse }) => (
-            <TopTabs.Protected key={name} guard={hasHouse || !needsHouse}>
-              <TopTabs.Screen name={name} options={{ title }} />
-            </TopTabs.Protected>
-          ))}
-        </TopTabs>
+        {session && (
+          <TopTabs
+            initialRouteName="index"
+            UNSTABLE_router={homeWhenGone}
+            tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
+            screenOptions={{
+              swipeEnabled: true,
+              animationEnabled: true,
+              lazy: true,
+              lazyPreloadDistance: 1,
+              lazyPlaceholder: SectionPlaceholder,
+              sceneStyle: { backgroundColor: 'transparent' },
+            }}
+            screenLayout={({ route, children }: { route: { name: string }; children: ReactNode }) => (
+              <InFront>
+                <SectionErrorBoundary section={route.name}>{children}</SectionErrorBoundary>
+              </InFront>
+            )}
+          >
+            {TABS.map(({ name, title, needsHouse }) => (
+              <TopTabs.Protected key={name} guard={hasHouse || !needsHouse}>
+                <TopTabs.Screen name={name} options={{ title }} />
+              </TopTabs.Protected>
+            ))}
+          </TopTabs>
+        )}
       </BandSurface>
     </SectionBandProvider>
   );
