@@ -12,8 +12,10 @@ const FAILURES = path.join(__dirname, '../.local/journeys');
 export type Person = {
   name: string;
   page: Page;
-  /** Signs in by the sign-in screen and the account chooser, and waits until the app has led them on. */
+  /** Opens the sign-in screen and signs in there. */
   signIn(): Promise<void>;
+  /** Signs in where a sign-in page stands already, and waits until the app has led them on. */
+  continueWithGoogle(): Promise<void>;
   /** Opens a path of the app, as a link or a reload would. */
   open(route: string): Promise<void>;
 };
@@ -67,7 +69,11 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
       return {
         name,
         page,
-        signIn: () => signIn(page, name, email),
+        signIn: async () => {
+          await page.goto('/sign-in');
+          await continueWithGoogle(page, name, email);
+        },
+        continueWithGoogle: () => continueWithGoogle(page, name, email),
         open: async (route) => void (await page.goto(route)),
       };
     };
@@ -87,8 +93,7 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
   }, 120_000);
 }
 
-async function signIn(page: Page, name: string, email: string): Promise<void> {
-  await page.goto('/sign-in');
+async function continueWithGoogle(page: Page, name: string, email: string): Promise<void> {
   const opened = page.waitForEvent('popup');
   await page.getByRole('button', { name: 'Continue with Google' }).click();
   const chooser = await opened;

@@ -43,7 +43,7 @@ export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: Welco
       onLayout={({ nativeEvent: { layout: size } }) => {
         if (size.width !== page.width || size.height !== page.height) setPage(size);
       }}
-      style={{ flex: 1, backgroundColor: WHITE }}
+      style={{ flex: 1, overflow: 'hidden', backgroundColor: WHITE }}
     >
       {measured && (
         <View pointerEvents={ready ? 'auto' : 'none'} style={{ flex: 1, opacity: ready ? 1 : 0 }}>

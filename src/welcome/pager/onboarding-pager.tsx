@@ -13,9 +13,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { duration, motion, reduceMotion } from '@/ui/motion';
+import { PageContents } from './page-contents';
 import { PageOffsetContext } from './page-offset';
 import { draggedTo, releasedTo } from './pager-rules';
-import { Unreachable } from './unreachable';
 
 const pageSpring = { damping: 26, stiffness: 220, mass: 1 };
 /** Made here, since the end of a fade runs where `motion` can't be called. */
@@ -135,11 +135,11 @@ function Page({ page, active, width, position, children }: PageProps) {
   }));
   return (
     <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, slot]}>
-      <Unreachable when={!active}>
+      <PageContents active={active}>
         <PageOffsetContext value={place}>
           <View style={{ flex: 1, width }}>{children}</View>
         </PageOffsetContext>
-      </Unreachable>
+      </PageContents>
     </Animated.View>
   );
 }

@@ -15,7 +15,7 @@ export function TermsLine({ color, linkColor }: TermsLineProps) {
       </Text>{' '}
       and{' '}
       <Text variant="caption" style={link} {...webLink(settings.privacyUrl)}>
-        Privacy Policy
+        {'Privacy\u00A0Policy'}
       </Text>
       .
     </Text>

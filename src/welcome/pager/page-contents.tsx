@@ -1,0 +1,18 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+type PageContentsProps = { active: boolean; children: ReactNode };
+
+/** What stands on a page; screen readers and the keyboard reach only the current one. */
+export function PageContents({ active, children }: PageContentsProps) {
+  return (
+    <View
+      aria-hidden={!active}
+      importantForAccessibility={active ? 'auto' : 'no-hide-descendants'}
+      pointerEvents="box-none"
+      style={{ flex: 1 }}
+    >
+      {children}
+    </View>
+  );
+}
