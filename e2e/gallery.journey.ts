@@ -17,6 +17,12 @@ const SECTIONS = [
   'heroes',
   'sheet',
   'photo',
+  'chat',
+  'menu',
+  'slide',
+  'working',
+  'folding',
+  'drifting',
 ];
 
 journey('the kit is readable and named, at the usual and at the largest font setting', async ({ person }) => {

@@ -80,6 +80,16 @@ export function FoldingSection() {
           </Text>
         ))}
       </Animated.ScrollView>
+      {/* The folded bar, which shows when the band's ground has faded or slid away. */}
+      <View
+        style={{
+          position: 'absolute',
+          left: 0,
+          right: 0,
+          height: HEADER_ROW,
+          backgroundColor: colors.accentWash,
+        }}
+      />
       <View
         onLayout={measure('band')}
         style={{

@@ -71,7 +71,7 @@ export function ChatComposer<Photo extends AttachedPhoto>({
               <Thumbnail key={photo.path} uri={photo.uri} onRemove={() => onRemovePhoto(photo)} />
             ))}
             {addingPhoto && (
-              <View style={[thumbnail, { alignItems: 'center', justifyContent: 'center' }]}>
+              <View aria-hidden style={[thumbnail, { alignItems: 'center', justifyContent: 'center' }]}>
                 <ActivityIndicator color={colors.textMuted} />
               </View>
             )}

@@ -70,6 +70,7 @@ export function Choice({ option, motion: { progress, fade }, centre, rise, open,
           maxWidth: '100%',
           height: CIRCLE,
           gap: space[3],
+          borderRadius: radius.sm,
         }}
         pressedStyle={{ opacity: 0.7 }}
       >

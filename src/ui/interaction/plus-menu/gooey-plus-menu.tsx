@@ -74,7 +74,7 @@ export function GooeyPlusMenu({ label, options, bottom = 0, hidden, style, glyph
   return (
     <View
       role={open ? 'dialog' : undefined}
-      aria-modal={open}
+      aria-modal={open || undefined}
       aria-label={open ? label : undefined}
       {...browserKeys(open, close, closeFromUI)}
       pointerEvents="box-none"

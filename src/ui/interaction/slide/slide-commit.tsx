@@ -9,6 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { hapticSlideCommit } from '@/platform/haptics';
+import { MAX_FONT_SCALE_TIGHT } from '../../font-scale';
 import { Icon } from '../../icon';
 import { reduceMotion } from '../../motion';
 import { Text } from '../../text';
@@ -138,6 +139,7 @@ export function SlideCommit({ label, onCommit, disabled = false, loading = false
             variant="bodyStrong"
             color={colors.textMuted}
             numberOfLines={1}
+            maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
             adjustsFontSizeToFit
             minimumFontScale={0.6}
           >
@@ -146,7 +148,7 @@ export function SlideCommit({ label, onCommit, disabled = false, loading = false
         </Animated.View>
         {/* In a browser the page still scrolls from under the handle. */}
         <GestureDetector gesture={drag} touchAction="pan-y">
-          <Animated.View style={[styles.handle, handleStyle]}>
+          <Animated.View aria-hidden style={[styles.handle, handleStyle]}>
             {loading ? (
               <ActivityIndicator color={colors.onInk} />
             ) : (
