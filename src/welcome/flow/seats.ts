@@ -16,7 +16,7 @@ export function seatChanges(made: number, headcount: number): { add: string[]; r
   return { add: names.slice(made), remove: Math.max(0, made - names.length) };
 }
 
-export const seatsWaitingLabel = (seats: number) => `${plural(seats, 'SEAT')} WAITING`;
+export const seatsWaitingLabel = (seats: number) => `${plural(seats, 'SEAT', 'SEATS')} WAITING`;
 
 export const CODE_UNKNOWN = 'No house has that code. Codes last 24 hours, so ask for a fresh one.';
 

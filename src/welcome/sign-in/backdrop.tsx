@@ -3,8 +3,8 @@ import type { ReactNode } from 'react';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { palette } from '@/ui/palette';
-import { backdropFrame } from './backdrop-frame';
 import { useKenBurns } from './drift';
+import { backdropFrame } from './photo-geometry';
 
 const photo = require('../../../assets/onboarding/sign-in-bg.jpg');
 

@@ -7,3 +7,14 @@ export function backdropFrame(width: number, height: number) {
   const photo = { width: DESIGN.width * scale, height: DESIGN.height * scale };
   return { ...photo, left: (width - photo.width) * LEFT_SHARE, top: (height - photo.height) / 2 };
 }
+
+/** The smallest scale of a drifting photo: it covers its frame wherever it goes. */
+export const DRIFT_OVERSCAN = 1.06;
+
+/** Where a photo stands when a part of the cycle, from 0 to 1, has passed. */
+export function driftAt(phase: number) {
+  'worklet';
+  const leg = phase < 0.5 ? 2 * phase : 2 - 2 * phase;
+  const eased = 0.5 - 0.5 * Math.cos(Math.PI * leg);
+  return { scale: DRIFT_OVERSCAN + 0.05 * eased, x: -9 + 18 * eased, y: 5 - 10 * eased };
+}

@@ -1,0 +1,78 @@
+import { supabase } from '@/core/backend/client';
+import type { PickedAddress } from '@/core/invitations/first-run';
+import { newAppUser } from '@/core/testing';
+import { defaultFeatures, defaultNotifications } from './choices';
+import { LIVE_EFFECTS as live } from './live-effects';
+
+const address: PickedAddress = {
+  parts: { unit: '', number: '3', street: 'Wattle Street', suburb: 'Sampleton', state: 'VIC', postcode: '' },
+  formatted: '3 Wattle Street, Sampleton VIC',
+  lat: -37.8,
+  lng: 144.9,
+  placeId: 'place-1',
+};
+
+const profileOf = async (id: string) =>
+  (await supabase.from('profiles').select().eq('id', id).single().throwOnError()).data;
+
+test('setting up an account and a house writes what the screens were told', async () => {
+  const { id: userId } = await newAppUser('Maya');
+  await live.saveName({ userId, name: ' Maya Lind ' });
+  await live.saveUsername(` @M${userId.slice(0, 8)} `);
+  await live.saveArrivedYear({ userId, year: 2021 });
+  await live.saveAddress({ userId, address, placeId: 'place-2' });
+  expect(await profileOf(userId)).toMatchObject({
+    name: 'Maya Lind',
+    username: `m${userId.slice(0, 8)}`,
+    arrived_year: 2021,
+    city: 'Sampleton',
+    country: 'Australia',
+  });
+  const { data: home } = await supabase.from('profile_addresses').select().single();
+  expect(home).toMatchObject({ addr_unit: null, addr_street: 'Wattle Street', place_id: 'place-2' });
+
+  const house = await live.createHouse({ name: 'Wattle', address, placeId: 'place-1' });
+  await live.settleHouse({ house, features: defaultFeatures(), seenBy: null });
+  expect((await profileOf(userId)).onboarding_seen).toBe(false);
+  await live.renameHouse({ houseId: house.id, name: 'Wattle House' });
+  const seat = await live.addSeat({ houseId: house.id, name: 'Seat 2' });
+  expect(seat.name).toBe('Seat 2');
+  await live.removeSeat({ houseId: house.id, seatId: seat.id });
+
+  await live.saveFinish({ userId, houseId: house.id, prefs: { ...defaultNotifications(), paid: false } });
+  expect(await profileOf(userId)).toMatchObject({
+    onboarding_seen: true,
+    friends_push: false,
+    social_push: true,
+    news_push: false,
+  });
+  const { data: stored } = await supabase
+    .from('houses')
+    .select('name, address, features, members:house_members(notification_prefs, left_at)')
+    .eq('id', house.id)
+    .single();
+  expect(stored).toMatchObject({
+    name: 'Wattle House',
+    address: address.formatted,
+    features: { alerts: true, shopping: true },
+  });
+  expect(stored?.members.filter((member) => !member.left_at)).toMatchObject([
+    { notification_prefs: { expenses: true, settlements: false } },
+  ]);
+});
+
+test('going without a house ends the first run; the sign-in photo becomes the user’s own', async () => {
+  const { id: userId } = await newAppUser('Tom');
+  await live.chooseNoHouse(userId);
+  const { avatar_url: before, ...profile } = await profileOf(userId);
+  expect(profile).toMatchObject({ house_optional: true, onboarding_seen: true });
+
+  const { data } = await supabase.auth.getUser();
+  const photo = await live.copyPhoto({ userId, url: data.user?.user_metadata.picture });
+  expect(photo).not.toBe(before);
+  expect((await profileOf(userId)).avatar_url).toBe(photo);
+  expect((await fetch(photo)).headers.get('content-type')).toMatch('image/');
+  await expect(live.copyPhoto({ userId, url: process.env.HOVI_BACKEND_URL! })).rejects.toThrow(
+    'Couldn’t fetch your photo',
+  );
+});
