@@ -1,12 +1,16 @@
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, useWindowDimensions, type ViewStyle } from 'react-native';
-import Animated, { FadeInDown, type SharedValue } from 'react-native-reanimated';
+import Animated, { FadeInDown, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { reduceMotion, spring } from '@/ui/motion';
 import { SignInBackdrop } from '@/welcome/sign-in';
 
-export const FlowBackdrop = ({ shade }: { shade?: SharedValue<number> }) => (
-  <SignInBackdrop drift shade={shade} />
-);
+/** Text stands all over these screens, and the lit windows of the photo would outshine it. */
+const RESTING_SHADE = 0.68;
+
+export function FlowBackdrop({ shade }: { shade?: SharedValue<number> }) {
+  const resting = useSharedValue(RESTING_SHADE);
+  return <SignInBackdrop drift shade={shade ?? resting} />;
+}
 
 type RiseProps = {
   /** The parts of a screen arrive one after another. */

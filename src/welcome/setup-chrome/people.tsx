@@ -24,7 +24,12 @@ export function DashedSeat({ size, glyph = true }: DashedSeatProps) {
           strokeDasharray="4 3"
         />
       </Svg>
-      {glyph && <Glyph24 d={GLYPH.person} size={Math.round(size * 0.42)} color={FAINT} />}
+      {glyph && (
+        // Positioned, or browsers would draw it below the circle.
+        <View style={{ position: 'relative', zIndex: 1 }}>
+          <Glyph24 d={GLYPH.person} size={Math.round(size * 0.42)} color={FAINT} />
+        </View>
+      )}
     </View>
   );
 }

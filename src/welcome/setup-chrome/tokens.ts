@@ -1,6 +1,6 @@
 import type { ViewStyle } from 'react-native';
 import { palette } from '@/ui/palette';
-import { BACK, TICK } from '@/welcome/story-kit';
+import { TICK } from '@/welcome/story-kit';
 
 /** The ground of the light set-up screens. */
 export const PAGE = palette.canvas;
@@ -29,7 +29,6 @@ export const fieldBox = (borderColor: string = FIELD_EDGE): ViewStyle => ({
 
 /** Line drawings in a 24-unit box, for `Glyph24`. */
 export const GLYPH = {
-  back: BACK,
   camera:
     'M4 7H7L9 4H15L17 7H20A2 2 0 0 1 22 9V18A2 2 0 0 1 20 20H4A2 2 0 0 1 2 18V9A2 2 0 0 1 4 7ZM8.5 13A3.5 3.5 0 1 0 15.5 13A3.5 3.5 0 1 0 8.5 13',
   check: TICK,
