@@ -54,6 +54,7 @@ $$;
 create function private.guard_profile() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform private.me(); -- a session outlives its deleted account for a while
   if new.avatar_url <> coalesce(old.avatar_url, '') and not private.is_own_photo(new.avatar_url, new.id) then
     raise exception using errcode = '23514', message = 'That photo is not yours.';
   end if;
@@ -391,6 +392,14 @@ to authenticated;
 
 -- Friends
 
+-- Whatever joins or parts two people begins here, so that one happens after the other: nobody may end up both blocked
+-- and linked.
+create function private.hold_pair(p_one uuid, p_other uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.profiles where id in (p_one, p_other) order by id for no key update;
+end $$;
+
 create function private.need_account(p_user uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
@@ -420,6 +429,7 @@ declare
   link public.friendships;
 begin
   perform private.need_account(p_user);
+  perform private.hold_pair(me, p_user);
   if private.has_blocked(p_user, me) then -- to the blocked side the person does not exist
     raise exception using errcode = 'WF101', message = 'Nobody by that name on Hovi.';
   elsif private.has_blocked(me, p_user) then
@@ -505,6 +515,7 @@ begin
     return;
   end if;
   perform private.need_account(p_user);
+  perform private.hold_pair(me, p_user);
   perform private.remove_friend(p_user);
   perform private.unlink_row(id, 'blocked') from public.personal_friends
   where owner_id = me and linked_user_id = p_user;

@@ -653,6 +653,7 @@ $$;
 create function private.move_person(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform from public.houses where id = p_group for update; -- an expense being saved may name them
   perform private.move_expenses(p_group, p_from, p_to);
 
   -- A payment to oneself is none; without it the settle-up may be complete.
@@ -1675,8 +1676,8 @@ begin
     end if;
     answers := answers || jsonb_build_array(jsonb_build_object(
       'invite_id', invite.id, 'email', coalesce(address, ''), 'name', person -> 'name', 'error', problem,
-      'mail', problem is null and not coalesce(private.has_blocked(account, p_caller), false)
-        and (invite.emailed_at is null or invite.emailed_at < now() - interval '1 day')
+      'mail', problem is null and (invite.emailed_at is null or invite.emailed_at < now() - interval '1 day'),
+      'blocked', private.is_blocked(account, p_caller)
     ));
   end loop;
   return jsonb_build_object(

@@ -473,6 +473,11 @@ begin
   ) then
     perform private.refuse_expense('WE011');
   end if;
+  if p_new.split_weights is distinct from p_old.split_weights
+    and exists (select from jsonb_each(p_new.split_weights) where jsonb_typeof(value) <> 'number')
+  then
+    perform private.refuse_expense('WE011');
+  end if;
   if p_new.receipt_path is distinct from p_old.receipt_path
     and (not starts_with(p_new.receipt_path, p_new.house_id || '/') or p_new.receipt_path ~ '[.][.]|//')
   then
@@ -487,6 +492,7 @@ declare
   expense public.expenses := p_new;
 begin
   perform private.need_member(p_new.house_id, 'WE005');
+  expense.paid_by := (private.present_people(array[expense.paid_by]))[1];
   expense.description := private.trimmed(expense.description);
   expense.vendor := nullif(private.trimmed(expense.vendor), '');
   expense.receipt_path := nullif(expense.receipt_path, '');
@@ -579,11 +585,13 @@ create function private.create_expense(
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  shares constant jsonb := private.read_shares(p_splits);
+  shares jsonb;
   expense public.expenses;
   stored public.expenses;
 begin
+  perform from public.houses where id = p_house for key share; -- somebody may be taking over a spot named here
   perform private.need_member(p_house, 'WE005');
+  shares := private.read_shares(p_splits);
   select * into stored from public.expenses where id = p_id;
   if stored.id is null then
     select * into expense from jsonb_populate_record(null::public.expenses, (
@@ -594,7 +602,6 @@ begin
     ));
     expense.id := coalesce(p_id, gen_random_uuid());
     expense.house_id := p_house;
-    expense.paid_by := (private.present_people(array[expense.paid_by]))[1];
     expense.created_by := me;
     expense.created_at := now();
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(p_items));
@@ -636,7 +643,7 @@ begin
     then
       perform private.refuse_expense('42501');
     end if;
-    select jsonb_object_agg(user_id, round(amount * 100)::bigint) into shares from added where expense_id = expense.id;
+    shares := private.read_shares((select jsonb_agg(to_jsonb(added)) from added where expense_id = expense.id));
     perform private.check_people(expense.house_id, expense.expense_date, private.sharers(shares));
     perform private.store_shares(expense.id, shares);
   end loop;
@@ -647,6 +654,7 @@ create function private.guard_new_items() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   expense public.expenses;
+  lines jsonb;
 begin
   for expense in
     select * from public.expenses where id in (select expense_id from added) order by id for no key update
@@ -656,10 +664,9 @@ begin
     then
       perform private.refuse_expense('42501');
     end if;
-    perform private.check_people(
-      expense.house_id, expense.expense_date,
-      (select private.owners_in(jsonb_agg(to_jsonb(added))) from added where expense_id = expense.id)
-    );
+    lines := (select jsonb_agg(to_jsonb(added) order by position) from added where expense_id = expense.id);
+    perform private.check_people(expense.house_id, expense.expense_date, private.owners_in(lines));
+    perform private.store_items(expense.id, lines);
   end loop;
   return null;
 end $$;

@@ -27,7 +27,7 @@ create table public.settlement_transfers (
   settlement_id uuid not null references public.settlements on delete cascade,
   from_user uuid not null,
   to_user uuid not null,
-  amount numeric(12,2) not null check (amount > 0),
+  amount numeric(20,2) not null check (amount > 0), -- a sum of many shares
   status text not null default 'pending' check (status in ('pending', 'paid', 'received', 'iou')),
   paid_at timestamptz,
   paid_by uuid, -- who marked it, which need not be the payer
@@ -214,11 +214,19 @@ end $$;
 
 -- Settling the open period
 
+-- The ledger that holds an IOU may be on its way to become private, which carries the debt over: that ends first.
+create function private.hold_iou(p_transfer uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.personal_entries where settlement_transfer_id = p_transfer for update;
+end $$;
+
 -- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger holds it in place.
 create function private.end_ious(p_settlement uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
   perform from public.settlement_transfers where settlement_id = p_settlement order by id for update;
+  perform private.hold_iou(id) from public.settlement_transfers where settlement_id = p_settlement and status = 'iou';
   if exists (
     select from public.settlement_transfers transfer where settlement_id = p_settlement and status = 'iou'
       and not exists (select from public.personal_entries where settlement_transfer_id = transfer.id)
@@ -448,6 +456,8 @@ declare
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
   unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
 begin
+  -- When the two part at this moment, the line would end up where the receiver does not see it.
+  perform from public.personal_friends where owner_id = me and linked_user_id = transfer.to_user for key share;
   if transfer.from_user <> me then
     perform private.refuse_transfer('WV001');
   elsif transfer.status = 'iou' and coalesce(transfer.paid_amount_cents = p_now_cents, p_now_cents is null) then
@@ -461,7 +471,7 @@ begin
   end if;
 
   if private.shared_row(me, transfer.to_user) is null then
-    perform private.link_rows(me, null, transfer.to_user, null);
+    perform private.link_rows(transfer.to_user, null, me, null);
   end if;
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, settlement_transfer_id)
   values (
@@ -489,6 +499,7 @@ declare
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
   their_row constant uuid := private.shared_row(transfer.to_user, transfer.from_user);
 begin
+  perform private.hold_iou(p_transfer);
   if me not in (transfer.from_user, transfer.to_user) then
     perform private.refuse_transfer('WV001');
   elsif transfer.status <> 'iou' then

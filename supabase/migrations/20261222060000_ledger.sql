@@ -68,7 +68,7 @@ create table public.personal_entries (
   owner_id uuid not null references public.profiles (id),
   friend_id uuid not null references public.personal_friends (id) on delete cascade,
   kind text not null check (kind in ('they_owe', 'i_owe', 'they_paid', 'i_paid')),
-  amount numeric(12, 2) not null,
+  amount numeric(20, 2) not null,
   note text check (char_length(note) <= 140),
   occurred_on date not null,
   photo_path text,
@@ -77,7 +77,8 @@ create table public.personal_entries (
   split_id uuid references public.personal_splits (id) on delete cascade,
   created_at timestamptz not null default now(),
   carry boolean not null default false,
-  -- A carried balance is a sum, and may be larger than any one line.
+  -- A carried balance is a sum, and may be far larger than any one line: whatever the other side has written, a ledger
+  -- can be left.
   check (amount > 0 and (carry or amount <= 99999999.99)),
   check (photo_path like owner_id::text || '/%' and photo_path !~ '[.][.]|//' and char_length(photo_path) <= 300)
 );
@@ -448,8 +449,8 @@ end $$;
 
 /* The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they have,
    else the one shared with them before, else a new one. A row once shared with somebody else is never taken: its lines
-   are not this person's. */
-create function private.row_for(p_owner uuid, p_person uuid, p_named uuid) returns uuid
+   are not this person's. Nor is one on which an owner who has not asked to share wrote since it became private. */
+create function private.row_for(p_owner uuid, p_person uuid, p_named uuid, p_asked boolean) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   taken uuid;
@@ -460,7 +461,11 @@ begin
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
   where friend.owner_id = p_owner and friend.linked_user_id is null
     and coalesce(friend.unlinked_user_id, p_person) = p_person
-    and (friend.id = p_named or invite.id is not null or friend.unlinked_user_id = p_person)
+    and (
+      friend.id = p_named or invite.id is not null or friend.unlinked_user_id = p_person and (
+        p_asked or not exists (select from public.personal_entries where friend_id = friend.id and not carry)
+      )
+    )
   order by friend.id is not distinct from p_named desc, invite.created_at desc nulls last, friend.unlinked_at desc
   limit 1;
   if taken is null then
@@ -500,18 +505,18 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
-/* Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. */
+/* Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
+   second one asks for it; the first has asked before when a row of theirs is named. */
 create function private.link_rows(p_user uuid, p_row uuid, p_other uuid, p_other_row uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   user_row uuid;
   other_row uuid;
 begin
-  -- One order for both sides, so that two people linking each other at once wait instead of failing.
-  perform from public.profiles where id in (p_user, p_other) order by id for no key update;
+  perform private.hold_pair(p_user, p_other);
   perform private.need_linkable(p_user, p_other);
-  user_row := private.row_for(p_user, p_other, p_row);
-  other_row := private.row_for(p_other, p_user, p_other_row);
+  user_row := private.row_for(p_user, p_other, p_row, p_row is not null);
+  other_row := private.row_for(p_other, p_user, p_other_row, true);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,
     linked_friend_id = case id when user_row then other_row else user_row end,
@@ -636,7 +641,7 @@ begin
   perform private.need_free_row(p_adopt);
   perform private.limit_calls('add_friend_by_account', 30, 86400);
 
-  mine := private.row_for(me, p_user, p_adopt);
+  mine := private.row_for(me, p_user, p_adopt, true);
   update public.personal_friends
   set note = coalesce(p_note, note), avatar_path = coalesce(p_avatar_path, avatar_path) where id = mine;
 
@@ -738,7 +743,7 @@ begin
   end if;
   return jsonb_build_object(
     'invite_id', invitation.id, 'state', 'invited', 'friend_id', mine,
-    'send_email', (person is null or reachable) and not private.mailed_lately(me, address)
+    'send_email', not private.mailed_lately(me, address)
   );
 end $$;
 
@@ -750,15 +755,18 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
-/* What the edge function mails: the caller's own invitation, while it is open and no mail has gone out lately. */
+/* What the edge function mails: the caller's own invitation, while it is open and no mail has gone out lately. Where one
+   has blocked the other no mail goes out, and the caller is told the same as ever. */
 create function public.svc_ledger_mail(p_caller uuid, p_invite uuid) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('email', invite.to_email, 'inviter_name', inviter.name)
+  select jsonb_build_object(
+    'email', invite.to_email, 'inviter_name', inviter.name,
+    'blocked', private.is_blocked(private.account_of(invite.to_email), p_caller)
+  )
   from public.personal_invites invite join public.profiles inviter on inviter.id = invite.from_user
   where invite.id = p_invite and invite.from_user = p_caller and invite.to_email is not null
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
     and not private.mailed_lately(p_caller, invite.to_email)
-    and not coalesce(private.has_blocked(private.account_of(invite.to_email), p_caller), false)
 $$;
 grant execute on function public.svc_ledger_mail to service_role;
 
@@ -887,7 +895,9 @@ declare
   friend public.personal_friends;
   record uuid;
 begin
-  select * into friend from public.personal_friends where id = p_friend and owner_id = private.me() for update;
+  -- Both sides' rows in one order: they may end it at the same moment.
+  perform from public.personal_friends where id = p_friend or linked_friend_id = p_friend order by id for update;
+  select * into friend from public.personal_friends where id = p_friend and owner_id = private.me();
   if friend.id is null then
     perform private.refuse_ledger('WF008');
   elsif friend.linked_user_id is null then

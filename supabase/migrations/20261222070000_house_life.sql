@@ -79,7 +79,7 @@ create policy "members read" on public.house_alert_reactions for select to authe
 create policy "members react" on public.house_alert_reactions for insert to authenticated
   with check (house_id = any ((select private.my_group_ids())::uuid[]) and user_id = (select auth.uid()));
 create policy "members change their own" on public.house_alert_reactions for update to authenticated
-  using (house_id = any ((select private.my_group_ids())::uuid[])) with check (user_id = (select auth.uid()));
+  using (house_id = any ((select private.my_group_ids())::uuid[]) and user_id = (select auth.uid()));
 create policy "members take back their own" on public.house_alert_reactions for delete to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]) and user_id = (select auth.uid()));
 -- On an update too: a reaction moved to another alert belongs to that alert's house.

@@ -295,6 +295,12 @@ language sql stable security definer set search_path = '' as $$
   select coalesce(array_agg(user_id order by joined_at, user_id), '{}') from private.real_members(p_group)
 $$;
 
+-- Whoever left a group hears no more of its affairs.
+create function private.if_member(p_group uuid, p_user uuid) returns uuid
+language sql stable security definer set search_path = '' as $$
+  select case when private.role_in(p_group, p_user) is not null then p_user end
+$$;
+
 create function private.page_of(p_group public.houses, p_house_page text) returns text
 language sql immutable set search_path = '' as $$
   select case when p_group.type = 'trip' then '/trip/' || p_group.id else p_house_page end
@@ -389,7 +395,7 @@ begin
       'actorName', private.name_of(p_event.actor), 'expenseDescription', expense.description,
       'from', private.category_label(p_event.data ->> 'from', home.type),
       'to', private.category_label(p_event.data ->> 'to', home.type),
-      'expenseId', expense.id, 'payerId', expense.paid_by
+      'expenseId', expense.id, 'payerId', private.if_member(home.id, expense.paid_by)
     ));
 
   when 'expense.resplit' then
@@ -413,7 +419,7 @@ begin
   when 'edit.resolved' then
     request := jsonb_build_object(
       'isDelete', edit.proposal @> '{"delete": true}', 'expenseDescription', expense.description,
-      'proposerId', edit.edited_by
+      'proposerId', private.if_member(home.id, edit.edited_by)
     );
     return jsonb_build_object('key', 'edit:' || edit.id) || case outcome
       when 'deleted' then jsonb_build_object('renderer', 'renderDeleteApproved', 'input', request || jsonb_build_object(
@@ -699,11 +705,17 @@ begin
     where id = any (wanted) and done_at is null and due_at <= now() and (taken_at is null or taken_at < minute_ago)
     order by id for update skip locked
   loop
-    news := case
-      when taken.event ~ '^(expense|edit)\.' then private.expense_news(taken)
-      when taken.event ~ '^(transfer|settlement)\.' then private.settle_news(taken)
-      when taken.event ~ '^(friend|ledger)\.' then private.friend_news(taken)
-      else private.group_news(taken)
+    begin
+      news := case
+        when taken.event ~ '^(expense|edit)\.' then private.expense_news(taken)
+        when taken.event ~ '^(transfer|settlement)\.' then private.settle_news(taken)
+        when taken.event ~ '^(friend|ledger)\.' then private.friend_news(taken)
+        else private.group_news(taken)
+      end;
+    exception when others then -- one that cannot be told must not hold up everybody else's
+      raise warning 'Event % (%) cannot be told: %', taken.id, taken.event, sqlerrm;
+      update private.events set taken_at = now(), tries = tries + 1 where id = taken.id;
+      continue;
     end;
     update private.events set
       taken_at = now(), tries = tries + 1, data = data || jsonb_build_object('key', news -> 'key'),

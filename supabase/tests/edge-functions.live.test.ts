@@ -140,6 +140,27 @@ test('an invitation to a ledger is mailed once, by whoever made it', async () =>
   expect(await outbox('mailbox', email)).toHaveLength(1);
 });
 
+test('somebody who has blocked the inviter gets no mail, and the inviter cannot tell', async () => {
+  const { id: houseId, people } = await newHouse('Ann Lee');
+  const ann = people[0]!;
+  const ben = await newPerson('Ben Ray');
+  await ask(ben, 'block_user', { p_user: ann.id });
+  const answersFor = async (email: string) => {
+    const invitees = [{ name: 'Friend', email }];
+    const { results } = await call(ann, 'invite-housemates', { houseId, invitees });
+    const args = { p_name: 'Friend', p_email: email };
+    const { invite_id, state, send_email } = await ask<{
+      invite_id: string;
+      state: string;
+      send_email: boolean;
+    }>(ann, 'invite_to_ledger_by_email', args);
+    const { sent, emailed } = results[0];
+    return [sent, emailed, state, send_email, await call(ann, 'ledger-invite-email', { invite_id })];
+  };
+  expect(await answersFor(ben.email)).toEqual(await answersFor(`zoe.${randomUUID()}@example.com`));
+  expect(await outbox('mailbox', ben.email)).toEqual([]);
+});
+
 test('reports reach the staff once', async () => {
   const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
   const id = await ask<string>(ann, 'report_user', { p_user: ben.id, p_reason: 'spam', p_details: 'Ads' });
@@ -253,6 +274,8 @@ test('a deleted account leaves its friends their balance, and its session opens 
   await ann.client.from('personal_entries').insert(entry);
   expect(await call(ann, 'delete-account')).toEqual({ ok: true });
   expect(await call(ann, 'delete-account')).toMatchObject({ status: 401 });
+  const renamed = await ann.client.from('profiles').update({ name: 'Ann' }).eq('id', ann.id);
+  expect(renamed.error?.code).toBe('42501');
   expect(await ask(ben, 'personal_ledger_summary', {})).toMatchObject([{ cents: -700 }]);
   const { data } = await ben.client.from('profiles').select('name').eq('id', ann.id).single();
   expect(data?.name).toBe('Former housemate');

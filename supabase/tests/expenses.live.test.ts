@@ -129,6 +129,7 @@ describe('saving', () => {
       ['WE013', { [ada.id]: 500 }, { purchased_at: new Date(Date.now() + 600_000) }],
       ['WE011', { [ada.id]: 500 }, { split_mode: 'by-height' }],
       ['WE011', { [ada.id]: 500 }, { split_mode: 'prorated' }],
+      ['WE011', { [ada.id]: 500 }, { split_mode: 'shares', split_weights: { [ada.id]: 'most' } }],
       ['WE014', { [ada.id]: 500 }, { amount: 5.01 }],
       ['WE014', {}, { amount: 5 }],
       ['WE015', { [ada.id]: 500 }, { receipt_path: `${trip.id}/a.jpg` }],

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { ask, balances, newHouse, newTrip, refusal, settle, spend } from '../../local/household';
+import { ask, balances, newHouse, newTrip, refusal, settle, spend, today } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 
 type Member = { user_id: string; role: string; left_at: string | null };
@@ -222,6 +222,30 @@ test('whoever claims a spot takes over its money, once', async () => {
   expect(await refusal(ask(ben, 'claim_placeholder', { p_code: code }))).toBe('WC003');
   expect(await balances(ada, house)).toEqual({ [ada.id]: 2000, [ben.id]: -1000, [claimer.id]: -1000 });
   expect(await refusal(ask(ada, 'create_claim_code', { p_group: house, p_profile: spot.id }))).toBe('WP002');
+
+  // A phone that has not heard of the claim still names the spot.
+  const late = {
+    id: randomUUID(),
+    house_id: house,
+    paid_by: spot.id,
+    created_by: ben.id,
+    description: 'Rent',
+  };
+  const write = (table: string, row: object) => ben.client.from(table).insert(row).throwOnError();
+  await write('expenses', { ...late, amount: 10, expense_date: today(), split_mode: 'equal' });
+  await write('expense_splits', { expense_id: late.id, user_id: spot.id, amount: 10 });
+  const line = { expense_id: late.id, price: 10, is_personal: true, personal_user_ids: [spot.id] };
+  await write('expense_items', line);
+  const stored = await ben.client
+    .from('expenses')
+    .select('paid_by, expense_splits(user_id), expense_items(personal_user_ids)')
+    .eq('id', late.id)
+    .single();
+  expect(stored.data).toEqual({
+    paid_by: claimer.id,
+    expense_splits: [{ user_id: claimer.id }],
+    expense_items: [{ personal_user_ids: [claimer.id] }],
+  });
 });
 
 test('a housemate who claims a spot takes over its turns, its days away, its part of things and of requests', async () => {

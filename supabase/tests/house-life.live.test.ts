@@ -40,6 +40,8 @@ test('an alert is seen and answered by everybody, changed by its sender and admi
     '23514',
   ]);
   expect([await react(cleo, '👍', ada.id), await react(eve, '👍')]).toEqual(['42501', '42501']);
+  const mine = { user_id: cleo.id, emoji: '😂' };
+  await rows(cleo, 'house_alert_reactions').update(mine).eq('user_id', ada.id);
 
   const read = 'body, views:house_alert_views(user_id), reactions:house_alert_reactions(user_id, emoji)';
   expect(await write(rows(cleo, 'house_alerts').select(read).eq('id', alert.id))).toEqual([

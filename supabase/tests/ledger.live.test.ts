@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { ask, refusal, settledHouse, today } from '../../local/household';
-import { newPerson, type TestPerson } from '../../local/testing';
+import { ask, newHouse, refusal, settledHouse, today } from '../../local/household';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 
 /** What a request to a table answers; an error is thrown. */
 async function given<T>(request: PromiseLike<{ data: T; error: Error | null }>): Promise<NonNullable<T>> {
@@ -170,6 +170,28 @@ test('a stranger reads nothing of a ledger, and neither does the other side once
     ],
   });
   expect(bill).toBeTruthy();
+});
+
+test('who is linked again unasked keeps to themselves what they wrote meanwhile', async () => {
+  const { people } = await newHouse('Ann Lee', 'Ben Ray');
+  const [ann, ben] = people as [TestPerson, TestPerson];
+  const shared = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
+  await ask(ann, 'unlink_ledger', { p_friend: shared });
+  await addEntry(ann, shared, { note: 'He said he would pay' });
+  const longAgo = { created_at: '2026-01-01' };
+  await service().from('personal_unlinks').update(longAgo).eq('actor_user', ann.id);
+
+  const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
+  expect(await given(ben.client.from('personal_entries').select('note'))).toEqual([]);
+  expect([await balanceOf(ann, shared), await balanceOf(ben, bensAnn)]).toEqual([2000, 0]);
+});
+
+test('a ledger can be left whatever the other side has written into it', async () => {
+  const { ann, ben, annsBen, bensAnn } = await linked();
+  const most = Array.from({ length: 101 }, () => entry(ben, bensAnn, { amount: 99_999_999.99 }));
+  await given(ben.client.from('personal_entries').insert(most).select('id'));
+  await ask(ann, 'block_user', { p_user: ben.id });
+  expect(await balanceOf(ann, annsBen)).toBe(-101 * 9_999_999_999);
 });
 
 test('writes that are not one’s own are refused, not passed over', async () => {

@@ -11,6 +11,7 @@ import {
   spend,
   splitsOf,
   today,
+  travelTogether,
 } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
@@ -331,6 +332,30 @@ test('an event is told once, muted phones stay quiet, and a phone that is gone i
   expect(await write(cleo.client.from('push_tokens').select())).toEqual([]);
 });
 
+test('one event that cannot be told does not hold up the others', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const trip = await travelTogether([ada]);
+  const settings = { expense_alert_cents: 'lots' };
+  await write(ada.client.from('houses').update({ settings }).eq('id', trip).select());
+  await spend(ada, trip, { [ada.id]: 500 }, { category: 'food' });
+  await spend(ada, id, { [ben.id]: 500 });
+  expect(await told(ada, ben)).toMatch('Ada added an expense | ');
+});
+
+test('who left a house hears no more of its expenses', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const bens = await spend(ben, id, { [ben.id]: 500 });
+  const edit = await request(ben, await spend(ada, id, { [ada.id]: 500 }), {
+    patch: { description: 'Milk' },
+  });
+  await ask(ben, 'leave_house', { p_house: id });
+  await ask(ada, 'change_expense_category', { p_expense: bens, p_category: 'rent' });
+  await ask(ada, 'resolve_expense_edit', { p_edit: edit, p_approve: false });
+  expect(await told(ada, ben)).toBe('');
+});
+
 test('an inbox belongs to one person, who can only read it', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people as [TestPerson, TestPerson];
@@ -415,8 +440,7 @@ test('a support chat: sent once, answered by staff, seen', async () => {
   expect(await call(ada, 'support-admin', { action: 'count' })).toBe(403);
   expect(await hq('thread', { thread_id: randomUUID() })).toBe(404);
   const list = await hq('list', { filter: 'waiting', offset: 0 });
-  expect(list.threads[0]).toMatchObject({
-    id: thread,
+  expect(list.threads.find(({ id }: { id: string }) => id === thread)).toMatchObject({
     person: { id: ada.id, name: 'Ada' },
     last: { body: '', photos: true, author: 'user' },
     waiting: true,

@@ -4,7 +4,16 @@ import { Refusal } from '../_shared/refusal.ts';
 import { type Question, serve } from '../_shared/serve.ts';
 import { textOf } from '../_shared/values.ts';
 
-type Invited = { invite_id: string | null; email: string; name: string; mail: boolean; error: string | null };
+type Invited = {
+  invite_id: string | null;
+  email: string;
+  name: string;
+  /** None went out in the last day. */
+  mail: boolean;
+  /** Either has blocked the other: no mail goes out, and the inviter is told the same as ever. */
+  blocked: boolean;
+  error: string | null;
+};
 type Invitations = { house_name: string; inviter_name: string | null; people: Invited[] };
 
 const MOST_AT_ONCE = 20;
@@ -31,17 +40,20 @@ async function answer({ caller, body }: Question): Promise<object> {
   return { results: await Promise.all(invitations.people.map((person) => mail(person, invitations))) };
 }
 
-async function mail({ invite_id, email, name, mail, error }: Invited, invitations: Invitations) {
+async function mail(person: Invited, invitations: Invitations) {
+  const { invite_id, email, name, error } = person;
   const result = { email, name, sent: !error, emailed: false, ...(error && { error }) };
-  if (error || !mail) return result;
+  if (error || !person.mail) return result;
   const inviter = invitations.inviter_name ?? 'A housemate';
   const house = invitations.house_name;
   try {
-    await sendMail(email, `${inviter} invited you to ${house} on Hovi`, [
-      `${inviter} invited you to join ${house} on Hovi, where housemates share expenses and chores.`,
-      `Sign in with this address to accept: ${pageAddress('/house-invites')}`,
-      'The invitation lasts 14 days. If you don’t know them, ignore this mail.',
-    ]);
+    if (!person.blocked) {
+      await sendMail(email, `${inviter} invited you to ${house} on Hovi`, [
+        `${inviter} invited you to join ${house} on Hovi, where housemates share expenses and chores.`,
+        `Sign in with this address to accept: ${pageAddress('/house-invites')}`,
+        'The invitation lasts 14 days. If you don’t know them, ignore this mail.',
+      ]);
+    }
     await ask('svc_mailed', { p_kind: 'group', p_id: invite_id });
     return { ...result, emailed: true };
   } catch (fault) {
