@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '@/ui/icon';
@@ -27,6 +27,7 @@ type WelcomeFrameProps = {
 export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: WelcomeFrameProps) {
   const insets = useSafeAreaInsets();
   const [page, setPage] = useState({ width: 0, height: 0 });
+  const [pitchHeight, setPitchHeight] = useState(PITCH.minHeight);
   const [ready, setReady] = useState(false);
   const measured = page.width > 0;
 
@@ -37,7 +38,7 @@ export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: Welco
     return () => clearTimeout(timer);
   }, [measured]);
 
-  const layout = welcomeLayout(page, insets.bottom);
+  const layout = welcomeLayout(page, insets.bottom, pitchHeight);
   return (
     <View
       onLayout={({ nativeEvent: { layout: size } }) => {
@@ -46,15 +47,27 @@ export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: Welco
       style={{ flex: 1, overflow: 'hidden', backgroundColor: WHITE }}
     >
       {measured && (
-        <View pointerEvents={ready ? 'auto' : 'none'} style={{ flex: 1, opacity: ready ? 1 : 0 }}>
+        // Scrolls only where large letters leave no room for the buttons.
+        <ScrollView
+          pointerEvents={ready ? 'auto' : 'none'}
+          alwaysBounceVertical={false}
+          showsVerticalScrollIndicator={false}
+          style={{ opacity: ready ? 1 : 0 }}
+          contentContainerStyle={{ flexGrow: 1 }}
+        >
           <Hero height={layout.photoHeight + INSET} onSettled={() => setReady(true)}>
             <View style={[styles.stage, { width: layout.photoWidth }]}>
               {/* Made anew whenever the page comes or goes, so that the cards play from their start. */}
               <DemoCards key={String(active)} scale={layout.scale} playing={active && ready} />
             </View>
           </Hero>
-          <Pitch />
-          <View style={{ flexGrow: 1 }} />
+          <View
+            onLayout={({ nativeEvent }) => setPitchHeight(nativeEvent.layout.height)}
+            style={styles.pitch}
+          >
+            <Pitch />
+          </View>
+          <View style={{ flexGrow: 1, minHeight: 12 }} />
           <View style={[styles.actions, { marginBottom: layout.bottom }]}>
             <Cta label="See how it works" onPress={onSeeHow} />
             <View style={styles.row}>
@@ -62,7 +75,7 @@ export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: Welco
               {onSignIn && <SideButton label="Log in" icon="person-outline" onPress={onSignIn} />}
             </View>
           </View>
-        </View>
+        </ScrollView>
       )}
     </View>
   );
@@ -98,7 +111,7 @@ function Hero({ height, onSettled, children }: HeroProps) {
 
 function Pitch() {
   return (
-    <View style={styles.pitch}>
+    <>
       <View accessible accessibilityLabel="Hovi, one home, one tally" style={styles.eyebrow}>
         <NameInHindi size={13} color={GOLD_INK} />
         <T size={11} line={14} weight="600" track={0.6} color={GOLD_INK} grows>
@@ -111,7 +124,7 @@ function Pitch() {
       <T size={15} line={22} color={MUTED} grows style={{ marginTop: 12 }}>
         Split bills and log what you spend, all in one household.
       </T>
-    </View>
+    </>
   );
 }
 
@@ -119,7 +132,7 @@ function SideButton({ label, icon, onPress }: { label: string; icon: IconName; o
   return (
     <Press label={label} onPress={onPress} style={styles.side} pressedStyle={{ opacity: 0.6 }}>
       <Icon name={icon} size={18} color={INK} />
-      <T size={15} line={20} weight="600" grows style={{ flexShrink: 1 }}>
+      <T size={15} line={20} weight="600" track={-0.2} grows style={{ flexShrink: 1 }}>
         {label}
       </T>
     </Press>
@@ -145,9 +158,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 8,
+    // Tight enough for the longer label on a narrow phone.
+    gap: 6,
     minHeight: 48,
-    paddingHorizontal: 12,
+    paddingHorizontal: 8,
     borderWidth: 1,
     borderColor: EDGE,
     borderRadius: 999,

@@ -10,10 +10,14 @@ const MIN_PHOTO = 235;
 const MIN_SCALE = 0.5;
 
 /** How large the photo and its cards may be, so that the words and buttons below always fit. */
-export function welcomeLayout(page: { width: number; height: number }, bottomInset: number) {
+export function welcomeLayout(
+  page: { width: number; height: number },
+  bottomInset: number,
+  pitchHeight: number = PITCH.minHeight,
+) {
   const bottom = Math.max(bottomInset, 20);
   const photoWidth = Math.max(0, page.width - 2 * INSET);
-  const room = page.height - INSET - PITCH.top - PITCH.minHeight - GAP - BUTTONS - bottom;
+  const room = page.height - INSET - PITCH.top - pitchHeight - GAP - BUTTONS - bottom;
   const fill = photoWidth / STAGE.width;
   return {
     bottom,

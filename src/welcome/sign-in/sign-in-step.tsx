@@ -1,6 +1,14 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
+import {
+  ActivityIndicator,
+  Image,
+  type LayoutChangeEvent,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hapticSuccess } from '@/platform/haptics';
@@ -17,6 +25,7 @@ import { type Provider, useProviderSignIn } from './use-provider-sign-in';
 
 const photo = require('../../../assets/onboarding/food-table.jpg');
 
+const PANEL = { min: 232, max: 432 };
 const BUTTON = 56;
 const GAP = 10;
 
@@ -63,10 +72,16 @@ export function SignInStep({
   const [reached, setReached] = useState(active);
   if (active && !reached) setReached(true);
   const { title, body } = returning ? BACK_AGAIN : words;
+  const { page, below, panelHeight } = usePanelHeight();
 
   return (
-    <View style={styles.page}>
-      <View style={styles.panel}>
+    <ScrollView
+      onLayout={page.onLayout}
+      alwaysBounceVertical={false}
+      showsVerticalScrollIndicator={false}
+      style={{ backgroundColor: WHITE }}
+    >
+      <View style={[styles.panel, { height: panelHeight }]}>
         {backdrop ?? <DriftingPhoto />}
         <TopShade />
         {onBack && <PhotoBack onPress={onBack} />}
@@ -74,22 +89,37 @@ export function SignInStep({
           {card ?? <ProfileCardSkeleton shimmer={reached} />}
         </Enter>
       </View>
-      <Enter on={reached} delay={420} style={styles.words}>
-        <T size={30} line={34} weight="700" track={-1.2} grows accessibilityRole="header">
-          {title}
-        </T>
-        <T size={15} line={22} color={MUTED} grows>
-          {body}
-        </T>
-      </Enter>
-      <View style={{ flexGrow: 1, minHeight: 16 }} />
-      <Enter on={reached} delay={600} style={[styles.actions, { marginBottom: Math.max(bottom, 20) }]}>
-        {banner}
-        {settingUp ? <SettingUp /> : <ProviderButtons onPretend={onPretend} />}
-        <TermsLine color={MUTED} linkColor={INK} />
-      </Enter>
-    </View>
+      <View onLayout={below.onLayout} style={[styles.below, { minHeight: page.height - PANEL.max }]}>
+        <Enter on={reached} delay={420} style={styles.words}>
+          <T size={30} line={34} weight="700" track={-1.2} grows accessibilityRole="header">
+            {title}
+          </T>
+          <T size={15} line={22} color={MUTED} grows>
+            {body}
+          </T>
+        </Enter>
+        <Enter on={reached} delay={600} style={[styles.actions, { marginBottom: Math.max(bottom, 20) }]}>
+          {banner}
+          {settingUp ? <SettingUp /> : <ProviderButtons onPretend={onPretend} />}
+          <TermsLine color={MUTED} linkColor={INK} />
+        </Enter>
+      </View>
+    </ScrollView>
   );
+}
+
+/** The photo takes what the words and buttons leave; with large letters the page scrolls. */
+function usePanelHeight() {
+  const { height } = useWindowDimensions();
+  const page = useHeight(height);
+  const below = useHeight(height - PANEL.max);
+  const panelHeight = Math.max(PANEL.min, Math.min(PANEL.max, page.height - below.height));
+  return { page, below, panelHeight };
+}
+
+function useHeight(expected: number) {
+  const [height, setHeight] = useState(expected);
+  return { height, onLayout: ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height) };
 }
 
 function DriftingPhoto() {
@@ -186,13 +216,7 @@ function ProviderButton({ label, mark, ink = false, busy, disabled, onPress }: P
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: WHITE },
   panel: {
-    flexGrow: 1,
-    flexShrink: 1,
-    flexBasis: 432,
-    minHeight: 232,
-    maxHeight: 432,
     overflow: 'hidden',
     borderBottomLeftRadius: 32,
     borderBottomRightRadius: 32,
@@ -200,6 +224,7 @@ const styles = StyleSheet.create({
   },
   photo: { width: '100%', height: '100%' },
   card: { position: 'absolute', left: 32, right: 32, bottom: 56 },
+  below: { justifyContent: 'space-between', gap: 16 },
   words: { marginTop: 24, marginHorizontal: 24, gap: 8 },
   actions: { marginHorizontal: 20, gap: GAP },
   settingUp: { minHeight: 2 * BUTTON + GAP, alignItems: 'center', justifyContent: 'center', gap: GAP },
