@@ -60,6 +60,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       (error) => send(response, { status: 500, body: { message: describeFault(error) } }, request.method),
     );
   });
+  // A query holds everything else up. Connections kept for 5 s, as is usual, would then be closed just as their
+  // owners send the next request.
+  server.keepAliveTimeout = 10 * 60_000;
   const realtime = createRealtime(backend);
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());

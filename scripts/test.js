@@ -35,7 +35,7 @@ async function runTests() {
 /** What a command printed, and whether it succeeded. */
 function command(file, ...args) {
   return new Promise((resolve, reject) => {
-    const env = { ...process.env, EXPO_NO_TELEMETRY: '1', CI: '1', HOVI_WEB_APP: webApp };
+    const env = { ...process.env, EXPO_NO_TELEMETRY: '1', CI: '1', NO_COLOR: '1', HOVI_WEB_APP: webApp };
     const child = spawn(file, args, { cwd: root, env, stdio: ['ignore', 'pipe', 'pipe'] });
     let output = '';
     child.stdout.on('data', (data) => (output += data));
