@@ -1,8 +1,8 @@
 import { fetchGroup } from '@/core/groups/groups';
 import { fetchGroupMembers } from '@/core/groups/members';
 import { signInApp } from '@/core/testing';
-import { service, type TestPerson } from '../../../local/testing';
 import { ask, newHouse, refusal, spend } from '../../../local/household';
+import { service, type TestPerson } from '../../../local/testing';
 import {
   deleteComment,
   fetchComments,

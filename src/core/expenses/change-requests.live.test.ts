@@ -3,8 +3,8 @@ import { supabase } from '@/core/backend/client';
 import { onDataChanged } from '@/core/data/data-changed';
 import { trailForSend } from '@/core/diagnostics/trail';
 import { signInApp } from '@/core/testing';
-import { service, type TestPerson } from '../../../local/testing';
 import { newHouse, settle, spend } from '../../../local/household';
+import { service, type TestPerson } from '../../../local/testing';
 import {
   applyExpenseChange,
   changeExpenseCategory,

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { seededRandom } from '@/money/seeded-random';
-import { idTokenFor, service, type TestPerson } from '../../../local/testing';
 import { ask, newHouse, newTrip, today } from '../../../local/household';
+import { idTokenFor, service, type TestPerson } from '../../../local/testing';
 import type { CreateExpenseInput } from './create-expense';
 
 type Random = () => number;

@@ -1,8 +1,8 @@
 import { onDataChanged } from '@/core/data/data-changed';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp } from '@/core/testing';
-import type { TestPerson } from '../../../local/testing';
 import { newHouse, newTrip, refusal, settle, settlements, spend } from '../../../local/household';
+import type { TestPerson } from '../../../local/testing';
 import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, fetchSettlementBalances } from './balances';
 import {
   fetchGroup,

@@ -2,8 +2,8 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import { useLocalSearchParams } from 'expo-router';
 import { SessionProvider, useSession } from '@/core/session/session-provider';
 import { signInApp } from '@/core/testing';
-import type { TestPerson } from '../../../local/testing';
 import { ask, newHouse, newTrip } from '../../../local/household';
+import type { TestPerson } from '../../../local/testing';
 import { groupParam, myRole, useGroup } from './use-group';
 
 // Without pushes, as in a browser.

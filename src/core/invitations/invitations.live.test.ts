@@ -3,8 +3,8 @@ import { fetchGroup } from '@/core/groups/groups';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp, signOutApp } from '@/core/testing';
 import { plainStore } from '@/platform/plain-store';
-import type { TestPerson } from '../../../local/testing';
 import { newHouse, newTrip, refusal } from '../../../local/household';
+import type { TestPerson } from '../../../local/testing';
 import {
   acceptHouseInvite,
   checkInvitee,

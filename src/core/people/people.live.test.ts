@@ -3,8 +3,8 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { fetchGroupMembers } from '@/core/groups/members';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp } from '@/core/testing';
-import { newPerson, type TestPerson } from '../../../local/testing';
 import { ask, newHouse, newTrip, refusal } from '../../../local/household';
+import { newPerson, type TestPerson } from '../../../local/testing';
 import {
   blockUser,
   fetchFriendships,

@@ -3,8 +3,8 @@ import { AppState } from 'react-native';
 import { supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
 import { signInApp, signOutApp } from '@/core/testing';
-import { newPerson, type TestPerson } from '../../../local/testing';
 import { ask, newHouse } from '../../../local/household';
+import { newPerson, type TestPerson } from '../../../local/testing';
 import { SessionProvider, useActiveMembers, useSession } from './session-provider';
 
 const mockNetwork = { up: true, silent: false, passed: 0 };
