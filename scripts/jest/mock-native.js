@@ -7,6 +7,14 @@ jest.mock(
   () => require('react-native-safe-area-context/jest/mock').default,
 );
 require('react-native-gesture-handler/jestSetup');
+// A row that is drawn aside already: what a swipe uncovers can be pressed.
+jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
+  __esModule: true,
+  default: ({ children, renderRightActions }) => {
+    const { createElement, Fragment } = require('react');
+    return createElement(Fragment, null, children, renderRightActions?.());
+  },
+}));
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
 // Ripples are drawn by native code, which a press in a test would call.
 jest.mock('react-native/Libraries/Components/Pressable/useAndroidRippleForView', () => ({

@@ -1,5 +1,6 @@
 import { createSharedValue } from '@/core/data/shared-value';
 import { UNDO_MS } from '@/ui/interaction/toasts';
+import { NO_IDS, withIds, withoutIds } from './id-set';
 
 /** By then the undo toast has gone. */
 const HOLD_MS = UNDO_MS + 250;
@@ -7,7 +8,7 @@ const HOLD_MS = UNDO_MS + 250;
 const timers = new Map<string, ReturnType<typeof setTimeout>>();
 
 /** Stays out of sight also while it is being deleted and afterwards: a list on its way may still hold it. */
-const deleted = createSharedValue<ReadonlySet<string>>(new Set());
+const deleted = createSharedValue(NO_IDS);
 
 /**
  * Deletes something once it can no longer be undone, also when the screen that asked for it has closed. Until then
@@ -27,7 +28,7 @@ export function holdDelete(
     });
   }, HOLD_MS);
   timers.set(key, timer);
-  deleted.set(new Set(deleted.get()).add(key));
+  deleted.set(withIds(deleted.get(), [key]));
 }
 
 /** Answers whether there was still something to stop. */
@@ -44,5 +45,5 @@ export const isHeldDelete = (key: string): boolean => timers.has(key);
 export const useDeleted = deleted.useValue;
 
 function showAgain(key: string): void {
-  deleted.set(new Set([...deleted.get()].filter((other) => other !== key)));
+  deleted.set(withoutIds(deleted.get(), [key]));
 }

@@ -153,6 +153,21 @@ test('nothing of one user reaches the next', async () => {
   expect(shown()).toMatchObject({ data: null, loading: true });
 });
 
+test('after a write, waiting ends when a result from after it shows, however many loads that takes', async () => {
+  const { asked, fetcher } = backend();
+  const { shown } = await screenWith({ fetcher });
+  const renewed = jest.fn();
+  await act(async () => void shown().renewed().then(renewed));
+  await asked[0]!.answer('from before');
+  await asked[1]!.fail();
+  expect(renewed).not.toHaveBeenCalled();
+  await act(async () => dataChanged());
+  await pass(50);
+  await asked[2]!.answer('from after');
+  expect(shown().data).toBe('from after');
+  expect(renewed).toHaveBeenCalledTimes(1);
+});
+
 describe('the cache', () => {
   test('a result is fresh for its time, unless something was written since its fetch began', () => {
     writeMemory('k', 1, 1000);

@@ -1,3 +1,4 @@
+import type { IdSet } from '../id-set';
 import type { ShoppingItemRecord } from './shopping-data';
 
 type Item = ShoppingItemRecord;
@@ -10,7 +11,7 @@ export function withAdded(saved: readonly Item[], added: readonly Item[]): reado
 }
 
 /** Parts the list into its card and the fold below; an item just ticked stays in the card while it settles. */
-export function splitList(items: readonly Item[], settling: ReadonlySet<string>) {
+export function splitList(items: readonly Item[], settling: IdSet) {
   const inCard = ({ id, done }: Item) => !done || settling.has(id);
   return {
     toGet: items.filter(({ done }) => !done).length,

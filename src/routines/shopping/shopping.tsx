@@ -44,7 +44,7 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
   return (
     <KeyboardAwareScrollView
       {...page}
-      refreshControl={<AppRefreshControl refreshing={list.refreshing} onRefresh={list.pullToRefresh} />}
+      refreshControl={<AppRefreshControl refreshing={list.refreshing} onRefresh={list.reload} />}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
     >
@@ -55,7 +55,7 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
       ) : (
         <>
           {list.unknown ? (
-            <OfflineNotice onRetry={list.pullToRefresh} style={{ marginBottom: space[4] }} />
+            <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />
           ) : (
             <Summary toGet={list.toGet} isEmpty={list.isEmpty} />
           )}
@@ -74,7 +74,7 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
               count={list.fold.length}
               open={foldOpen}
               onToggle={() => setFoldOpen(!foldOpen)}
-              action={{ label: 'Clear', onPress: steps.clearDone }}
+              action={{ label: 'Clear', onPress: () => void steps.clearDone() }}
             >
               <MovingRows items={list.fold}>{row}</MovingRows>
             </DoneFold>

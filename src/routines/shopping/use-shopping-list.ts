@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { randomUuid } from '@/platform/random';
-import { isHeldDelete, useDeleted } from '../held-deletes';
+import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from '../held-deletes';
 import { NO_IDS, withIds, withoutIds } from '../id-set';
 import { useTicks, withTicks } from '../tick-list';
 import {
   addShoppingItem,
   clearDoneShoppingItems,
+  deleteShoppingItem,
   fetchShoppingItems,
   restoreShoppingItems,
   type ShoppingItemRecord,
@@ -15,37 +16,36 @@ import {
 } from './shopping-data';
 import { splitList, withAdded } from './shopping-rules';
 
-/** Under which an item's delete is held. */
-export const deleteKey = ({ id }: Pick<ShoppingItemRecord, 'id'>) => `shopping:${id}`;
+type Item = ShoppingItemRecord;
 
 /**
- * The house's list as it shows. Every change shows at once and is saved behind it; when saving fails, the change goes
- * and its step throws.
+ * The house's list as it shows. Each change shows at once and is saved behind it; when saving fails, what was there
+ * before shows again and the step throws.
  */
 export function useShoppingList(houseId: string, userId: string) {
-  const [keepRows] = useState(() => createRowKeeper<ShoppingItemRecord>());
+  const [keepRows] = useState(() => createRowKeeper<Item>());
   const loader = useFocusData(async () => keepRows(await fetchShoppingItems(houseId)), [houseId]);
-  const { renewed, refresh } = loader;
+  const { renewed } = loader;
   const saved = loader.data ?? [];
-  const [added, setAdded] = useState<readonly ShoppingItemRecord[]>([]);
+
+  const [added, setAdded] = useState<readonly Item[]>([]);
   const [cleared, setCleared] = useState(NO_IDS);
   const deleted = useDeleted();
-  const { overlay, settling, tick } = useTicks(setShoppingItemDone, renewed);
-
-  const there = withAdded(saved, added).filter(
-    (item) => !cleared.has(item.id) && !deleted.has(deleteKey(item)),
-  );
-  const items = withTicks(there, overlay);
+  const ticks = useTicks(setShoppingItemDone, renewed);
+  const there = withAdded(saved, added).filter(({ id }) => !cleared.has(id) && !deleted.has(deleteKey(id)));
+  const items = withTicks(there, ticks.overlay);
 
   return {
-    ...splitList(items, settling),
+    ...splitList(items, ticks.settling),
     isEmpty: items.length === 0,
     loading: loader.loading,
     /** Loading has failed, and there is no earlier list to show in its place. */
     unknown: loader.data === null && loader.error !== null,
-    refresh,
     refreshing: loader.refreshing,
-    pullToRefresh: loader.pullToRefresh,
+    reload: loader.pullToRefresh,
+
+    /** What is still being added can be neither ticked nor deleted. */
+    isSaved: ({ id }: Item) => saved.some((item) => item.id === id),
 
     async add(name: string): Promise<void> {
       const id = randomUuid();
@@ -60,22 +60,25 @@ export function useShoppingList(houseId: string, userId: string) {
       }
     },
 
-    /** What is still being added can be neither ticked nor deleted. */
-    isSaved: ({ id }: ShoppingItemRecord) => saved.some((item) => item.id === id),
+    tick: ticks.tick,
 
-    tick,
+    /** Deletes the item once `putBack` can no longer be pressed. */
+    remove({ id }: Item, onError: () => void): void {
+      holdDelete(deleteKey(id), () => deleteShoppingItem(id), onError);
+    },
+    putBack: ({ id }: Item) => cancelHeldDelete(deleteKey(id)),
 
-    /** Takes everything ticked off the list, for the whole house; answers what went. */
-    async clearDone(): Promise<ShoppingItemRecord[]> {
-      const staying = saved.filter((item) => settling.has(item.id) || isHeldDelete(deleteKey(item)));
-      const going = saved.filter((item) => item.done && !overlay.has(item.id) && !staying.includes(item));
+    /** Takes everything that is ticked off the list, for the whole house; answers what went. */
+    async clearDone(): Promise<Item[]> {
+      const stays = ({ id }: Item) => ticks.settling.has(id) || isHeldDelete(deleteKey(id));
+      const going = saved.filter((item) => item.done && !ticks.overlay.has(item.id) && !stays(item));
       const ids = going.map(({ id }) => id);
-      const showAgain = () => setCleared((all) => withoutIds(all, ...ids));
-      setCleared((all) => withIds(all, ...ids));
+      const showAgain = () => setCleared((all) => withoutIds(all, ids));
+      setCleared((all) => withIds(all, ids));
       try {
         const gone = await clearDoneShoppingItems(
           houseId,
-          staying.map(({ id }) => id),
+          saved.filter(stays).map(({ id }) => id),
         );
         void renewed().then(showAgain);
         return gone;
@@ -85,10 +88,12 @@ export function useShoppingList(houseId: string, userId: string) {
       }
     },
 
-    async restore(items: readonly ShoppingItemRecord[]): Promise<void> {
-      await restoreShoppingItems(items);
-      setCleared((all) => withoutIds(all, ...items.map(({ id }) => id)));
-      await refresh();
+    async restore(gone: readonly Item[]): Promise<void> {
+      await restoreShoppingItems(gone);
+      const ids = gone.map(({ id }) => id);
+      setCleared((all) => withoutIds(all, ids));
     },
   };
 }
+
+const deleteKey = (id: string) => `shopping:${id}`;

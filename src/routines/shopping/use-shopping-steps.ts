@@ -2,9 +2,8 @@ import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import { useSteady } from '@/ui/use-steady';
-import { cancelHeldDelete, holdDelete } from '../held-deletes';
-import { deleteShoppingItem, type ShoppingItemRecord } from './shopping-data';
-import { deleteKey, type useShoppingList } from './use-shopping-list';
+import type { ShoppingItemRecord } from './shopping-data';
+import type { useShoppingList } from './use-shopping-list';
 
 /** What each press on the list does, and what it says when that fails. */
 export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
@@ -33,16 +32,10 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
 
   async function remove(item: ShoppingItemRecord): Promise<void> {
     if (!list.isSaved(item)) return;
-    const key = deleteKey(item);
     await runUndoable('shopping.delete', {
       ctx: { name: item.name },
-      do: async () =>
-        holdDelete(
-          key,
-          () => deleteShoppingItem(item.id),
-          () => showToast('Couldn’t delete that.'),
-        ),
-      undo: async () => cancelHeldDelete(key),
+      do: async () => list.remove(item, () => showToast('Couldn’t delete that.')),
+      undo: async () => list.putBack(item),
     });
   }
 

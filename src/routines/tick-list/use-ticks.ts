@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { reduceMotion } from '@/ui/motion';
+import { type IdSet, NO_IDS, withIds, withoutIds } from '../id-set';
 import { SETTLE_MS } from './look';
 import {
   createLatestWrites,
@@ -13,7 +14,7 @@ type Ticks = {
   /** How items show whose tick is on its way: for `withTicks`. */
   overlay: TickOverlay;
   /** Items ticked a moment ago, which keep their place until they have been seen to be ticked. */
-  settling: ReadonlySet<string>;
+  settling: IdSet;
   /** Shows at once, then saves. When saving fails, what was there before shows again and this throws. */
   tick: (id: string, done: boolean) => Promise<void>;
 };
@@ -24,40 +25,34 @@ export function useTicks(
   renewed: () => Promise<void>,
 ): Ticks {
   const [overlay, setOverlay] = useState<TickOverlay>(new Map());
-  const [settling, setSettling] = useState<ReadonlySet<string>>(new Set());
+  const [settling, setSettling] = useState(NO_IDS);
   const [writes] = useState(createLatestWrites);
   const [settleTimers] = useState(() => createTimerMap());
   useEffect(() => settleTimers.clearAll, [settleTimers]);
 
-  const settle = useCallback(
-    (id: string, done: boolean) => {
-      const leave = () => setSettling((ids) => new Set([...ids].filter((other) => other !== id)));
-      if (done && !reduceMotion()) {
-        setSettling((ids) => new Set(ids).add(id));
-        settleTimers.start(id, leave, SETTLE_MS);
-      } else {
-        settleTimers.clear(id);
-        leave();
-      }
-    },
-    [settleTimers],
-  );
+  const settle = (id: string, done: boolean) => {
+    const leave = () => setSettling((ids) => withoutIds(ids, [id]));
+    if (done && !reduceMotion()) {
+      setSettling((ids) => withIds(ids, [id]));
+      settleTimers.start(id, leave, SETTLE_MS);
+    } else {
+      settleTimers.clear(id);
+      leave();
+    }
+  };
 
-  const tick = useCallback(
-    async (id: string, done: boolean) => {
-      const token = writes.begin(id);
-      setOverlay((shown) => withOverlay(shown, id, done));
-      settle(id, done);
-      try {
-        await save(id, done);
-        await renewed();
-      } finally {
-        // The answer to an older tick must not take back what a newer one shows.
-        if (writes.isLatest(id, token)) setOverlay((shown) => withoutOverlay(shown, id));
-        writes.finish(id, token);
-      }
-    },
-    [writes, settle, save, renewed],
-  );
+  async function tick(id: string, done: boolean): Promise<void> {
+    const token = writes.begin(id);
+    setOverlay((shown) => withOverlay(shown, id, done));
+    settle(id, done);
+    try {
+      await save(id, done);
+      await renewed();
+    } finally {
+      // The answer to an older tick must not take back what a newer one shows.
+      if (writes.isLatest(id, token)) setOverlay((shown) => withoutOverlay(shown, id));
+      writes.finish(id, token);
+    }
+  }
   return { overlay, settling, tick };
 }

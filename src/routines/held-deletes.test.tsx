@@ -1,0 +1,39 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { UNDO_MS } from '@/ui/interaction/toasts';
+import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from './held-deletes';
+
+const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a delete waits until it can no longer be undone, and its row stays away for good', async () => {
+  const { result } = await renderHook(useDeleted);
+  const first = jest.fn(async () => {});
+  const second = jest.fn(async () => {});
+  await act(() => holdDelete('milk', first));
+  await pass(UNDO_MS);
+  await act(() => holdDelete('milk', second));
+  await pass(UNDO_MS + 249);
+  expect(second).not.toHaveBeenCalled();
+  expect(isHeldDelete('milk')).toBe(true);
+  await pass(1);
+  expect([first.mock.calls.length, second.mock.calls.length]).toEqual([0, 1]);
+  expect([isHeldDelete('milk'), cancelHeldDelete('milk')]).toEqual([false, false]);
+  expect(result.current.has('milk')).toBe(true);
+});
+
+test('a delete that is undone or fails gives its row back', async () => {
+  const { result } = await renderHook(useDeleted);
+  const run = jest.fn(() => Promise.reject(new Error('No network')));
+  const onError = jest.fn();
+  await act(() => holdDelete('undone', run, onError));
+  await act(() => holdDelete('failing', run, onError));
+  await pass(5900);
+  await act(() => void expect(cancelHeldDelete('undone')).toBe(true));
+  expect([result.current.has('undone'), result.current.has('failing')]).toEqual([false, true]);
+  await pass(1000);
+  expect(result.current.has('failing')).toBe(false);
+  expect(run).toHaveBeenCalledTimes(1);
+  expect(onError).toHaveBeenCalledTimes(1);
+});
