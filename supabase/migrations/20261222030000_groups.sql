@@ -203,7 +203,17 @@ language sql stable security definer set search_path = '' as $$
   where m.house_id = p_group and m.left_at is null and not p.is_placeholder and p.deleted_at is null
 $$;
 
--- The app ends other people's memberships and gives out roles by table writes.
+-- The app ends other people's memberships and gives out roles by table writes. One after the other, or two admins could
+-- take each other's role at once; and the house is locked before its members, as everywhere.
+create function private.hold_own_houses() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.houses where id = any (private.my_admin_ids()) and type = 'house' for no key update;
+  return null;
+end $$;
+create trigger hold_house before update of role, left_at on public.house_members
+  for each statement when (current_user = 'authenticated') execute function private.hold_own_houses();
+
 create function private.guard_membership() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -220,8 +230,6 @@ begin
   if not old.is_house then
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
   end if;
-  -- One after the other, or two admins could take each other's role at once.
-  perform from public.houses where id = old.house_id for no key update;
   if private.role_in(old.house_id, me) is distinct from 'admin' then
     raise exception using errcode = 'WE010', message = 'Only an admin can change this.';
   end if;

@@ -236,7 +236,7 @@ create policy "see" on public.ledger_reminders for select to authenticated
 
 -- Triggers
 
-/* The sentence of each refusal, as phones show it. */
+-- The sentence of each refusal, as phones show it.
 create function private.ledger_refusal(p_code text) returns text
 language sql immutable set search_path = '' as $$
   select case p_code
@@ -344,7 +344,7 @@ create trigger file_gone after update of photo_path or delete on public.personal
 
 -- One ledger as its owner sees it
 
-/* Own lines, and mirrored those that the other side wrote. A balance carried over belongs to one side alone. */
+-- Own lines, and mirrored those that the other side wrote. A balance carried over belongs to one side alone.
 create function private.ledger_lines(p_friend uuid) returns table (
   id uuid, mine boolean, kind text, cents bigint, occurred_on date, created_at timestamptz, note text, method text,
   photo_path text, split_id uuid, carry boolean
@@ -396,7 +396,7 @@ language sql stable security definer set search_path = '' as $$
   where friend.id = p_friend and friend.owner_id = private.me()
 $$;
 
-/* Newest first, strictly after the line that the cursor names. */
+-- Newest first, strictly after the line that the cursor names.
 create function private.direct_ledger_page(
   p_friend uuid, p_before_occurred_on date, p_before_created_at timestamptz, p_before_id uuid, p_limit integer
 ) returns table (
@@ -426,7 +426,7 @@ $$;
 
 -- Linking and unlinking
 
-/* Refuses two people who cannot share a ledger now. */
+-- Refuses two people who cannot share a ledger now.
 create function private.need_linkable(p_user uuid, p_other uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
@@ -447,9 +447,10 @@ begin
   end if;
 end $$;
 
-/* The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they have,
-   else the one shared with them before, else a new one. A row once shared with somebody else is never taken: its lines
-   are not this person's. Nor is one on which an owner who has not asked to share wrote since it became private. */
+-- The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they
+-- have, else the one shared with them before, else a new one. A row once shared with somebody else is never taken:
+-- its lines are not this person's. Nor is one on which an owner who has not asked to share wrote since it became
+-- private.
 create function private.row_for(p_owner uuid, p_person uuid, p_named uuid, p_asked boolean) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -477,7 +478,7 @@ begin
   return taken;
 end $$;
 
-/* Whoever shares a bill with a line in their shared ledger may see it, receipt lines by account included. */
+-- Whoever shares a bill with a line in their shared ledger may see it, receipt lines by account included.
 create function private.show_splits(p_friend uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -497,7 +498,7 @@ begin
   where split_id = any (touched);
 end $$;
 
-/* The accounts of a receipt line's people in their order; null unless each of them has one. */
+-- The accounts of a receipt line's people in their order; null unless each of them has one.
 create function private.accounts_of(p_split uuid, p_friends uuid[]) returns uuid[]
 language sql stable security definer set search_path = '' as $$
   select case when bool_and(share.user_id is not null) then array_agg(share.user_id order by person.place) end
@@ -505,8 +506,8 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
-/* Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
-   second one asks for it; the first has asked before when a row of theirs is named. */
+-- Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
+-- second one asks for it; the first has asked before when a row of theirs is named.
 create function private.link_rows(p_user uuid, p_row uuid, p_other uuid, p_other_row uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -533,7 +534,7 @@ begin
   return other_row;
 end $$;
 
-/* Makes two private ledgers of a shared one: what both saw is kept as a record, each side goes on with the balance. */
+-- Makes two private ledgers of a shared one: what both saw is kept as a record, each side goes on with the balance.
 create function private.unlink_row(p_row uuid, p_reason text default 'unlinked') returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -548,7 +549,7 @@ begin
   select * into mine from public.personal_friends where id = p_row;
   select * into theirs from public.personal_friends where id = mine.linked_friend_id;
   if theirs.id is null then
-    perform private.refuse_ledger('WF009');
+    return null; -- the other side has just done it
   end if;
 
   select coalesce(sum(cents), 0) into balance from private.ledger_lines(mine.id) where not carry;
@@ -592,7 +593,7 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
-/* An open invitation to the caller from one person. */
+-- An open invitation to the caller from one person.
 create function private.asked_by(p_user uuid) returns public.personal_invites
 language sql stable security definer set search_path = '' as $$
   select * from public.personal_invites
@@ -601,7 +602,7 @@ language sql stable security definer set search_path = '' as $$
   order by created_at desc limit 1
 $$;
 
-/* Links the caller with the inviter; answers the caller's row. */
+-- Links the caller with the inviter; answers the caller's row.
 create function private.accept_ledger_invite(p_invite public.personal_invites, p_adopt uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -617,7 +618,7 @@ begin
   return mine;
 end $$;
 
-/* Refuses a row to take over that is not the caller's or is shared already. */
+-- Refuses a row to take over that is not the caller's or is shared already.
 create function private.need_free_row(p_row uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
@@ -688,7 +689,7 @@ begin
   return private.link_rows(p_user, null, me, p_adopt);
 end $$;
 
-/* Whether the address has an account shows only where the two know each other already. */
+-- Whether the address has an account shows only where the two know each other already.
 create function private.invite_to_ledger_by_email(p_name text, p_email text, p_adopt uuid) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -755,8 +756,8 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
-/* What the edge function mails: the caller's own invitation, while it is open and no mail has gone out lately. Where one
-   has blocked the other no mail goes out, and the caller is told the same as ever. */
+-- What the edge function mails: the caller's own invitation, while it is open and no mail has gone out lately. Where
+-- one has blocked the other no mail goes out, and the caller is told the same as ever.
 create function public.svc_ledger_mail(p_caller uuid, p_invite uuid) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object(
@@ -942,7 +943,7 @@ end $$;
 
 -- Bills split with friends
 
-/* Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost. */
+-- Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost.
 create function private.save_personal_split(
   p_split uuid, p_description text, p_total numeric, p_spent_on date, p_paid_by uuid, p_mode text, p_shares jsonb,
   p_items jsonb, p_extra numeric, p_key uuid
