@@ -17,6 +17,10 @@ export const supabase = createClient(settings.backendUrl, settings.backendKey, {
   global: { fetch: rilvaFetch },
 });
 
+// A read that finds no network fails at once: the screen then shows what it has, with a way to try again. The
+// client would try three times more first, for seven seconds. It has no setting for it.
+(supabase as unknown as { rest: { retry: boolean } }).rest.retry = false;
+
 // Tokens are refreshed only while somebody looks at the app.
 AppState.addEventListener('change', (state) => {
   if (state === 'active') supabase.auth.startAutoRefresh();
