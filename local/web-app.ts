@@ -22,8 +22,26 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** The built app for the browser: its files, and its one page under every other address. */
-export function createWebApp(folder: string): Service {
+/** The app for the browser: from the folder it was built into, or from a bundler that runs at an address. */
+export const createWebApp = (source: string): Service =>
+  /^https?:/.test(source) ? serveBundler(source) : serveFolder(source);
+
+function serveBundler(address: string): Service {
+  return async ({ method, path: requested, query, headers }) => {
+    const response = await fetch(`${address}/${requested}?${query}`, {
+      method,
+      headers: { accept: headers.accept ?? '*/*', 'user-agent': headers['user-agent'] ?? '' },
+    });
+    return {
+      status: response.status,
+      headers: { 'content-type': response.headers.get('content-type') ?? 'application/octet-stream' },
+      body: Buffer.from(await response.arrayBuffer()),
+    };
+  };
+}
+
+/** Its files, and its one page under every other address. */
+function serveFolder(folder: string): Service {
   const root = path.resolve(folder);
 
   async function file(name: string): Promise<Answer | null> {
