@@ -4,6 +4,7 @@ import path from 'node:path';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { type RunningBackend, startBackend, type TestPerson } from '../local/testing';
 import { openBrowser } from './browser';
+import { continueWithGoogle } from './continue-with-google';
 
 const PHONE = { width: 412, height: 915 };
 const FAILURES = path.join(__dirname, '../.local/journeys');
@@ -91,19 +92,4 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
       await Promise.all(phones.map(({ context }) => context.close()));
     }
   }, 120_000);
-}
-
-async function continueWithGoogle(page: Page, name: string, email: string): Promise<void> {
-  const opened = page.waitForEvent('popup');
-  await page.getByRole('button', { name: 'Continue with Google' }).click();
-  const chooser = await opened;
-  await chooser.getByRole('button', { name: 'Continue' }).waitFor();
-  const known = chooser.getByRole('button', { name: email });
-  if (await known.count()) await known.click();
-  else {
-    await chooser.getByLabel('Name').fill(name);
-    await chooser.getByLabel('Email').fill(email);
-    await chooser.getByRole('button', { name: 'Continue' }).click();
-  }
-  await page.waitForURL(({ pathname }) => !['/sign-in', '/welcome'].includes(pathname));
 }
