@@ -1,4 +1,4 @@
-import type { UsernameVerdict } from '@/core/people/usernames';
+import type { UsernameCheck } from '@/core/people/use-username-check';
 import { cutText } from '@/money/text';
 
 export const FULL_NAME_MAX = 60;
@@ -55,15 +55,6 @@ export function profileName({
   if (ask === 'given') return knownName.trim();
   return typed.trim() || (ask === 'optional' ? fallbackName(email) : '');
 }
-
-export type UsernameCheck = {
-  /** The normalised username that the rest is about. */
-  value: string;
-  /** "current": the user's own. */
-  verdict: UsernameVerdict | 'current' | null;
-  checking: boolean;
-  error: string | null;
-};
 
 export type UsernameStatus = { text: string; tone: 'muted' | 'positive' | 'negative'; free: boolean };
 

@@ -1,0 +1,119 @@
+import type { Ref } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BrandMark } from '@/ui/brand-mark';
+import { TightText } from '@/ui/font-scale';
+import { Text } from '@/ui/text';
+import { colors, radius, space } from '@/ui/tokens';
+import { inviteEmoji, isForTrip, type ShareableInvite } from './invite';
+
+export const INVITE_CARD_WIDTH = 360;
+export const INVITE_CARD_HEIGHT = 450;
+
+const LABELS: Record<ShareableInvite['kind'], string> = {
+  house: 'House invite',
+  trip: 'Trip invite',
+  'house-spot': 'Your spot',
+  'trip-spot': 'Your spot',
+  friend: 'Split invite',
+  app: 'Invite',
+};
+
+function titleOf({ kind, name, from }: ShareableInvite): string {
+  if (kind === 'friend') return from ? `Split with ${from}` : 'Split on Hovi';
+  return (kind !== 'app' && name) || 'Hovi';
+}
+
+type CardProps = { invite: ShareableInvite; ref?: Ref<View> };
+
+/** The picture that goes out with an invitation. */
+export function InviteCard({ invite, ref }: CardProps) {
+  const trip = isForTrip(invite);
+  const tint = trip ? colors.tripWash : colors.accent;
+  const codeInk = trip ? colors.tripDeep : colors.onAccent;
+  return (
+    <View
+      ref={ref}
+      // A view that draws nothing of its own would be flattened away, and could not be captured.
+      collapsable={false}
+      style={[styles.card, { backgroundColor: trip ? colors.tripDeep : colors.navy }]}
+    >
+      <TightText>
+        <View style={styles.top}>
+          <BrandMark size={28} onDark />
+          <Text variant="micro" color={tint}>
+            {LABELS[invite.kind]}
+          </Text>
+        </View>
+        <View>
+          <Text variant="display" color={colors.onNavy}>
+            {trip ? '✈️' : inviteEmoji(invite)}
+          </Text>
+          <Text variant="title1" color={colors.onNavy} numberOfLines={2} style={{ marginTop: space[2] }}>
+            {titleOf(invite)}
+          </Text>
+          {invite.dates && (
+            <Text variant="caption" color={colors.onNavyMuted} style={{ marginTop: space[1] }}>
+              {invite.dates}
+            </Text>
+          )}
+          <View style={{ marginTop: space[4], gap: space[1] }}>
+            {invite.forName && <Label label="For" value={invite.forName} />}
+            {invite.from && invite.kind !== 'friend' && <Label label="From" value={invite.from} />}
+            {invite.handle && <Label label="Find me" value={`@${invite.handle}`} />}
+          </View>
+        </View>
+        <View>
+          {invite.code && (
+            <View style={[styles.code, { backgroundColor: tint }]}>
+              <Text variant="micro" color={codeInk}>
+                Code
+              </Text>
+              <Text variant="display" tabular numberOfLines={1} color={codeInk}>
+                {invite.code}
+              </Text>
+            </View>
+          )}
+          <Text variant="caption" color={colors.onNavyMuted} numberOfLines={1}>
+            {invite.link.replace(/^https?:\/\//, '')}
+          </Text>
+        </View>
+      </TightText>
+    </View>
+  );
+}
+
+const Label = ({ label, value }: { label: string; value: string }) => (
+  <View style={styles.label}>
+    <Text variant="micro" color={colors.onNavyMuted} style={{ minWidth: 40 }}>
+      {label}
+    </Text>
+    <Text variant="bodyStrong" color={colors.onNavy} numberOfLines={1} style={{ flex: 1 }}>
+      {value}
+    </Text>
+  </View>
+);
+
+/** Keeps the card drawn where nobody sees it, ready to be captured when the invitation is shared. */
+export const InviteCardHost = ({ invite, ref }: CardProps) => (
+  <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none" style={styles.host}>
+    <InviteCard ref={ref} invite={invite} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    width: INVITE_CARD_WIDTH,
+    height: INVITE_CARD_HEIGHT,
+    padding: space[6],
+    justifyContent: 'space-between',
+  },
+  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  label: { flexDirection: 'row', alignItems: 'center', gap: space[2] },
+  code: {
+    borderRadius: radius.md,
+    paddingVertical: space[3],
+    paddingHorizontal: space[4],
+    marginBottom: space[3],
+  },
+  host: { position: 'absolute', top: 0, left: -1000 },
+});
