@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { NewAccount } from '@/onboarding/new-account';
 
-export default ScreenToCome;
+export default NewAccount;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Onboarding } from '@/onboarding/onboarding';
 
-export default ScreenToCome;
+export default Onboarding;

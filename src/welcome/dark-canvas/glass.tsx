@@ -104,14 +104,19 @@ export function GlassField({
   );
 }
 
+type GlassSwitchProps = {
+  value: boolean /** The track while off; light pages need a darker one. */;
+  off?: string;
+};
+
 /** Only shows the value; its row is what can be pressed. */
-export function GlassSwitch({ value }: { value: boolean }) {
+export function GlassSwitch({ value, off = EMPTY_TRACK }: GlassSwitchProps) {
   const place = useSharedValue(value ? 1 : 0);
   useEffect(() => {
     const end = value ? 1 : 0;
     place.value = reduceMotion() ? end : withSpring(end, spring);
   }, [value, place]);
-  const track = useAnimatedStyle(() => ({ backgroundColor: place.value > 0.5 ? MARIGOLD : EMPTY_TRACK }));
+  const track = useAnimatedStyle(() => ({ backgroundColor: place.value > 0.5 ? MARIGOLD : off }));
   const knob = useAnimatedStyle(() => ({ transform: [{ translateX: 2 + 18 * place.value }] }));
   return (
     <Animated.View pointerEvents="none" style={[styles.track, track]}>

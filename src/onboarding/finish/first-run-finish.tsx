@@ -1,0 +1,277 @@
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { rilvaWall } from '@/core/diagnostics/trail';
+import { useSession } from '@/core/session/session-provider';
+import { openAppSettings } from '@/platform/app-settings';
+import { hapticSelect, hapticSuccess, hapticToggle } from '@/platform/haptics';
+import { showProblem } from '@/shell/alerts';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { control, space } from '@/ui/tokens';
+import { GlassSwitch } from '@/welcome/dark-canvas';
+import {
+  attempt,
+  defaultNotifications,
+  firstNameOf,
+  type NotificationChoices,
+  useFlow,
+} from '@/welcome/flow';
+import { Enter, Heading, PAGE, POSITIVE_INK, SIDE, Sub } from '@/welcome/setup-chrome';
+import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/welcome/story-kit';
+import { BELL } from '../house-setup/glyphs';
+import { StepFoot } from '../step-page';
+import { Arrival } from './arrival';
+import { LockScreen } from './lock-screen';
+import { type PushPermissionState, setPushPermission, usePushPermission } from './push-permission';
+
+const CHOICES: { key: keyof NotificationChoices; title: string; note: string; withHouse?: true }[] = [
+  { key: 'paid', title: 'Someone pays you', note: 'Settling up and your friend ledgers' },
+  {
+    key: 'expenses',
+    title: 'New expenses',
+    note: 'When a housemate adds one you’re on',
+    withHouse: true,
+  },
+  { key: 'social', title: 'Friend activity', note: 'Friend requests and ledger invites' },
+  { key: 'news', title: 'News and offers', note: 'Now and then, from Orvik Studio' },
+];
+
+type Choice = 'on' | 'later' | 'as-is';
+
+type FirstRunFinishProps = {
+  houseId: string | null;
+  houseName: string | null;
+  /** Runs once, when the welcome has played. */
+  onDone: () => void | Promise<void>;
+};
+
+/** The last screen of a first run: which notifications the user wants, and a welcome. */
+export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishProps) {
+  const { session, profile } = useSession();
+  const { effects } = useFlow();
+  const permission = usePushPermission();
+  const [prefs, setPrefs] = useState(defaultNotifications);
+  const [busy, setBusy] = useState(false);
+  const [arrived, setArrived] = useState(false);
+  const asking = permission === 'unknown' || permission === 'can-ask';
+
+  async function commit(choice: Choice): Promise<void> {
+    const userId = session?.user.id;
+    if (busy || !userId) return;
+    setBusy(true);
+    if (choice === 'on') {
+      const answer = await attempt(effects.askNotifications);
+      if (answer.ok && answer.value) setPushPermission(answer.value);
+    }
+    const saved = await attempt(() => effects.saveFinish({ userId, houseId, prefs }));
+    if (!saved.ok) {
+      setBusy(false);
+      showProblem({
+        title: 'Couldn’t finish setting up',
+        ghost: 'tiles',
+        error: saved.error,
+        // The phone has had its question.
+        retry: () => void commit(choice === 'on' ? 'as-is' : choice),
+      });
+      return;
+    }
+    void attempt(choice === 'later' ? effects.deferPushAsk : effects.releasePushAsk);
+    void attempt(() => effects.registerForPush(userId));
+    hapticSuccess();
+    setArrived(true);
+  }
+
+  return (
+    <View style={{ flex: 1, backgroundColor: PAGE }}>
+      <StatusBar style="dark" />
+      <TopBar onLater={asking ? () => void commit('later') : undefined} busy={busy} />
+      <ScrollView
+        bounces={false}
+        showsVerticalScrollIndicator={false}
+        style={{ flex: 1 }}
+        contentContainerStyle={styles.content}
+      >
+        <LockScreen />
+        <Enter delay={540} style={{ marginTop: 24 }}>
+          <Heading>Know when you get paid.</Heading>
+          <Sub>Only what’s about you and your money. Change any of it later in Settings.</Sub>
+          <PermissionNote permission={permission} />
+        </Enter>
+        <Enter delay={680} style={styles.card}>
+          {CHOICES.filter(({ withHouse }) => houseId || !withHouse).map(({ key, title, note }, index) => (
+            <ChoiceRow
+              key={key}
+              title={title}
+              note={note}
+              first={index === 0}
+              value={prefs[key]}
+              onToggle={() => setPrefs((chosen) => ({ ...chosen, [key]: !chosen[key] }))}
+            />
+          ))}
+        </Enter>
+      </ScrollView>
+      <StepFoot>
+        {asking ? (
+          <BellButton busy={busy} onPress={() => void commit('on')} />
+        ) : (
+          <Cta label="Continue" loading={busy} onPress={() => void commit('as-is')} />
+        )}
+      </StepFoot>
+      {arrived && (
+        <Arrival
+          line={welcomeLine({ houseId, houseName, firstName: firstNameOf(profile?.name) })}
+          onDone={() => void attempt(async () => onDone())}
+        />
+      )}
+    </View>
+  );
+}
+
+export function welcomeLine({
+  houseId,
+  houseName,
+  firstName,
+}: Pick<FirstRunFinishProps, 'houseId' | 'houseName'> & { firstName: string }): string {
+  const greeting = !houseId ? 'You’re all set' : houseName ? `Welcome to ${houseName}` : 'Welcome home';
+  return `${greeting}${firstName && `, ${firstName}`}.`;
+}
+
+function TopBar({ onLater, busy }: { onLater?: () => void; busy: boolean }) {
+  const { top } = useSafeAreaInsets();
+  const { close } = useFlow();
+  return (
+    <View style={[styles.bar, { marginTop: top + space[2] }]}>
+      <View style={{ flex: 1 }} />
+      {onLater && (
+        <Press label="Not now" reach={8} disabled={busy} onPress={onLater} pressedStyle={{ opacity: 0.5 }}>
+          <T size={15} line={20} weight="500" color={MUTED} grows>
+            Not now
+          </T>
+        </Press>
+      )}
+      {close && (
+        <Press
+          label="Close"
+          reach={8}
+          onPress={() => {
+            hapticSelect();
+            close();
+          }}
+        >
+          <Icon name="close" size={22} color={INK} />
+        </Press>
+      )}
+    </View>
+  );
+}
+
+function PermissionNote({ permission }: { permission: PushPermissionState }) {
+  if (permission === 'granted') {
+    return (
+      <T size={14} line={20} color={POSITIVE_INK} grows style={{ marginTop: 10 }}>
+        Notifications are already on for Hovi on this phone.
+      </T>
+    );
+  }
+  // Where there are no settings to open, there are no notifications either.
+  return permission === 'blocked' && openAppSettings ? <Blocked onOpen={openAppSettings} /> : null;
+}
+
+function Blocked({ onOpen }: { onOpen: () => void }) {
+  useEffect(() => rilvaWall('Notifications are off for Hovi in Settings. Open Settings'), []);
+  return (
+    <View style={styles.blocked}>
+      <T size={14} line={20} color={MUTED} grows>
+        Notifications are off for Hovi in Android Settings.
+      </T>
+      <Press label="Open Settings" role="link" reach={8} onPress={onOpen} pressedStyle={{ opacity: 0.5 }}>
+        <T size={14} line={20} weight="600" grows style={{ textDecorationLine: 'underline' }}>
+          Open Settings
+        </T>
+      </Press>
+    </View>
+  );
+}
+
+type ChoiceRowProps = { title: string; note: string; first: boolean; value: boolean; onToggle: () => void };
+
+const ChoiceRow = ({ title, note, first, value, onToggle }: ChoiceRowProps) => (
+  <Press
+    role="switch"
+    label={title}
+    accessibilityHint={note}
+    selected={value}
+    onPress={() => {
+      hapticToggle();
+      onToggle();
+    }}
+    style={[styles.row, !first && styles.line]}
+  >
+    <View style={{ flex: 1 }}>
+      <T size={15} line={20} weight="600" grows>
+        {title}
+      </T>
+      <T size={13} line={18} color={MUTED} grows>
+        {note}
+      </T>
+    </View>
+    <View style={{ transform: [{ scale: 0.9 }] }}>
+      <GlassSwitch value={value} off={TRACK} />
+    </View>
+  </Press>
+);
+
+const BellButton = ({ busy, onPress }: { busy: boolean; onPress: () => void }) => (
+  <Press
+    label="Turn on notifications"
+    busy={busy}
+    disabled={busy}
+    onPress={onPress}
+    style={styles.bell}
+    pressedStyle={{ transform: [{ scale: 0.98 }] }}
+  >
+    {busy ? (
+      <ActivityIndicator color={WHITE} />
+    ) : (
+      <>
+        <Glyph24 d={BELL} size={20} color={WHITE} />
+        <T size={16} line={21} weight="600" color={WHITE} grows>
+          Turn on notifications
+        </T>
+      </>
+    )}
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[4],
+    height: control.target,
+    marginHorizontal: SIDE,
+  },
+  content: { paddingHorizontal: SIDE, paddingTop: space[2], paddingBottom: space[6] },
+  blocked: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 6, marginTop: 10 },
+  card: {
+    marginTop: 20,
+    paddingHorizontal: 16,
+    borderWidth: 1,
+    borderColor: EDGE,
+    borderRadius: 20,
+    backgroundColor: WHITE,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
+  line: { borderTopWidth: 1, borderTopColor: HAIRLINE },
+  bell: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 56,
+    borderRadius: 999,
+    backgroundColor: INK,
+  },
+});

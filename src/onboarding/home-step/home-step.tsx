@@ -1,0 +1,113 @@
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { BackHandler } from 'react-native';
+import { useHouseless } from '@/core/flags/houseless';
+import { joinIntentNow } from '@/core/invitations/first-run';
+import { useSession } from '@/core/session/session-provider';
+import { hapticSuccess } from '@/platform/haptics';
+import { showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { attempt, useFlow } from '@/welcome/flow';
+import { FirstRunFinish } from '../finish/first-run-finish';
+import { JoinStep } from '../join-step/join-step';
+import { JoinedWelcome } from '../joining/joined-welcome';
+import { type Choice, Choices } from './choices';
+
+type HomeStepProps = {
+  /** Opened to join a house. */
+  joins: boolean;
+  /** Into setting up a house, from its profile step on. */
+  onStartHouse: () => void;
+  onBackToProfile: () => void;
+};
+
+/** Where home is: a house to start or to join, or none. */
+export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps) {
+  const { session, house, refreshHouse, signOut } = useSession();
+  const { effects } = useFlow();
+  const houseless = useHouseless();
+  const confirm = useConfirm();
+  const [firstRun] = useState(() => house === null && houseless !== true);
+  const [joinOnly] = useState(() => joins && !firstRun);
+  const [open, setOpen] = useState<Choice | null>(() =>
+    joins || (firstRun && joinIntentNow()) ? 'join' : null,
+  );
+  const [saving, setSaving] = useState(false);
+  const [finished, setFinished] = useState<{ id: string | null; name: string | null } | null>(null);
+  const [joined, setJoined] = useState<{ name: string; isTrip: boolean } | null>(null);
+
+  const backToApp = () => goBackOr('/');
+  const leaveJoining = () => (firstRun ? onBackToProfile() : setOpen(null));
+  useSystemBack(open === 'join' && !joinOnly && !finished && !joined, leaveJoining);
+
+  async function openApp(): Promise<void> {
+    await refreshHouse().catch(() => {});
+    router.replace('/');
+  }
+
+  async function chooseNone(): Promise<void> {
+    const userId = session?.user.id;
+    if (saving || !userId) return;
+    setSaving(true);
+    const saved = await attempt(() => effects.chooseNoHouse(userId));
+    setSaving(false);
+    if (saved.ok) {
+      hapticSuccess();
+      setFinished({ id: null, name: null });
+      return;
+    }
+    showProblem({
+      title: 'Couldn’t save that',
+      ghost: 'tiles',
+      error: saved.error,
+      retry: () => void chooseNone(),
+    });
+  }
+
+  if (finished) {
+    return <FirstRunFinish houseId={finished.id} houseName={finished.name} onDone={openApp} />;
+  }
+  if (joined) return <JoinedWelcome {...joined} onDone={() => void openApp()} />;
+  if (open === 'join') {
+    return (
+      <JoinStep
+        onBack={joinOnly ? backToApp : leaveJoining}
+        onJoined={({ id, name, isTrip }) => {
+          hapticSuccess();
+          if (firstRun) setFinished({ id, name });
+          else setJoined({ name, isTrip });
+        }}
+      />
+    );
+  }
+  return (
+    <Choices
+      firstRun={firstRun}
+      open={open}
+      onOpen={setOpen}
+      onStartHouse={onStartHouse}
+      onBackToApp={backToApp}
+      onNone={() => void chooseNone()}
+      savingNone={saving}
+      onSignOut={async () => {
+        if (await confirm('auth.signOut')) await signOut();
+      }}
+    />
+  );
+}
+
+function useSystemBack(on: boolean, onBack: () => void): void {
+  const latest = useRef(onBack);
+  useEffect(() => {
+    latest.current = onBack;
+  });
+  useEffect(() => {
+    if (!on) return;
+    const back = BackHandler.addEventListener('hardwareBackPress', () => {
+      latest.current();
+      return true;
+    });
+    return () => back.remove();
+  }, [on]);
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react';
+import type { PickedAddress } from '@/core/invitations/first-run';
+import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { useSession } from '@/core/session/session-provider';
+import { hapticSelect } from '@/platform/haptics';
+import { useAddressSearch } from '../address/use-address-search';
+import { addressHasHovi } from '../onboarding-data';
+
+const FAILED = 'Could not load that address';
+
+/**
+ * The address of a house to start: typed, chosen from the suggestions, or the user's own to begin with. Typing or
+ * choosing again outdates every look-up that still runs.
+ */
+export function useHousePlace({ onFree }: { /** No house is at the chosen place. */ onFree: () => void }) {
+  const { session } = useSession();
+  const userId = session?.user.id;
+  const [text, setText] = useState('');
+  const [picked, setPicked] = useState<PickedAddress | null>(null);
+  const [houseHere, setHouseHere] = useState(false);
+  const [choosing, setChoosing] = useState(false);
+  const newest = useRef(0);
+  const search = useAddressSearch(text, picked === null);
+
+  /** Answers whether a house is there; null when the place is no longer wanted. */
+  async function pick(place: PickedAddress, number: number): Promise<boolean | null> {
+    const here = (await addressHasHovi(place.placeId)) === true;
+    if (number !== newest.current) return null;
+    setPicked(place);
+    setText(place.formatted);
+    setHouseHere(here);
+    return here;
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: begins with the user's own address, once
+  useEffect(() => {
+    if (!userId) return;
+    const number = newest.current;
+    void savedAddress(userId)
+      .then((place) => place && pick(place, number))
+      .catch(() => {});
+  }, [userId]);
+
+  return {
+    text,
+    picked,
+    houseHere,
+    suggestions: search.suggestions,
+    searching: search.searching || choosing,
+    error: search.error,
+    type(typed: string) {
+      newest.current += 1;
+      setText(typed);
+      setPicked(null);
+      setHouseHere(false);
+      setChoosing(false);
+      search.setError(null);
+    },
+    async choose(placeId: string) {
+      hapticSelect();
+      newest.current += 1;
+      const number = newest.current;
+      setChoosing(true);
+      search.setError(null);
+      try {
+        const place = await search.retrieve(placeId);
+        if (number === newest.current && (await pick(place, number)) === false) onFree();
+      } catch (error) {
+        if (number === newest.current) search.setError(chooseProblem(error));
+      }
+      if (number === newest.current) setChoosing(false);
+    },
+  };
+}
+
+const chooseProblem = (error: unknown) =>
+  isNetworkError(error)
+    ? `Couldn’t reach the address search. ${CONNECTION_LINE}`
+    : (error as Error | null)?.message || FAILED;
+
+const savedAddress = async (_userId: string): Promise<PickedAddress | null> => null;

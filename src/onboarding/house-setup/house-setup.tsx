@@ -1,0 +1,293 @@
+import { router } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { BackHandler, View } from 'react-native';
+import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
+import {
+  holdHouseSetup,
+  type PickedAddress,
+  pickedAddress,
+  setJoinIntent,
+  setPickedAddress,
+} from '@/core/invitations/first-run';
+import { useSession } from '@/core/session/session-provider';
+import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
+import { showProblem } from '@/shell/alerts';
+import { duration, motion, ms, reduceMotion } from '@/ui/motion';
+import {
+  attempt,
+  firstNameOf,
+  HEADCOUNT,
+  nicknameScreen,
+  SETUP_STEPS,
+  type SetupStep,
+  stepLabel,
+  useFlow,
+} from '@/welcome/flow';
+import { PAGE, SetupTopBar } from '@/welcome/setup-chrome';
+import { useStill } from '@/welcome/story-kit';
+import { FirstRunFinish } from '../finish/first-run-finish';
+import { JoinStep } from '../join-step/join-step';
+import { useKnownUser } from '../profile/known-user';
+import { type AfterProfile, ProfileStep } from '../profile/profile-step';
+import { buildHouse, nothingMade, type Seat } from './build-house';
+import { HeadcountStep } from './headcount-step';
+import { HouseExistsStep } from './house-exists-step';
+import { InviteStep, LaterLink } from './invite-step';
+import { leaveAccount } from './leave-account';
+import { NicknameStep } from './nickname-step';
+
+type House = { id: string; name: string };
+type BuiltHouse = House & { code: string | null; seats: Seat[] };
+
+type HouseSetupProps = {
+  /** The route that it is shown on. A new account goes on to "/onboarding" after its profile. */
+  route: 'onboarding' | 'new-account';
+  /** When the welcome at the end has played. */
+  onDone?: () => void | Promise<void>;
+  onSignOut?: () => void;
+  /** The user means to join a house by its code. */
+  onJoinCode?: () => void;
+};
+
+/** The first run of somebody signed in, from their profile to a house of their own, an existing one, or none. */
+export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupProps) {
+  const { house, refreshHouse } = useSession();
+  const { mode, effects } = useFlow();
+  const live = mode === 'live';
+  const { userId, name, photo, profile } = useKnownUser();
+
+  const [address, setAddress] = useState(() => (live ? pickedAddress() : null));
+  const [step, setStep] = useState<SetupStep>(route === 'onboarding' && address ? 'nickname' : 'profile');
+  const [nickname, setNickname] = useState('');
+  const [count, setCount] = useState<number>(HEADCOUNT.start);
+  const [busy, setBusy] = useState<'none' | 'build' | null>(null);
+  const [startOwn, setStartOwn] = useState(false);
+  const [joining, setJoining] = useState(false);
+  const [built, setBuilt] = useState<BuiltHouse | null>(null);
+  const [finish, setFinish] = useState<House | 'none' | null>(null);
+  const made = useRef(nothingMade());
+  const [showProgress] = useState(() => !(live && profile?.onboarding_seen));
+  const position = useStepPosition(SETUP_STEPS.indexOf(step));
+
+  const signOut = () => (onSignOut ? onSignOut() : void leaveAccount({ hasProfile: profile !== null }));
+  const stepBack = () => setStep(SETUP_STEPS[Math.max(0, SETUP_STEPS.indexOf(step) - 1)]!);
+  const leaveInvite = () => built && setFinish(built);
+
+  useSystemBack(live, () => {
+    if (finish || step === 'invite') return;
+    if (joining) setJoining(false);
+    else if (step !== 'profile') stepBack();
+  });
+
+  async function afterProfile(next: AfterProfile, picked: PickedAddress | null): Promise<void> {
+    const goOn = () => {
+      setAddress(picked);
+      setStartOwn(false);
+      setStep('nickname');
+    };
+    if (!live) return goOn();
+    if (next === 'finish') return setFinish(house ?? 'none');
+    if (next === 'nickname' && picked) {
+      setPickedAddress(picked);
+      if (route === 'onboarding') return goOn();
+    }
+    await refreshHouse().catch(() => {});
+    if (next === 'home') router.replace('/');
+    else if (next === 'nickname') router.replace('/onboarding');
+    else if (next === 'join-code') {
+      if (onJoinCode) onJoinCode();
+      else router.replace('/onboarding?mode=join');
+    }
+    // Somebody with an invitation is led to it by the gate.
+  }
+
+  async function build(): Promise<void> {
+    if (busy || !address) return;
+    setBusy('build');
+    const plan = { name: nickname.trim(), address, headcount: count, seenBy: live ? userId : null };
+    const failure = await buildHouse(made.current, effects, plan);
+    if (failure) {
+      setBusy(null);
+      showProblem({ ...failure, ghost: 'tiles', retry: () => void build() });
+      return;
+    }
+    const { house: newHouse, seats } = made.current;
+    setBuilt({
+      id: newHouse!.id,
+      name: newHouse!.name,
+      code: newHouse!.invite_code ?? null,
+      seats: [...seats],
+    });
+    if (live) {
+      // The gate would lead somebody with a house away from here.
+      holdHouseSetup(true);
+      await refreshHouse().catch(() => {});
+    }
+    setBusy(null);
+    hapticSlideCommit();
+    setStep('invite');
+  }
+
+  async function justMe(): Promise<void> {
+    if (busy || !userId) return;
+    setBusy('none');
+    const saved = await attempt(() => effects.chooseNoHouse(userId));
+    setBusy(null);
+    if (!saved.ok) {
+      showProblem({
+        title: 'Couldn’t save that',
+        ghost: 'tiles',
+        error: saved.error,
+        retry: () => void justMe(),
+      });
+      return;
+    }
+    hapticSuccess();
+    setPickedAddress(null);
+    setFinish('none');
+  }
+
+  async function openApp(): Promise<void> {
+    setPickedAddress(null);
+    void setJoinIntent(false);
+    await refreshHouse().catch(() => {});
+    holdHouseSetup(false);
+    router.replace('/');
+  }
+
+  if (finish) {
+    const home = finish === 'none' ? null : finish;
+    return (
+      <FirstRunFinish houseId={home?.id ?? null} houseName={home?.name ?? null} onDone={onDone ?? openApp} />
+    );
+  }
+  if (joining) {
+    return (
+      <JoinStep
+        fromHouseExists
+        preview={!live}
+        onBack={() => setJoining(false)}
+        onJoined={({ id, name: joined }) => {
+          hapticSuccess();
+          setPickedAddress(null);
+          setFinish({ id, name: live ? joined : '' });
+        }}
+      />
+    );
+  }
+
+  const greeted = { userId, firstName: firstNameOf(name), photo };
+  const screen = !address
+    ? 'profile'
+    : step === 'nickname'
+      ? nicknameScreen({ hasHovi: address.hasHovi, startOwn })
+      : step;
+  const content = () => {
+    if (screen === 'profile' || !address)
+      return <ProfileStep onSaved={(...saved) => void afterProfile(...saved)} />;
+    switch (screen) {
+      case 'house-exists':
+        return (
+          <HouseExistsStep
+            {...greeted}
+            address={address}
+            onCode={() => setJoining(true)}
+            onSkip={() => void justMe()}
+            skipBusy={busy === 'none'}
+            onStartOwn={() => setStartOwn(true)}
+          />
+        );
+      case 'nickname':
+        return (
+          <NicknameStep
+            {...greeted}
+            address={address}
+            nickname={nickname}
+            onNickname={setNickname}
+            onContinue={() => setStep('headcount')}
+            onJustMe={() => void justMe()}
+            justMeBusy={busy === 'none'}
+          />
+        );
+      case 'headcount':
+        return (
+          <HeadcountStep
+            userId={userId}
+            name={name}
+            photo={photo}
+            nickname={nickname.trim()}
+            count={count}
+            onCount={setCount}
+            onBuild={() => void build()}
+            building={busy === 'build'}
+          />
+        );
+      case 'invite':
+        return (
+          <InviteStep
+            houseName={built?.name ?? nickname.trim()}
+            code={built?.code ?? null}
+            seats={built?.seats ?? []}
+            inviterName={profile?.name ?? null}
+            preview={!live}
+            onContinue={leaveInvite}
+          />
+        );
+    }
+  };
+
+  const inviting = step === 'invite';
+  return (
+    <View style={{ flex: 1, backgroundColor: PAGE }}>
+      <StatusBar style="dark" />
+      <SetupTopBar
+        onBack={inviting ? undefined : step === 'profile' ? signOut : stepBack}
+        position={showProgress ? position : undefined}
+        label={showProgress && !inviting ? stepLabel(step) : undefined}
+        right={inviting ? <LaterLink onPress={leaveInvite} /> : undefined}
+      />
+      <StepBody key={screen}>{content()}</StepBody>
+    </View>
+  );
+}
+
+/** Each step fades in over the one before. */
+function StepBody({ children }: { children: ReactNode }) {
+  const still = useStill();
+  return (
+    <Animated.View
+      entering={still ? undefined : FadeIn.duration(duration.base)}
+      exiting={still ? undefined : FadeOut.duration(duration.instant)}
+      style={{ flex: 1 }}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+/** The place of the current step, on its way there when the step changes. */
+function useStepPosition(index: number) {
+  const [start] = useState(() => (reduceMotion() ? index : Math.max(0, index - 1)));
+  const position = useSharedValue(start);
+  useEffect(() => {
+    position.value = withTiming(index, motion.timing(ms(duration.slow)));
+  }, [index, position]);
+  return position;
+}
+
+/** The phone's back key never leaves the first run; it may go a step back. */
+function useSystemBack(on: boolean, onBack: () => void): void {
+  const latest = useRef(onBack);
+  useEffect(() => {
+    latest.current = onBack;
+  });
+  useEffect(() => {
+    if (!on) return;
+    const back = BackHandler.addEventListener('hardwareBackPress', () => {
+      latest.current();
+      return true;
+    });
+    return () => back.remove();
+  }, [on]);
+}

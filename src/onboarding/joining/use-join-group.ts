@@ -1,0 +1,81 @@
+import { useCallback } from 'react';
+import { clearHouseless } from '@/core/flags/houseless';
+import { setJoinIntent } from '@/core/invitations/first-run';
+import type { HouseInvitePreview } from '@/core/invitations/group-previews';
+import {
+  joinErrorMessage,
+  redeemJoinCode,
+  TRIP_JOIN_ERROR,
+  tripJoinErrorMessage,
+} from '@/core/invitations/joining';
+import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import { useSession } from '@/core/session/session-provider';
+import { track } from '@/core/statistics/usage-statistics';
+import { useConfirm } from '@/shell/confirm';
+import { leaveBalanceCtx } from './leave-balance';
+
+export type JoinVia = 'code' | 'qr' | 'link';
+type Joinable = Pick<HouseInvitePreview, 'house_id' | 'name' | 'group_type'>;
+
+/** "already": on that trip. "cancelled": the user would rather stay in their present house. */
+export type JoinResult = 'joined' | 'already' | 'cancelled';
+
+/**
+ * Joins the house or trip of a code. Somebody who lives in another house is asked first, and types its name. Fails
+ * with a sentence for the user.
+ */
+export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) => Promise<JoinResult> {
+  const { session, house } = useSession();
+  const confirm = useConfirm();
+  const userId = session?.user.id;
+  return useCallback(
+    async (code, group, via) => {
+      const leaves = group.group_type === 'house' && house && userId && house.id !== group.house_id;
+      if (!leaves) {
+        const result = await redeem(code, group);
+        if (result === 'joined') await recordJoin(group, via, userId);
+        return result;
+      }
+      const moved = await confirm(
+        'house.leaveToJoin',
+        {
+          groupName: house.name,
+          detail: group.name,
+          ...(await leaveBalanceCtx(house.id, house.currency, userId)),
+        },
+        { run: async () => void (await redeem(code, group)) },
+      );
+      if (!moved) return 'cancelled';
+      await recordJoin(group, via, userId).catch(() => {});
+      return 'joined';
+    },
+    [userId, house, confirm],
+  );
+}
+
+async function redeem(code: string, { group_type }: Joinable): Promise<'joined' | 'already'> {
+  const trip = group_type === 'trip';
+  try {
+    await redeemJoinCode(code, group_type);
+    return 'joined';
+  } catch (error) {
+    if (trip && (error as { code?: string } | null)?.code === TRIP_JOIN_ERROR.ALREADY_MEMBER)
+      return 'already';
+    throw new Error(trip ? tripJoinErrorMessage(error) : joinErrorMessage(error));
+  }
+}
+
+async function recordJoin({ house_id, group_type }: Joinable, via: JoinVia, userId?: string): Promise<void> {
+  void setJoinIntent(false);
+  if (group_type === 'trip') track('trip_joined', { trip_id: house_id, via });
+  else {
+    track('house_joined', { house_id, via });
+    await clearHouseless();
+  }
+  if (userId) void tellMembers(house_id, userId).catch(() => {});
+}
+
+async function tellMembers(groupId: string, userId: string): Promise<void> {
+  const membership = await myMembershipId(groupId, userId);
+  if (membership) notifyHouse({ event: 'member.joined', id: membership });
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { space } from '@/ui/tokens';
+import { BELOW_BAR, PAGE, SIDE } from '@/welcome/setup-chrome';
+
+/** What the foot of a step leaves between itself and the keyboard. */
+const GAP = 12;
+/** The foot with its main button, which a focused field must stay clear of. */
+const FOOT = 96;
+
+/** The body of a step: its content scrolls, its buttons stay at the foot and ride on the keyboard. */
+export function StepPage({ children, foot }: { children: ReactNode; foot: ReactNode }) {
+  return (
+    <View style={{ flex: 1 }}>
+      <KeyboardAwareScrollView
+        bottomOffset={FOOT}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={{ flex: 1 }}
+        contentContainerStyle={styles.content}
+      >
+        {children}
+      </KeyboardAwareScrollView>
+      <StepFoot>{foot}</StepFoot>
+    </View>
+  );
+}
+
+export function StepFoot({ children }: { children: ReactNode }) {
+  const { bottom } = useSafeAreaInsets();
+  const rest = Math.max(bottom, GAP);
+  return (
+    <KeyboardStickyView offset={{ closed: 0, opened: rest - GAP }}>
+      <View style={[styles.foot, { paddingBottom: rest }]}>{children}</View>
+    </KeyboardStickyView>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: SIDE, paddingTop: BELOW_BAR, paddingBottom: space[6] },
+  foot: { paddingHorizontal: SIDE, paddingTop: GAP, backgroundColor: PAGE },
+});
