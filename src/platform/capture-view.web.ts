@@ -3,6 +3,7 @@ import type * as phone from './capture-view';
 /** A browser has no files: the address holds the picture itself. */
 export const captureView: typeof phone.captureView = async (view) => {
   try {
+    // The drawing engine is large, and most people never need it.
     const { captureRef } = await import('react-native-view-shot');
     return (await captureRef(view, { format: 'png', quality: 1, result: 'data-uri' })) || null;
   } catch {

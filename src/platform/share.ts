@@ -9,7 +9,10 @@ export async function shareText(message: string): Promise<Shared> {
   return 'shared';
 }
 
-/** The same with a picture beside the message; false when the phone can't. */
+/** Whether a picture can go out together with a text. React Native's own share sheet takes only the text. */
+export const sharesImages = (): boolean => false;
+
+/** The same with a picture, given by its address, beside the message; false when it didn't work. */
 export async function shareImage(_uri: string, _message: string): Promise<boolean> {
   return false;
 }

@@ -1,4 +1,4 @@
-import { setStringAsync } from 'expo-clipboard';
+import { copyText } from './clipboard';
 import type * as phone from './share';
 
 const left = (error: unknown) => (error as Error | null)?.name === 'AbortError';
@@ -13,16 +13,19 @@ export const shareText: typeof phone.shareText = async (message) => {
       // Some browsers have a share sheet that never opens.
     }
   }
-  await setStringAsync(message);
+  await copyText(message);
   return 'copied';
 };
+
+const file = (content: BlobPart) => new File([content], 'hovi.png', { type: 'image/png' });
+
+export const sharesImages: typeof phone.sharesImages = () =>
+  navigator.canShare?.({ text: 'Hovi', files: [file('')] }) ?? false;
 
 export const shareImage: typeof phone.shareImage = async (uri, message) => {
   try {
     const picture = await (await fetch(uri)).blob();
-    const data = { text: message, files: [new File([picture], 'hovi.png', { type: 'image/png' })] };
-    if (!navigator.canShare?.(data)) return false;
-    await navigator.share(data);
+    await navigator.share({ text: message, files: [file(picture)] });
     return true;
   } catch (error) {
     return left(error);

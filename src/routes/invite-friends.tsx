@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { InviteFriends } from '@/onboarding/invite/invite-friends';
 
-export default ScreenToCome;
+export default InviteFriends;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Invite } from '@/onboarding/invite/invite';
 
-export default ScreenToCome;
+export default Invite;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ScanHouseQr } from '@/onboarding/scanning/scan-house-qr';
 
-export default ScreenToCome;
+export default ScanHouseQr;

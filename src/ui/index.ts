@@ -1,6 +1,4 @@
 /** What screens draw with. The rest of the kit (icons, motion, palette, the sheet tracker …) has modules of its own. */
-import './page-style';
-
 export { Avatar } from './avatar';
 export { AvatarStack } from './avatar-stack';
 export { BrandMark } from './brand-mark';

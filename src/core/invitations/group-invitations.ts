@@ -82,6 +82,22 @@ export async function inviteUserToGroup(groupId: string, userId: string): Promis
   return invite;
 }
 
+/** Invites one after another; a failure doesn't hold up the others. Answers the failures. */
+export async function inviteEach(
+  ids: readonly string[],
+  invite: (id: string) => Promise<unknown>,
+): Promise<{ id: string; error: unknown }[]> {
+  const failures: { id: string; error: unknown }[] = [];
+  for (const id of ids) {
+    try {
+      await invite(id);
+    } catch (error) {
+      failures.push({ id, error });
+    }
+  }
+  return failures;
+}
+
 /** The user becomes a member of the invitation's group. */
 export async function acceptHouseInvite(inviteId: string): Promise<void> {
   await ask('accept_house_invite', { p_invite: inviteId });

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { JoinByCode } from '@/onboarding/join-link/join-by-code';
 
-export default ScreenToCome;
+export default JoinByCode;

@@ -1,4 +1,5 @@
 import '@/platform/phone-column';
+import '@/ui/page-style';
 import { useNavigationContainerRef } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect } from 'react';

@@ -1,0 +1,216 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { inviteEach, inviteUserToGroup, userInviteErrorMessage } from '@/core/invitations/group-invitations';
+import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
+import { useSession } from '@/core/session/session-provider';
+import { goBackOr } from '@/shell/navigation/leave';
+import { Avatar } from '@/ui/avatar';
+import { Button } from '@/ui/button';
+import { ChosenTick } from '@/ui/chosen-tick';
+import { EmptyState } from '@/ui/empty-state';
+import { Group } from '@/ui/group';
+import { Input } from '@/ui/input';
+import { SkeletonGroup } from '@/ui/interaction/skeletons';
+import { showToast } from '@/ui/interaction/toasts';
+import { Press } from '@/ui/press';
+import { SheetHeader } from '@/ui/sheet-header';
+import { Text } from '@/ui/text';
+import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import { type Invitable, useFoundPeople, useInvitablePeople } from './use-invitable-people';
+
+const close = () => goBackOr('/');
+/** A sheet is gone before the next screen comes. */
+const CLOSED_MS = 260;
+
+/** Invites people who are on Hovi already into a house or trip: friends, or anybody by their username. */
+export function InviteFriends() {
+  const { group, find } = useLocalSearchParams<{ group?: string; find?: string }>();
+  const { house, refreshHouse } = useSession();
+  const { bottom } = useSafeAreaInsets();
+  const groupId = group ?? house?.id;
+  const finds = find === '1';
+  const [query, setQuery] = useState('');
+  const [chosen, setChosen] = useState<string[]>([]);
+  const [sending, setSending] = useState(false);
+  const people = useInvitablePeople(groupId);
+  const found = useFoundPeople(query, finds);
+  const names = useRef(new Map<string, string>());
+  for (const { id, name } of [...(people?.friends ?? []), ...(found ?? [])]) {
+    if (name) names.current.set(id, name);
+  }
+  if (!groupId) return null;
+  const hasFriends = people !== null && people.friends.length > 0;
+
+  async function invite(): Promise<void> {
+    if (!groupId || !chosen.length || sending) return;
+    setSending(true);
+    const failures = await inviteEach(chosen, (id) => inviteUserToGroup(groupId, id));
+    const lines = failures.map(
+      ({ id, error }) => `${names.current.get(id) ?? 'Someone'}: ${userInviteErrorMessage(error)}`,
+    );
+    setSending(false);
+    await refreshHouse();
+    if (lines.length === 1) showToast(lines[0]!);
+    else if (lines.length && lines.length === chosen.length) showToast('Nobody was invited');
+    else if (lines.length) showToast(`${lines.length} invites didn’t send`);
+    close();
+  }
+
+  const content = () => {
+    if (finds) {
+      if (normaliseUsername(query).length < USERNAME_MIN) {
+        return <Hint text="Type at least three letters of their @username." />;
+      }
+      if (!found) return <SkeletonGroup count={2} />;
+      return found.length ? list(found) : <Hint text="Nobody on Hovi by that @username." />;
+    }
+    if (!people) return <SkeletonGroup count={4} />;
+    if (!people.friends.length) {
+      return (
+        <EmptyState
+          ghost="person"
+          badge="+"
+          title="Add friends from People first."
+          action={{
+            title: 'Go to People',
+            onPress: () => {
+              close();
+              setTimeout(() => router.push('/people'), CLOSED_MS);
+            },
+          }}
+        />
+      );
+    }
+    const friends = people.friends.filter((friend) => matches(friend, normaliseUsername(query)));
+    return friends.length ? list(friends) : <Hint text="No friend matches that." />;
+  };
+  const list = (shown: Invitable[]) => (
+    <Group clip>
+      {shown.map((person, index) => (
+        <PersonRow
+          key={person.id}
+          person={person}
+          first={index === 0}
+          status={people?.members.has(person.id) ? 'IN' : people?.invited.has(person.id) ? 'INVITED' : null}
+          chosen={chosen.includes(person.id)}
+          onPress={() =>
+            setChosen((ids) =>
+              ids.includes(person.id) ? ids.filter((id) => id !== person.id) : [...ids, person.id],
+            )
+          }
+        />
+      ))}
+    </Group>
+  );
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg, paddingTop: PAGE_PAD }}>
+      <View style={{ paddingHorizontal: PAGE_PAD }}>
+        <SheetHeader title={finds ? 'Find people' : 'Invite friends'} onClose={close} closeButton />
+        {(finds || hasFriends) && (
+          <Input
+            placeholder={finds ? '@username' : 'Search by name or @username'}
+            leading="search"
+            value={query}
+            onChangeText={setQuery}
+            autoFocus={finds}
+            autoCapitalize="none"
+            autoCorrect={false}
+            returnKeyType="search"
+          />
+        )}
+      </View>
+      <KeyboardAwareScrollView
+        keyboardShouldPersistTaps="handled"
+        style={{ flex: 1 }}
+        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}
+      >
+        {content()}
+      </KeyboardAwareScrollView>
+      {(finds || hasFriends) && (
+        <View style={[styles.foot, { paddingBottom: Math.max(bottom, space[4]) }]}>
+          <Button
+            title={chosen.length ? `Invite ${chosen.length}` : 'Invite'}
+            disabled={!chosen.length}
+            loading={sending}
+            onPress={() => void invite()}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const matches = ({ name, username }: Invitable, query: string) =>
+  !query || Boolean(name?.toLowerCase().includes(query) || username?.includes(query));
+
+const Hint = ({ text }: { text: string }) => (
+  <Text color={colors.textMuted} style={{ textAlign: 'center', paddingVertical: space[6] }}>
+    {text}
+  </Text>
+);
+
+type PersonRowProps = {
+  person: Invitable;
+  first: boolean;
+  /** Why they can't be invited. */
+  status: 'IN' | 'INVITED' | null;
+  chosen: boolean;
+  onPress: () => void;
+};
+
+function PersonRow({
+  person: { id, name, username, avatar_url },
+  first,
+  status,
+  chosen,
+  onPress,
+}: PersonRowProps) {
+  const shownName = name || username || 'Someone';
+  return (
+    <Press
+      role="checkbox"
+      label={shownName}
+      selected={chosen}
+      disabled={status !== null}
+      onPress={onPress}
+      style={[styles.row, !first && styles.line, status !== null && { opacity: 0.55 }]}
+      pressedStyle={{ opacity: 0.6 }}
+    >
+      <View>
+        <Avatar id={id} name={shownName} imageUrl={avatar_url} />
+        {chosen && <ChosenTick />}
+      </View>
+      <View style={{ flex: 1 }}>
+        <Text variant="title3" numberOfLines={1}>
+          {shownName}
+        </Text>
+        {username && (
+          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+            @{username}
+          </Text>
+        )}
+      </View>
+      {status && (
+        <Text variant="micro" color={colors.textMuted}>
+          {status}
+        </Text>
+      )}
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space[3], padding: space[4], outlineOffset: -2 },
+  line: { borderTopWidth: 1, borderTopColor: colors.hairline },
+  foot: {
+    paddingTop: space[3],
+    paddingHorizontal: PAGE_PAD,
+    borderTopWidth: 1,
+    borderTopColor: colors.hairline,
+    backgroundColor: colors.bg,
+  },
+});

@@ -1,0 +1,195 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useHouseless } from '@/core/flags/houseless';
+import type { HouseInvitePreview } from '@/core/invitations/group-previews';
+import { normaliseInviteCode } from '@/core/invitations/join-codes';
+import { needsUsernamePrompt } from '@/core/people/usernames';
+import { useSession } from '@/core/session/session-provider';
+import { plural } from '@/money/text';
+import { Button } from '@/ui/button';
+import { Card } from '@/ui/card';
+import { Icon } from '@/ui/icon';
+import { Screen } from '@/ui/screen';
+import { Text } from '@/ui/text';
+import { colors, iconSize, radius, space } from '@/ui/tokens';
+import { FirstRunFinish } from '../finish/first-run-finish';
+import { JoinedWelcome } from '../joining/joined-welcome';
+import { type JoinStage, useJoinLink } from './use-join-link';
+
+/** Where an invitation's link or code leads: who it is from, and in. */
+export function JoinByCode() {
+  const params = useLocalSearchParams<{ code: string; via?: string }>();
+  const code = normaliseInviteCode(params.code);
+  const via = params.via === 'qr' || params.via === 'code' ? params.via : 'link';
+  const { session, profile, house, refreshHouse } = useSession();
+  const { stage, join, retry } = useJoinLink(code, via);
+  const [firstRun] = useState(
+    () => !house && profile?.onboarding_seen !== true && !needsUsernamePrompt(profile),
+  );
+
+  if (!session) {
+    return (
+      <Page>
+        <Title text="You have been invited" />
+      </Page>
+    );
+  }
+  if (!code) {
+    return (
+      <Problem
+        title="That link did not work"
+        message="That invite link does not look right. Ask for a new one."
+      />
+    );
+  }
+  switch (stage.is) {
+    case 'loading':
+      return (
+        <Page>
+          <ActivityIndicator size="large" color={colors.text} />
+          <Text color={colors.textMuted} style={{ textAlign: 'center' }}>
+            Finding the house…
+          </Text>
+        </Page>
+      );
+    case 'error':
+      return <Problem {...stage} onRetry={stage.retry ? retry : undefined} />;
+    case 'joined': {
+      const { house_id, name } = stage.preview;
+      const goHome = async () => {
+        await refreshHouse();
+        router.replace('/');
+      };
+      return firstRun ? (
+        <FirstRunFinish houseId={house_id} houseName={name} onDone={goHome} />
+      ) : (
+        <JoinedWelcome name={name} isTrip={false} onDone={() => void goHome()} />
+      );
+    }
+    default:
+      return <Question stage={stage} onJoin={() => void join(stage.preview)} />;
+  }
+}
+
+const Page = ({ children }: { children: ReactNode }) => (
+  <Screen topInset style={{ flexGrow: 1, justifyContent: 'center', gap: space[4] }}>
+    {children}
+  </Screen>
+);
+
+const Title = ({ text }: { text: string }) => (
+  <Text variant="title1" accessibilityRole="header">
+    {text}
+  </Text>
+);
+
+function Problem({ title, message, onRetry }: { title: string; message: string; onRetry?: () => void }) {
+  const { house } = useSession();
+  return (
+    <Page>
+      <View accessibilityRole="alert" style={{ gap: space[2] }}>
+        <Title text={title} />
+        <Text color={colors.textMuted}>{message}</Text>
+      </View>
+      {onRetry && <Button title="Try again" onPress={onRetry} />}
+      <Button
+        title={house ? 'Back to your house' : 'Get started'}
+        variant={onRetry ? 'secondary' : 'primary'}
+        onPress={() => router.replace('/')}
+      />
+    </Page>
+  );
+}
+
+type QuestionProps = { stage: Extract<JoinStage, { preview: HouseInvitePreview }>; onJoin: () => void };
+
+function Question({ stage: { is, preview }, onJoin }: QuestionProps) {
+  const { house } = useSession();
+  const houseless = useHouseless();
+  const { name, house_id, group_type } = preview;
+  const isTrip = group_type === 'trip';
+  if (house?.id === house_id) {
+    return (
+      <Page>
+        <Title text="You’re already here" />
+        <Text color={colors.textMuted}>This invite is for the house you are already in.</Text>
+        <GroupCard preview={preview} />
+        <Button title="Go to the house" onPress={() => router.replace('/')} />
+      </Page>
+    );
+  }
+  const leaves = isTrip ? null : house;
+  return (
+    <Page>
+      <Title text={isTrip ? `Join the trip ${name}` : 'Join this house?'} />
+      <GroupCard preview={preview} />
+      {leaves && (
+        <View style={styles.warning}>
+          <Icon name="alert-circle-outline" size={iconSize.md} color={colors.accentInk} />
+          <Text variant="caption" color={colors.accentInk} style={{ flex: 1 }}>
+            {`You are in ${leaves.name} today. Joining ${name} moves you out of it — your past expenses stay in its records.`}
+          </Text>
+        </View>
+      )}
+      <View style={{ gap: space[2] }}>
+        <Button
+          title={leaves ? `Leave ${leaves.name} and join` : `Join ${name}`}
+          loading={is === 'joining'}
+          onPress={onJoin}
+        />
+        <Button
+          title="Not now"
+          variant="ghost"
+          disabled={is === 'joining'}
+          onPress={() => router.replace(house || houseless ? '/' : '/onboarding')}
+        />
+      </View>
+    </Page>
+  );
+}
+
+function GroupCard({ preview }: { preview: HouseInvitePreview }) {
+  const { name, address, member_count, group_type } = preview;
+  const isTrip = group_type === 'trip';
+  return (
+    <Card style={styles.card}>
+      <View style={[styles.badge, { backgroundColor: isTrip ? colors.tripWash : colors.accentWash }]}>
+        <Icon
+          name={isTrip ? 'airplane' : 'home'}
+          size={iconSize.lg}
+          color={isTrip ? colors.tripDeep : colors.accentInk}
+        />
+      </View>
+      <View style={{ flex: 1 }}>
+        <Text variant="title3">{name}</Text>
+        {address && (
+          <Text variant="caption" color={colors.textMuted}>
+            In {address}
+          </Text>
+        )}
+        <Text variant="caption" color={colors.textMuted}>
+          {isTrip ? plural(member_count, 'person', 'people') : plural(member_count, 'housemate')}
+        </Text>
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', alignItems: 'center', gap: space[4] },
+  badge: {
+    width: 48,
+    height: 48,
+    borderRadius: radius.sm,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  warning: {
+    flexDirection: 'row',
+    gap: space[3],
+    padding: space[4],
+    borderRadius: radius.md,
+    backgroundColor: colors.accentWash,
+  },
+});

@@ -1,0 +1,94 @@
+import { router } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { goBackOr } from '@/shell/navigation/leave';
+import { Button } from '@/ui/button';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { Screen } from '@/ui/screen';
+import { Text } from '@/ui/text';
+import { control, iconSize, space } from '@/ui/tokens';
+import { CameraPermission } from './camera-permission';
+import { HouseQrCamera, SUCCESS_BEAT_MS, useHouseQrPermission } from './house-qr-camera';
+import { ScanFrame } from './scan-frame';
+
+const leave = () => goBackOr('/');
+
+/** The camera over the whole screen, looking for one house's QR code. */
+export function ScanHouseQr() {
+  const { permission, request } = useHouseQrPermission({ askOnOpen: false });
+  const { top } = useSafeAreaInsets();
+  const [found, setFound] = useState(false);
+  const handled = useRef(false);
+
+  function handOver(code: string): void {
+    if (handled.current) return;
+    handled.current = true;
+    setFound(true);
+    setTimeout(() => router.replace(`/join/${code}?via=qr`), SUCCESS_BEAT_MS);
+  }
+
+  if (!permission) return <View style={styles.dark} />;
+  if (!permission.granted) {
+    return (
+      <Screen topInset scroll={false} style={{ justifyContent: 'center' }}>
+        <CameraPermission
+          tone="page"
+          permission={permission}
+          onRequest={() => void request().catch(() => {})}
+        >
+          <Button title="Not now" variant="ghost" onPress={leave} style={{ alignSelf: 'stretch' }} />
+        </CameraPermission>
+      </Screen>
+    );
+  }
+  return (
+    <View style={styles.dark}>
+      <StatusBar style="light" />
+      <HouseQrCamera active={!found} onCode={handOver} style={StyleSheet.absoluteFill} />
+      <View pointerEvents="none" aria-live="polite" style={styles.guide}>
+        <Text variant="title2" color="#FFFFFF">
+          {found ? 'Found it' : 'Scan the house QR'}
+        </Text>
+        <Text variant="caption" color="rgba(255,255,255,0.8)">
+          {found ? 'Taking you to the house…' : 'Hold the code inside the frame'}
+        </Text>
+        <View style={{ marginTop: space[6] }}>
+          <ScanFrame found={found} />
+        </View>
+      </View>
+      <Press
+        label="Close scanner"
+        onPress={leave}
+        style={[styles.close, { top: top + space[3] }]}
+        pressedStyle={{ opacity: 0.6 }}
+      >
+        <Icon name="close" size={iconSize.lg} color="#FFFFFF" />
+      </Press>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  dark: { flex: 1, backgroundColor: '#000000' },
+  guide: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space[1],
+    padding: space[6],
+  },
+  close: {
+    position: 'absolute',
+    left: space[4],
+    width: control.target,
+    height: control.target,
+    borderRadius: control.target / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0,0,0,0.5)',
+  },
+});
