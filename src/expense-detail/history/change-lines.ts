@@ -1,0 +1,215 @@
+import { andList } from '@/core/expenses/change-rules';
+import { resplitReason } from '@/core/push-events';
+import { dateStr, prettyDate } from '@/money/dates';
+import { formatMoney, toDollars } from '@/money/money';
+import type { NameOf } from '@/money/person-labels';
+import type { HistoryGroup } from './groups';
+import { sharesOf } from './person-block';
+import type { ExpenseHistoryRecord, ExpenseSnapshot, HistoryChange } from './records';
+
+/** One sentence about one changed field. */
+export type ChangeLine = {
+  /** "row:field:number" */
+  key: string;
+  text: string;
+  /** Whether the change moved money. */
+  money: boolean;
+  at: string;
+  /** Who shares the expense now, and who no longer does. */
+  people?: { userId: string; state: 'added' | 'kept' | 'removed' }[];
+  /** A second sentence, shown below the first. */
+  note?: string;
+  /** A receipt line that changed hands. */
+  moved?: { from: string[]; to: string[] };
+  photo?: PhotoPair;
+};
+
+/** The receipt's photo before and after a change, by their storage paths. */
+export type PhotoPair = {
+  before: string | null;
+  after: string | null;
+  beforeGone: boolean;
+  afterGone: boolean;
+  /** Why a photo is gone. */
+  removed: string | null;
+};
+
+/** What the sentences are written with. */
+export type Wording = {
+  nameOf: NameOf;
+  currency: string;
+  /** The expense's present photo, which is never gone. */
+  currentPhoto: string | null;
+};
+
+const MONEY_FIELDS = [
+  'amount',
+  'payer',
+  'participants',
+  'split_mode',
+  'item_owner',
+  'item_added',
+  'item_removed',
+  'item_price',
+  'billing_period',
+  'resplit',
+];
+
+const SPLIT_LABELS: Readonly<Record<string, string>> = {
+  equal: 'Equally',
+  selected: 'Equally between some',
+  shares: 'Custom share',
+  prorated: 'By days home',
+  custom: 'Receipt items',
+};
+
+/** All sentences of an edit, those about money first. */
+export function changeLines(group: HistoryGroup, wording: Wording): ChangeLine[] {
+  const lines = group.entries.flatMap((row) => entryLines(row, wording));
+  return [...lines.filter(({ money }) => money), ...lines.filter(({ money }) => !money)];
+}
+
+export function entryLines(row: ExpenseHistoryRecord, wording: Wording): ChangeLine[] {
+  return (row.changes ?? [])
+    .flatMap((change) => sentences(row, change, wording).map((sentence) => ({ change, sentence })))
+    .map(({ change: { field }, sentence }, index) => ({
+      key: `${row.id}:${field}:${index}`,
+      money: MONEY_FIELDS.includes(field),
+      at: row.created_at,
+      ...sentence,
+    }));
+}
+
+type Sentence = Pick<ChangeLine, 'text' | 'people' | 'note' | 'moved' | 'photo'>;
+
+/** A field without a wording gives none. */
+function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wording): Sentence[] {
+  const { field, from, to } = change;
+  if (row.legacy) return [{ text: `${field}: ${textOf(from)} → ${textOf(to)}` }];
+
+  const { nameOf } = wording;
+  const item = textOf(change.item);
+  const price = (cents: unknown) => formatMoney(toDollars(Number(cents ?? 0)), wording.currency);
+  const names = (ids: string[]) => andList(ids.map(nameOf));
+
+  switch (field) {
+    case 'amount':
+      return [{ text: `Amount ${price(from)} → ${price(to)}` }];
+    case 'payer':
+      return [{ text: `Paid by ${nameOf(textOf(to))}, not ${nameOf(textOf(from))}` }];
+    case 'participants':
+      return participantSentences(row, change, wording);
+    case 'split_mode':
+      return [{ text: `Split ${splitLabel(from)} → ${splitLabel(to)}` }];
+    case 'item_owner': {
+      const moved = { from: idsOf(from), to: idsOf(to) };
+      const line = `${item} · ${price(change.price_cents)} moved`;
+      if (!moved.to.length) return [{ text: `${line} to shared`, moved }];
+      const source = moved.from.length ? ` from ${names(moved.from)}` : '';
+      return [{ text: `${line}${source} to ${names(moved.to)}`, moved }];
+    }
+    case 'item_added': {
+      const owners = idsOf(change.owners);
+      return [{ text: `Added ${item} · ${price(to)}${owners.length ? ` for ${names(owners)}` : ''}` }];
+    }
+    case 'item_removed':
+      return [{ text: `Removed ${item} · ${price(from)}` }];
+    case 'item_price':
+      return [{ text: `${item} ${price(from)} → ${price(to)}` }];
+    case 'billing_period':
+      return [{ text: `Billing period ${period(from)} → ${period(to)}` }];
+    case 'resplit':
+      return [{ text: 'Re-split by days home', note: awayNote(change, nameOf) }];
+    case 'description':
+      return [{ text: `Renamed “${textOf(from)}” → “${textOf(to)}”` }];
+    case 'vendor':
+      return [{ text: `Shop ${textOf(from) || '—'} → ${textOf(to) || '—'}` }];
+    case 'date': {
+      const [old, now] = [dayText(from || change.from_date), dayText(to || change.to_date)];
+      return [{ text: old === now ? 'Changed the time it was paid' : `Date ${old} → ${now}` }];
+    }
+    case 'category':
+      return [{ text: `Category ${textOf(from)} → ${textOf(to)}` }];
+    case 'photo':
+      return [photoSentence(row, change, wording.currentPhoto)];
+    default:
+      return [];
+  }
+}
+
+function participantSentences(
+  row: ExpenseHistoryRecord,
+  change: HistoryChange,
+  wording: Wording,
+): Sentence[] {
+  const [old, now] = [idsOf(change.from), idsOf(change.to)];
+  const added = now.filter((id) => !old.includes(id));
+  const removed = old.filter((id) => !now.includes(id));
+  const names = (ids: string[]) => andList(ids.map(wording.nameOf));
+  const details: Omit<Sentence, 'text'> = {
+    people: [
+      ...now.map((userId) => ({ userId, state: added.includes(userId) ? 'added' : 'kept' }) as const),
+      ...removed.map((userId) => ({ userId, state: 'removed' }) as const),
+    ],
+    note: cutNote(row, wording.currency),
+  };
+
+  const lines: Sentence[] = [];
+  if (added.length) lines.push({ text: `Added ${names(added)} to the shared split`, ...details });
+  if (removed.length) {
+    lines.push({ text: `Took ${names(removed)} off the split`, ...(added.length === 0 && details) });
+  }
+  return lines;
+}
+
+/** How the equal share of everybody changed, when it was equal before and after. */
+function cutNote({ before, after }: ExpenseHistoryRecord, currency: string): string | undefined {
+  const [old, now] = [before && sharedCut(before), after && sharedCut(after)];
+  if (old === null || now === null || old === now) return undefined;
+  const money = (cents: number) => formatMoney(toDollars(cents), currency);
+  return `Everyone’s shared cut went from ${money(old)} to ${money(now)}.`;
+}
+
+function sharedCut(snapshot: ExpenseSnapshot): number | null {
+  const shares = Object.values(sharesOf(snapshot));
+  const largest = Math.max(...shares);
+  return shares.length > 1 && largest - Math.min(...shares) <= 1 ? largest : null;
+}
+
+function awayNote({ subject, away_days }: HistoryChange, nameOf: NameOf): string | undefined {
+  if (!subject) return undefined;
+  const name = nameOf(subject);
+  return resplitReason(name, away_days, name === 'You') ?? undefined;
+}
+
+function photoSentence(
+  row: ExpenseHistoryRecord,
+  change: HistoryChange,
+  currentPhoto: string | null,
+): Sentence {
+  const [before, after] = [textOf(change.from) || null, textOf(change.to) || null];
+  const paths = row.photo_removed_paths ?? [];
+  const reason = row.photo_removed_reason;
+  const isGone = (path: string | null) =>
+    path !== null && path !== currentPhoto && (paths.length ? paths.includes(path) : Boolean(reason));
+  const [beforeGone, afterGone] = [isGone(before), isGone(after)];
+  const removed = beforeGone || afterGone ? (reason ?? 'settlement') : null;
+  const step = !before ? 'Added a' : after ? 'Replaced the' : 'Removed the';
+  return { text: `${step} receipt photo`, photo: { before, after, beforeGone, afterGone, removed } };
+}
+
+const textOf = (value: unknown) => String(value ?? '');
+const idsOf = (value: unknown) => (Array.isArray(value) ? value.map(textOf) : []);
+const splitLabel = (mode: unknown) => SPLIT_LABELS[textOf(mode)] ?? textOf(mode);
+
+function period(value: unknown): string {
+  const { start, end } = (value ?? {}) as { start?: string; end?: string };
+  return `${dayText(start)} – ${dayText(end)}`;
+}
+
+/** "5 Jan 2025", for a calendar day or for a moment, whose day is the phone's. */
+function dayText(value: unknown): string {
+  const text = textOf(value);
+  if (!text) return '—';
+  return prettyDate(text.length === 10 ? text : dateStr(new Date(text)));
+}
