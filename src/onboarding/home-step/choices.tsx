@@ -2,7 +2,7 @@ import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
-import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut, LinearTransition, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useHouseless } from '@/core/flags/houseless';
 import { useSession } from '@/core/session/session-provider';
@@ -38,19 +38,27 @@ import { CreateHouse } from './create-house';
 
 export type Choice = 'create' | 'join' | 'none';
 
-type Card = { key: Choice; title: string; note: string; icon: IconName };
+type Card = { choice: Choice; title: string; note: string; icon: IconName };
 
 const CARDS: Card[] = [
   {
-    key: 'create',
+    choice: 'create',
     title: 'Start a house',
     note: 'Set up your place and invite the others',
     icon: 'home-outline',
   },
-  { key: 'join', title: 'Join a house', note: 'Scan their QR or enter the code', icon: 'qr-code-outline' },
-  { key: 'none', title: 'Just me for now', note: 'Trips and a tab with friends', icon: 'airplane-outline' },
+  { choice: 'join', title: 'Join a house', note: 'Scan their QR or enter the code', icon: 'qr-code-outline' },
+  {
+    choice: 'none',
+    title: 'Just me for now',
+    note: 'Trips and a tab with friends',
+    icon: 'airplane-outline',
+  },
 ];
 const BACK_CARD = { title: 'Back to the app', note: 'Keep going without a house' };
+
+/** Small print stands all over this page, also before the lit windows. */
+const SHADE = 0.84;
 
 type ChoicesProps = {
   firstRun: boolean;
@@ -76,6 +84,7 @@ export function Choices({
   const { profile } = useSession();
   const { bottom } = useSafeAreaInsets();
   const variant = useHeadlineVariant();
+  const shade = useSharedValue(SHADE);
   const goesWithout = useHouseless() === true && !firstRun;
   const firstName = firstNameOf(profile?.name);
 
@@ -89,7 +98,7 @@ export function Choices({
   return (
     <View style={{ flex: 1, backgroundColor: SIGN_IN_GROUND }}>
       <StatusBar style="light" />
-      <FlowBackdrop />
+      <FlowBackdrop shade={shade} />
       <FlowTopBar onBack={firstRun ? undefined : onBackToApp} backLabel="Back to the app" />
       <KeyboardAwareScrollView
         bottomOffset={space[6]}
@@ -109,14 +118,14 @@ export function Choices({
             Start your house, join the one you live in, or keep it to trips and friends for now.
           </Text>
         </Rise>
-        {CARDS.map((card, index) =>
-          open === null || open === card.key ? (
-            <MovingCard key={card.key} delay={open ? 0 : 200 + 80 * index}>
+        {CARDS.map(({ choice, ...card }, index) =>
+          open === null || open === choice ? (
+            <MovingCard key={choice} delay={open ? 0 : 200 + 80 * index}>
               <ChoiceCard
                 {...card}
-                {...(card.key === 'none' && goesWithout && BACK_CARD)}
-                open={open === card.key}
-                onPress={() => press(card.key)}
+                {...(choice === 'none' && goesWithout && BACK_CARD)}
+                open={open === choice}
+                onPress={() => press(choice)}
               />
             </MovingCard>
           ) : null,
@@ -157,7 +166,7 @@ function Panel({ children }: { children: ReactNode }) {
   return <Animated.View entering={entering}>{children}</Animated.View>;
 }
 
-type ChoiceCardProps = Omit<Card, 'key'> & { open: boolean; onPress: () => void };
+type ChoiceCardProps = Omit<Card, 'choice'> & { open: boolean; onPress: () => void };
 
 const ChoiceCard = ({ title, note, icon, open, onPress }: ChoiceCardProps) => (
   <Press

@@ -2,6 +2,8 @@ import type { PickedAddress } from '@/core/invitations/first-run';
 import type { FlowEffects } from '@/welcome/flow';
 import { buildHouse, nothingMade } from './build-house';
 
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+
 const address = { placeId: 'place' } as PickedAddress;
 
 /** Notes every write; those in `refused` fail. */

@@ -1,10 +1,7 @@
 import { useMemo } from 'react';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { toQR } from 'toqr';
 import { colors } from '@/ui/tokens';
-
-/** The encoder's name for error correction level M: a seventh of the symbol may be unreadable. */
-const LEVEL_M = 0;
+import { drawSymbol } from './qr-symbol';
 
 type QRCodeProps = {
   value: string;
@@ -30,19 +27,4 @@ export function QRCode({
       <Path d={path} fill={color} />
     </Svg>
   );
-}
-
-/** The dark modules as one path of boxes, a box for each unbroken run in a row. */
-export function drawSymbol(value: string): { side: number; path: string } {
-  const modules = toQR(value, LEVEL_M);
-  const side = Math.sqrt(modules.length);
-  const boxes: string[] = [];
-  for (let row = 0; row < side; row++) {
-    for (let column = 0; column < side; column++) {
-      const start = column;
-      while (column < side && modules[row * side + column]) column++;
-      if (column > start) boxes.push(`M${start} ${row}h${column - start}v1H${start}z`);
-    }
-  }
-  return { side, path: boxes.join('') };
 }

@@ -28,6 +28,8 @@ serve(async ({ caller, body: { kind, group = null, user = null } }) => {
 });
 
 function colourOf(jpeg: Uint8Array): string | null {
+  // A photo taken over from a sign-in account may be of another kind; it goes without a colour.
+  if (jpeg[0] !== 0xff || jpeg[1] !== 0xd8) return null;
   const { data, width, height } = decode(jpeg, {
     useTArray: true,
     maxResolutionInMP: 16,
