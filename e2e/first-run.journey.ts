@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core';
+import { journey } from './harness';
+import { housemates } from './housemates';
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' }).click();
+const reads = (page: Page, name: string | RegExp) => page.getByRole('heading', { name }).waitFor();
+const atHome = (page: Page) => page.getByRole('tab', { name: 'Home' }).waitFor();
+
+async function pickYear(page: Page, year: string): Promise<void> {
+  await press(page, /Pick a year/);
+  await page.getByRole('combobox', { name: 'In Australia since' }).selectOption(year);
+  await press(page, 'Done');
+}
+
+async function pickAddress(page: Page, text: string): Promise<void> {
+  await press(page, /Search your address/);
+  const sheet = page.getByRole('dialog', { name: 'Your address' });
+  await sheet.getByRole('textbox').fill(text);
+  await sheet
+    .getByRole('button', { name: new RegExp(text, 'i') })
+    .first()
+    .click();
+  await sheet.waitFor({ state: 'hidden' });
+}
+
+journey('A newcomer makes a house, and a housemate joins it by its code', async ({ person }) => {
+  const maya = await person('Maya Lindqvist');
+  await maya.signIn();
+  await reads(maya.page, 'Your profile.');
+  await maya.page.getByRole('textbox', { name: 'Username' }).fill('Maya_L');
+  await maya.page.getByText('@maya_l is free').waitFor();
+  await pickYear(maya.page, '2019');
+  await pickAddress(maya.page, 'Wattle');
+  await press(maya.page, 'Continue');
+  await reads(maya.page, 'Welcome, Maya.');
+  await press(maya.page, /^Use Wattle St/i);
+  await press(maya.page, 'Continue');
+  await press(maya.page, 'One fewer');
+  await press(maya.page, 'Build my Hovi');
+  await reads(maya.page, 'Get your housemates in.');
+  await maya.page.getByText('2 SEATS WAITING').waitFor();
+  const spelled = await maya.page.getByLabel(/^House code/).getAttribute('aria-label');
+  const code = spelled!.replace('House code', '').replaceAll(' ', '');
+  await press(maya.page, 'Continue');
+  await press(maya.page, 'Continue');
+  await atHome(maya.page);
+
+  const ben = await person('Ben');
+  await press(ben.page, 'Use invite code');
+  await ben.continueWithGoogle();
+  await reads(ben.page, 'Your profile.');
+  // Who joins a house needs no address.
+  await pickYear(ben.page, '2024');
+  await press(ben.page, 'Continue');
+  await ben.page.getByRole('textbox', { name: 'House code' }).fill(code.toLowerCase());
+  await ben.page.getByText(/1 in, 2 seats waiting/).waitFor();
+  await press(ben.page, /^Join Wattle St/i);
+  await reads(ben.page, 'Know when you get paid.');
+  await press(ben.page, 'Continue');
+  await atHome(ben.page);
+  await ben.open('/invite');
+  await ben.page.getByText(code).first().waitFor();
+});
+
+journey('A link waits for its guest; who lives elsewhere moves out first', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const ada = await person(people[0]!);
+  await ada.signIn();
+  await ada.open('/invite');
+  await press(ada.page, 'Copy');
+  const code = (await ada.page.getByText(/^[0-9A-F]{6}$/).first().textContent())!;
+
+  const kim = await person('Kim');
+  await kim.open(`/join/${code}`);
+  await reads(kim.page, 'Shared house money, sorted.');
+  await kim.signIn();
+  await pickYear(kim.page, '2020');
+  await press(kim.page, 'Continue');
+  await reads(kim.page, 'Join this house?');
+  await press(kim.page, /^Join /);
+  await press(kim.page, 'Continue');
+  await atHome(kim.page);
+
+  const { people: others } = await housemates('Lee');
+  const lee = await person(others[0]!);
+  await lee.signIn();
+  await lee.open(`/join/${code}`);
+  await press(lee.page, /^Leave .* and join$/);
+  await press(lee.page, 'Stay');
+  await press(lee.page, /^Leave .* and join$/);
+  const name = lee.page.getByRole('textbox');
+  await name.fill((await name.getAttribute('placeholder'))!);
+  await press(lee.page, 'Leave and join');
+  await reads(lee.page, /^Welcome to /);
+  await press(lee.page, 'Take me home');
+  await atHome(lee.page);
+});
