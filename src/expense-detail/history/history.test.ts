@@ -1,8 +1,8 @@
+import { longWhen, shortWhen } from '../times';
 import { changeLines, entryLines } from './change-lines';
 import { groupHistory, groupOf } from './groups';
 import { personBlock } from './person-block';
 import type { ExpenseHistoryRecord, ExpenseSnapshot, HistoryChange } from './records';
-import { longWhen, shortWhen } from './times';
 
 const START = Date.parse('2025-01-05T04:04:00.000Z');
 

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ExpenseView } from '@/expense-detail/expense-view';
 
-export default ScreenToCome;
+export default ExpenseView;

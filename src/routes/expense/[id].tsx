@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ExpenseEditRedirect } from '@/expense-detail/expense-link';
 
-export default ScreenToCome;
+export default ExpenseEditRedirect;

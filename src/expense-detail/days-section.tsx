@@ -1,0 +1,50 @@
+import { View } from 'react-native';
+import { formatMoney } from '@/money/money';
+import { colors, iconSize, Money, Row, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { type BillingPeriod, homeDays } from './days-home';
+import { FaceAvatar, Hairline, Panel } from './panel';
+import { dayAndMonth, startOf } from './times';
+import type { LoadedExpense } from './use-expense-detail';
+
+/** The sum behind a bill that is split by days at home. */
+export function DaysSection({ detail, period }: { detail: LoadedExpense; period: BillingPeriod }) {
+  const { expense, group, people, presence } = detail;
+  const { periodDays, people: sharers, personDays, perDay } = homeDays(expense, period, presence);
+  const money = (amount: number) => formatMoney(amount, group.currency);
+  const day = (text: string) => dayAndMonth(startOf(text));
+  return (
+    <Panel>
+      <Row style={{ gap: space[2], marginBottom: space[2] }}>
+        <Icon name="bulb-outline" size={iconSize.md} color={colors.text} />
+        <Text variant="title3" accessibilityRole="header">
+          Why these shares
+        </Text>
+      </Row>
+      <Text variant="caption" color={colors.textMuted}>
+        {`This bill covers the ${periodDays} days from ${day(period.start)} to ${day(period.end)}. `}
+        {"It's split by how many of those days each person was home, using the trips logged in Days home — "}
+        {`${money(perDay)} for every day someone was here.`}
+      </Text>
+      <Hairline />
+      <View style={{ gap: space[3] }}>
+        {sharers.map(({ userId, amount, home, away }) => (
+          <Row key={userId} style={{ gap: space[3] }}>
+            <FaceAvatar face={people.faceOf(userId)} size="xs" />
+            <View style={{ flex: 1 }}>
+              <Text variant="bodyStrong">{people.labelOf(userId)}</Text>
+              <Text variant="caption" color={away > 0 ? colors.navy : colors.textMuted}>
+                {`${home} of ${periodDays} days home${away > 0 ? ` · ${away} away` : ''}`}
+              </Text>
+            </View>
+            <Money dollars={amount} currency={group.currency} />
+          </Row>
+        ))}
+      </View>
+      <Hairline />
+      <Text variant="caption" color={colors.textFaint}>
+        {`${money(expense.amount)} ÷ ${personDays} person-days, then × each person's days home.`}
+      </Text>
+    </Panel>
+  );
+}

@@ -1,0 +1,44 @@
+import { supabase } from '@/core/backend/client';
+import { narrowRow } from '@/core/backend/rows';
+import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
+import type { ExpenseItemRecord, ExpenseRecord, ExpenseSplitRecord } from '@/core/records';
+import type { ExpenseHistoryRecord } from './history/records';
+
+/** An expense with all that belongs to it. */
+export type ExpenseDetail = Omit<ExpenseRecord, 'expense_items'> & {
+  expense_splits: ExpenseSplitRecord[];
+  expense_items: ExpenseItemRecord[];
+  expense_edits: ExpenseEditRecord[];
+};
+
+const ADDRESS_SECONDS = 3600;
+
+/** Null when it is deleted or not for this user's eyes. */
+export async function fetchExpense(id: string): Promise<ExpenseDetail | null> {
+  const { data } = await supabase
+    .from('expenses')
+    .select('*, expense_splits(*), expense_items(*), expense_edits(*)')
+    .eq('id', id)
+    .maybeSingle()
+    .throwOnError();
+  return narrowRow<ExpenseDetail | null>(data);
+}
+
+/** All that was changed, the oldest first. */
+export async function fetchExpenseHistory(expenseId: string): Promise<ExpenseHistoryRecord[]> {
+  const { data } = await supabase
+    .from('expense_history')
+    .select('*')
+    .eq('expense_id', expenseId)
+    .order('created_at')
+    .throwOnError();
+  return data;
+}
+
+/** Addresses of receipt photos by their path; whatever can't be signed is missing. */
+export async function signReceiptPhotos(paths: string[]): Promise<Map<string, string>> {
+  const { data } = await supabase.storage.from('receipts').createSignedUrls(paths, ADDRESS_SECONDS);
+  return new Map(
+    (data ?? []).flatMap(({ path, signedUrl }) => (path && signedUrl ? [[path, signedUrl]] : [])),
+  );
+}

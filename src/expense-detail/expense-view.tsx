@@ -1,0 +1,112 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import { recordId } from '@/core/backend/record-id';
+import type { LoadPhase } from '@/core/data/load-phase';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { goBackOr } from '@/shell/navigation/leave';
+import { ToastHost } from '@/shell/toasts/toast-host';
+import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetHeader, space } from '@/ui';
+import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
+import { notifySuccess } from '@/ui/interaction/toasts';
+import { ActionBar } from './action-bar';
+import { billingPeriod } from './days-home';
+import { DaysSection } from './days-section';
+import { ExpenseHistory } from './history/expense-history';
+import { MainCard } from './main-card';
+import { Panel } from './panel';
+import { PendingRequests, RequestOutcome } from './requests';
+import { type LoadedExpense, useExpenseDetail } from './use-expense-detail';
+import { useExpenseSteps } from './use-expense-steps';
+
+type Params = {
+  id?: string;
+  /** A change to open the history on. */
+  history?: string;
+  /** A change request that the user came to look at. */
+  edit?: string;
+  /** "1": the user has just added the expense, and these people have been told. */
+  added?: string;
+  told?: string;
+};
+
+/** One expense of a house or trip in full: who paid, who owes what and why, and what became of it since. */
+export function ExpenseView() {
+  const { id, history, edit, added, told } = useLocalSearchParams<Params>();
+  const detail = useExpenseDetail(recordId(id));
+  const { expense, group } = detail;
+  const justAdded = added === '1';
+  useAddedToast(justAdded && expense !== null, told);
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.card }}>
+      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+        <SheetHeader title="Expense" onClose={() => goBackOr('/')} />
+      </View>
+      {expense && group ? (
+        <Page detail={{ ...detail, expense, group }} openHistory={history ?? null} requestId={edit ?? null} />
+      ) : (
+        <NotReady phase={detail.phase} onRetry={detail.reload} />
+      )}
+      {justAdded && <ToastHost />}
+    </View>
+  );
+}
+
+type PageProps = { detail: LoadedExpense; openHistory: string | null; requestId: string | null };
+
+function Page({ detail, openHistory, requestId }: PageProps) {
+  const { expense, group, people, history, isTrip, photoUrl } = detail;
+  const steps = useExpenseSteps(detail);
+  const [photoOpen, setPhotoOpen] = useState(false);
+  const period = billingPeriod(expense);
+
+  return (
+    <KeyboardAwareScrollView
+      bottomOffset={PAGE_PAD}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
+    >
+      {requestId && <RequestOutcome requests={expense.expense_edits} requestId={requestId} />}
+      <PendingRequests detail={detail} steps={steps} />
+      <MainCard detail={detail} />
+      {period && <DaysSection detail={detail} period={period} />}
+      <ExpenseHistory
+        entries={history}
+        person={people.faceOf}
+        viewerId={people.viewerId}
+        currency={group.currency}
+        isTrip={isTrip}
+        currentPhoto={expense.receipt_path ?? null}
+        openEntryId={openHistory}
+      />
+      <ActionBar detail={detail} steps={steps} onShowPhoto={photoUrl ? () => setPhotoOpen(true) : null} />
+      {photoUrl && <PhotoLightbox uri={photoUrl} visible={photoOpen} onClose={() => setPhotoOpen(false)} />}
+    </KeyboardAwareScrollView>
+  );
+}
+
+function NotReady({ phase, onRetry }: { phase: LoadPhase; onRetry: () => void }) {
+  if (phase === 'notFound') return <NotFoundState />;
+  return (
+    <View style={{ gap: space[3], paddingHorizontal: PAGE_PAD }}>
+      {phase === 'offline' && <OfflineNotice onRetry={onRetry} />}
+      <SkeletonText title lines={2} />
+      <SkeletonCard lines={4} style={{ marginBottom: 0 }} />
+      <Panel>
+        <SkeletonRows count={3} amount />
+      </Panel>
+    </View>
+  );
+}
+
+/** Greets a new expense, once. */
+function useAddedToast(due: boolean, told: string | undefined): void {
+  const shown = useRef(false);
+  useEffect(() => {
+    if (!due || shown.current) return;
+    shown.current = true;
+    notifySuccess({ title: 'Added', line: told ? `${told} notified` : undefined });
+  }, [due, told]);
+}

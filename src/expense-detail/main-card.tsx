@@ -1,0 +1,134 @@
+import { View } from 'react-native';
+import { categoryInfo } from '@/money/categories';
+import { prettyDate } from '@/money/dates';
+import { matchMerchant } from '@/money/merchants';
+import { colors, iconSize, Money, Row, space, Text } from '@/ui';
+import { Icon, type IconName } from '@/ui/icon';
+import { billingPeriod } from './days-home';
+import type { ExpenseDetail } from './expense-data';
+import { FaceAvatar, Hairline, Panel } from './panel';
+import { owesOf, owesTitle, purchaseTime, timeLabel } from './split-words';
+import { dayAndMonth, fullDay, historyTime, startOf } from './times';
+import type { LoadedExpense } from './use-expense-detail';
+import { whyShare } from './why-share';
+
+/** What was bought, by whom, and what everybody owes for it. */
+export function MainCard({ detail }: { detail: LoadedExpense }) {
+  return (
+    <Panel>
+      <Head detail={detail} />
+      <Hairline />
+      <Facts detail={detail} />
+      <Hairline />
+      <Shares detail={detail} />
+    </Panel>
+  );
+}
+
+function Head({ detail: { expense, group, people } }: { detail: LoadedExpense }) {
+  const merchant = matchMerchant(expense.vendor, expense.description)?.label ?? expense.vendor;
+  return (
+    <Row style={{ gap: space[3] }}>
+      <FaceAvatar face={people.faceOf(expense.paid_by)} size="md" nameOnLongPress />
+      <View style={{ flex: 1 }}>
+        <Text variant="title3" accessibilityRole="header">
+          {expense.description}
+        </Text>
+        {merchant && (
+          <Text variant="caption" color={colors.textMuted}>
+            {merchant}
+          </Text>
+        )}
+      </View>
+      <Money dollars={expense.amount} currency={group.currency} variant="title2" />
+    </Row>
+  );
+}
+
+function Facts({ detail: { expense, people, isTrip } }: { detail: LoadedExpense }) {
+  const category = categoryInfo(expense.category, isTrip ? 'trip' : 'house');
+  const period = billingPeriod(expense);
+  const { created_at: loggedAt } = expense;
+  return (
+    <View style={{ gap: space[2] }}>
+      <Fact label="Date" value={dateText(expense)} />
+      <Fact
+        label="Logged"
+        value={`${dayAndMonth(loggedAt)} · ${historyTime(loggedAt)} by ${people.inSentence(expense.created_by)}`}
+      />
+      <Fact label="Paid by" value={people.labelOf(expense.paid_by)} />
+      {(expense.category || !isTrip) && <Fact label="Category" value={category.label} icon={category.icon} />}
+      <Fact label="Split" value={splitText(expense)} />
+      {period && (
+        <Fact label="Billing period" value={`${prettyDate(period.start)} – ${prettyDate(period.end)}`} />
+      )}
+    </View>
+  );
+}
+
+function Fact({ label, value, icon }: { label: string; value: string; icon?: IconName }) {
+  return (
+    <View style={{ flexDirection: 'row', justifyContent: 'space-between', gap: space[4] }}>
+      <Text variant="bodyStrong">{label}</Text>
+      <Row style={{ flexShrink: 1, gap: space[1] }}>
+        {icon && <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />}
+        <Text variant="caption" style={{ flexShrink: 1, textAlign: 'right' }}>
+          {value}
+        </Text>
+      </Row>
+    </View>
+  );
+}
+
+function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense }) {
+  const { viewerId, faceOf, firstNameOf } = people;
+  const { paid_by: payer, settlement_id: settled } = expense;
+  return (
+    <View style={{ gap: space[3] }}>
+      {expense.expense_splits.map(({ user_id: userId, amount }) => {
+        const why = whyShare(expense, userId, { viewerId, currency: group.currency });
+        const owesViewer = !settled && owesOf(userId, payer, viewerId) === 'owes-me';
+        return (
+          <Row key={userId} style={{ gap: space[3] }}>
+            <FaceAvatar face={faceOf(userId)} size="xs" />
+            <View style={{ flex: 1 }}>
+              <Text variant={why ? 'bodyStrong' : 'caption'}>
+                {owesTitle(userId, payer, viewerId, firstNameOf)}
+              </Text>
+              {why !== '' && (
+                <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+                  {why}
+                </Text>
+              )}
+            </View>
+            <Money
+              dollars={amount}
+              currency={group.currency}
+              variant="caption"
+              color={owesViewer ? colors.positive : colors.text}
+            />
+          </Row>
+        );
+      })}
+    </View>
+  );
+}
+
+function dateText({ expense_date: day, purchased_at }: ExpenseDetail): string {
+  const date = fullDay(startOf(day));
+  const time = purchaseTime(day, purchased_at);
+  return time ? `${date} · ${timeLabel(time)}` : date;
+}
+
+function splitText({ split_mode, expense_splits: { length: people } }: ExpenseDetail): string {
+  switch (split_mode) {
+    case 'custom':
+      return 'Receipt items';
+    case 'prorated':
+      return 'By days home';
+    case 'shares':
+      return `Custom share between ${people}`;
+    default:
+      return `Equally between ${people}`;
+  }
+}

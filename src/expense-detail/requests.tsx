@@ -1,0 +1,135 @@
+import { View } from 'react-native';
+import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
+import { expenseApprovers, orList } from '@/core/expenses/change-rules';
+import { Button, colors, Row, space, Text } from '@/ui';
+import { Press } from '@/ui/press';
+import { Panel } from './panel';
+import type { ExpensePeople } from './people';
+import type { LoadedExpense } from './use-expense-detail';
+import type { ExpenseSteps } from './use-expense-steps';
+
+const OUTCOMES: Readonly<Record<ExpenseEditRecord['status'], string | null>> = {
+  approved: 'That change has already been approved — the expense below includes it.',
+  denied: 'That request was declined, so nothing here moved.',
+  expired: 'That request expired when the expense was settled up.',
+  pending: null,
+};
+
+type RequestOutcomeProps = { requests: readonly ExpenseEditRecord[]; requestId: string };
+
+/** What became of the request that brought the user here; one that still waits shows below by itself. */
+export function RequestOutcome({ requests, requestId }: RequestOutcomeProps) {
+  const request = requests.find(({ id }) => id === requestId);
+  const outcome = request ? OUTCOMES[request.status] : 'That change request has been withdrawn.';
+  if (!outcome) return null;
+  return (
+    <Panel>
+      <Text variant="caption">{outcome}</Text>
+    </Panel>
+  );
+}
+
+type PendingRequestsProps = { detail: LoadedExpense; steps: ExpenseSteps };
+
+/** The requests that nobody has answered yet, with whatever the viewer can do about them. */
+export function PendingRequests({ detail, steps }: PendingRequestsProps) {
+  const { expense, members, people } = detail;
+  const waiting = pendingRequests(expense.expense_edits);
+  if (!waiting.length) return null;
+
+  const approvers = expenseApprovers(expense, members);
+  const decides = people.viewerId !== null && approvers.includes(people.viewerId);
+  return (
+    <Panel style={{ gap: space[3], borderColor: colors.accent, backgroundColor: colors.accentWash }}>
+      <Text variant="bodyStrong" color={colors.accentInk} accessibilityRole="header">
+        {heading(approvers, decides, people)}
+      </Text>
+      {waiting.map((request) => (
+        <View key={request.id} style={{ gap: space[2] }}>
+          <Text variant="caption">{requestLine(request, people)}</Text>
+          <Controls
+            request={request}
+            decides={decides && !expense.settlement_id}
+            isMine={request.edited_by === people.viewerId}
+            steps={steps}
+          />
+        </View>
+      ))}
+    </Panel>
+  );
+}
+
+type ControlsProps = { request: ExpenseEditRecord; decides: boolean; isMine: boolean; steps: ExpenseSteps };
+
+function Controls({ request, decides, isMine, steps }: ControlsProps) {
+  const disabled = steps.busyRequest === request.id;
+  if (decides) {
+    const share = { flex: 1 };
+    return (
+      <Row style={{ gap: space[2] }}>
+        {asksToDelete(request) ? (
+          <Button
+            title="Delete it"
+            variant="danger"
+            small
+            disabled={disabled}
+            onPress={() => steps.approveDelete(request)}
+            style={share}
+          />
+        ) : (
+          <Button
+            title="Approve"
+            variant="accent"
+            small
+            disabled={disabled}
+            onPress={() => steps.askResolve(request, true)}
+            style={share}
+          />
+        )}
+        <Button
+          title="Decline"
+          variant="secondary"
+          small
+          disabled={disabled}
+          onPress={() => steps.askResolve(request, false)}
+          style={share}
+        />
+      </Row>
+    );
+  }
+  if (!isMine) return null;
+  return (
+    <Press
+      label="Withdraw this request"
+      disabled={disabled}
+      onPress={() => steps.askWithdraw(request)}
+      reach={8}
+      style={{ alignSelf: 'flex-start', opacity: disabled ? 0.4 : 1 }}
+    >
+      <Text variant="captionMedium" color={colors.accentInk}>
+        Withdraw this request
+      </Text>
+    </Press>
+  );
+}
+
+/** The oldest first. */
+export const pendingRequests = (requests: readonly ExpenseEditRecord[]) =>
+  requests
+    .filter(({ status }) => status === 'pending')
+    .sort((a, b) => (a.edited_at < b.edited_at ? -1 : a.edited_at > b.edited_at ? 1 : 0));
+
+export const asksToDelete = ({ proposal }: Pick<ExpenseEditRecord, 'proposal'>) =>
+  'delete' in proposal && proposal.delete === true;
+
+function heading(approvers: string[], decides: boolean, people: ExpensePeople): string {
+  if (decides) return 'Requests waiting on you';
+  if (!approvers.length) return 'Nobody left to decide this';
+  return `Requests waiting on ${orList(approvers.map(people.inSentence))}`;
+}
+
+function requestLine(request: ExpenseEditRecord, { labelOf }: ExpensePeople): string {
+  const who = labelOf(request.edited_by);
+  if (asksToDelete(request)) return `${who} asked to delete this expense`;
+  return `${who} · ${request.changes.map(({ field, from, to }) => `${field}: ${from} → ${to}`).join(', ')}`;
+}

@@ -1,0 +1,31 @@
+import { plural } from '@/money/text';
+
+type Moment = string | Date;
+
+/** A day of the calendar as a moment of the phone's time. */
+export const startOf = (day: string) => new Date(`${day}T00:00:00`);
+
+/** "3:04 pm" */
+export const historyTime = (at: Moment) =>
+  new Date(at).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit', hour12: true });
+
+/** "5 Jan" */
+export const dayAndMonth = (at: Moment) => dayOf(at, { day: 'numeric', month: 'short' });
+
+/** "Sun, 5 Jan 2025" */
+export const fullDay = (at: Moment) =>
+  dayOf(at, { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' });
+
+/** "5 Jan, 3:04 pm" */
+export const shortWhen = (at: Moment) => `${dayAndMonth(at)}, ${historyTime(at)}`;
+
+/** "Sun, 5 Jan 2025 · 3:04 pm" */
+export const longWhen = (at: Moment) =>
+  // Not every phone puts a comma after the weekday.
+  `${fullDay(at).replace(/,? (?=\d)/, ', ')} · ${historyTime(at)}`;
+
+export const changeCount = (count: number) => plural(count, 'change');
+export const editCount = (count: number) => plural(count, 'edit');
+
+const dayOf = (at: Moment, options: Intl.DateTimeFormatOptions) =>
+  new Date(at).toLocaleDateString('en-AU', options);

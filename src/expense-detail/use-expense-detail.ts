@@ -1,0 +1,102 @@
+import { useEffect, useRef, useState } from 'react';
+import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchPresence } from '@/core/expenses/presence';
+import { useGroup } from '@/core/groups/use-group';
+import { useSession } from '@/core/session/session-provider';
+import { billingPeriod } from './days-home';
+import { type ExpenseDetail, fetchExpense, fetchExpenseHistory, signReceiptPhotos } from './expense-data';
+import { expensePeople } from './people';
+
+/** One expense with its group, its history and its photo. */
+export function useExpenseDetail(id: string | null) {
+  const viewerId = useSession().session?.user.id ?? null;
+  const loader = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
+  const history = useFocusData(async () => (id ? fetchExpenseHistory(id) : []), [id]);
+  const { kept, keepShown } = useKeptWhileLeaving(loader.data);
+  const expense = loader.data ?? kept;
+  const { group, members, isTrip } = useGroup(expense?.house_id);
+  useHistoryBesideExpense(loader.data, history.refresh);
+
+  const period = expense && billingPeriod(expense);
+  const presence = useFocusData(
+    async () => (group && period ? fetchPresence(group.id, period.start, period.end) : null),
+    [group?.id, id, period?.start, period?.end],
+  );
+
+  const phase: LoadPhase = firstUnready(
+    loadPhase({ found: expense !== null, loading: loader.loading, error: loader.error }),
+    group ? 'ready' : 'loading',
+  );
+  return {
+    phase,
+    expense,
+    group,
+    members,
+    isTrip,
+    people: expensePeople(members, viewerId, isTrip),
+    history: history.data ?? NO_HISTORY,
+    presence: presence.data,
+    photoUrl: useReceiptPhoto(expense?.receipt_path ?? null),
+    reload: loader.refresh,
+    async reloadAll(): Promise<void> {
+      await loader.refresh();
+      await history.refresh();
+    },
+    keepShown,
+  };
+}
+
+export type LoadedExpense = Omit<ReturnType<typeof useExpenseDetail>, 'expense' | 'group'> & {
+  expense: ExpenseDetail;
+  group: NonNullable<ReturnType<typeof useExpenseDetail>['group']>;
+};
+
+const NO_HISTORY: Awaited<ReturnType<typeof fetchExpenseHistory>> = [];
+
+/**
+ * An expense that was deleted here is gone from the backend before its page has closed: it stays on the page until
+ * then.
+ */
+function useKeptWhileLeaving(expense: ExpenseDetail | null) {
+  const shown = useRef(expense);
+  const [kept, setKept] = useState<ExpenseDetail | null>(null);
+  useEffect(() => {
+    if (expense) shown.current = expense;
+  }, [expense]);
+  return { kept, keepShown: (keep: boolean) => setKept(keep ? shown.current : null) };
+}
+
+/** The history follows changes that arrive with the expense. */
+function useHistoryBesideExpense(expense: ExpenseDetail | null, refresh: () => Promise<void>): void {
+  const seen = useRef<string | null>(null);
+  const key =
+    expense &&
+    [expense.id, expense.expense_edits.length, expense.receipt_path ?? '', expense.amount].join('|');
+  useEffect(() => {
+    if (!key || key === seen.current) return;
+    const first = seen.current === null;
+    seen.current = key;
+    if (!first) void refresh();
+  }, [key, refresh]);
+}
+
+/** The address of the photo at a path, once there is one. */
+function useReceiptPhoto(path: string | null): string | null {
+  const [signed, setSigned] = useState<{ path: string; url: string } | null>(null);
+  useEffect(() => {
+    if (!path) return;
+    let current = true;
+    signReceiptPhotos([path]).then(
+      (urls) => {
+        const url = urls.get(path);
+        if (current && url) setSigned({ path, url });
+      },
+      () => {},
+    );
+    return () => {
+      current = false;
+    };
+  }, [path]);
+  return signed && signed.path === path ? signed.url : null;
+}

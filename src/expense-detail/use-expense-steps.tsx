@@ -1,0 +1,188 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { View } from 'react-native';
+import {
+  type ExpenseAnswer,
+  type ExpenseEditRecord,
+  requestExpenseDelete,
+  resolveExpenseRequest,
+  withdrawExpenseRequest,
+} from '@/core/expenses/change-requests';
+import { expenseApprovers, orList } from '@/core/expenses/change-rules';
+import { deleteExpense, restoreExpenses } from '@/core/expenses/delete-expenses';
+import { expenseItem } from '@/money/activity-item';
+import { evenShareOf } from '@/money/even-share';
+import { showHeadsUp, showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { colors, Row, space, Text } from '@/ui';
+import { type ConfirmContext, resolveConfirm } from '@/ui/interaction/confirm';
+import type { PersonFace } from '@/ui/interaction/people';
+import { undoStore } from '@/ui/interaction/toasts';
+import { FaceAvatar } from './panel';
+import { firstWord } from './people';
+import type { LoadedExpense } from './use-expense-detail';
+
+/** The page's sheet is on its way out for so long. */
+const SHEET_LEAVES_MS = 350;
+
+type Request = ExpenseEditRecord;
+export type ExpenseSteps = ReturnType<typeof useExpenseSteps>;
+
+/** What each press on an expense's page does, and what it says when that fails. */
+export function useExpenseSteps(detail: LoadedExpense) {
+  const { expense, group, members, people, isTrip, reloadAll, keepShown } = detail;
+  const { viewerId, firstNameOf, faceOf, inSentence } = people;
+  const confirm = useConfirm();
+  const [busyRequest, setBusyRequest] = useState<string | null>(null);
+
+  const groupType = isTrip ? 'trip' : 'house';
+  const context = (): ConfirmContext => ({ groupType, card: { kind: 'item', item: cardItem() } });
+  const cardItem = () =>
+    expenseItem(expense, {
+      currency: group.currency,
+      me: viewerId,
+      nameOf: firstNameOf,
+      photoOf: (id) => faceOf(id).imageUrl,
+      fullNameOf: (id) => faceOf(id).name,
+      placeholderOf: (id) => faceOf(id).placeholder,
+      groupType,
+    });
+
+  function openForm(): void {
+    goBackOr('/');
+    setTimeout(
+      () => router.push({ pathname: '/add-expense', params: { edit: expense.id, group: expense.house_id } }),
+      SHEET_LEAVES_MS,
+    );
+  }
+
+  /** Asks, and leaves the page when the expense is gone. */
+  async function leaveWithout(question: Promise<boolean>): Promise<boolean> {
+    keepShown(true);
+    const gone = await question;
+    if (gone) goBackOr('/');
+    else keepShown(false);
+    return gone;
+  }
+
+  async function remove(): Promise<void> {
+    if (expense.settlement_id) return;
+    const amount = evenShareOf(expense.expense_splits, group.currency) ?? undefined;
+    const question = confirm(
+      'expense.delete',
+      { ...context(), amount },
+      { run: () => deleteExpense(expense) },
+    );
+    if (!(await leaveWithout(question))) return;
+    undoStore.show(resolveConfirm('expense.delete').toast ?? 'Expense deleted', () =>
+      restoreExpenses([expense.id]),
+    );
+  }
+
+  async function askDelete(): Promise<void> {
+    if (expense.settlement_id || !viewerId) return;
+    const approvers = expenseApprovers(expense, members).map(inSentence);
+    await confirm(
+      'expense.askDelete',
+      { ...context(), approvers: orList(approvers), manyApprovers: approvers.length > 1 },
+      { run: () => requestExpenseDelete(expense.id, viewerId) },
+    );
+  }
+
+  async function approveDelete(request: Request): Promise<void> {
+    const run = async () => {
+      const answer = await resolveExpenseRequest(request, true);
+      if (answer.already) throw new Error(tooLate(answer));
+    };
+    await leaveWithout(
+      confirm('expense.approveDelete', { ...context(), name: firstNameOf(request.edited_by) }, { run }),
+    );
+  }
+
+  /** One request at a time is being answered or taken back; the page then shows how things stand. */
+  async function whileBusy({ id }: Request, step: () => Promise<void>): Promise<void> {
+    setBusyRequest(id);
+    try {
+      await step();
+    } finally {
+      await reloadAll();
+      setBusyRequest(null);
+    }
+  }
+
+  const resolveEdit = (request: Request, approve: boolean): Promise<void> =>
+    whileBusy(request, async () => {
+      try {
+        const answer = await resolveExpenseRequest(request, approve);
+        if (answer.already) showAnswered(answer, faceOf(request.edited_by), expense.description);
+      } catch (error) {
+        showProblem({
+          title: 'Couldn’t answer the request',
+          message: 'It’s still waiting.',
+          error,
+          ghost: 'rows',
+          retry: () => void resolveEdit(request, approve),
+        });
+      }
+    });
+
+  async function askResolve(request: Request, approve: boolean): Promise<void> {
+    const question = approve ? 'edit.approve' : 'request.reject';
+    const yes = await confirm(question, { groupType, name: firstNameOf(request.edited_by) });
+    if (yes) await resolveEdit(request, approve);
+  }
+
+  const withdrawEdit = (request: Request): Promise<void> =>
+    whileBusy(request, async () => {
+      try {
+        await withdrawExpenseRequest(request);
+      } catch (error) {
+        showProblem({
+          title: 'Couldn’t withdraw the request',
+          message: 'It’s still waiting.',
+          error,
+          ghost: 'rows',
+          retry: () => void withdrawEdit(request),
+        });
+      }
+    });
+
+  async function askWithdraw(request: Request): Promise<void> {
+    if (await confirm('request.withdraw')) await withdrawEdit(request);
+  }
+
+  return { busyRequest, openForm, remove, askDelete, approveDelete, askResolve, askWithdraw };
+}
+
+const EXPIRED = 'That request expired when the expense was settled up.';
+
+const tooLate = ({ status }: ExpenseAnswer) =>
+  status === 'expired' ? EXPIRED : 'That request has already been answered.';
+
+const ANSWERED = {
+  approved: { word: 'Approved', message: 'That request had already been approved.' },
+  expired: { word: 'Expired', message: EXPIRED },
+  denied: { word: 'Declined', message: 'That request had already been declined.' },
+};
+
+function showAnswered({ status }: ExpenseAnswer, asker: PersonFace, description: string): void {
+  const { word, message } =
+    status === 'approved' || status === 'expired' ? ANSWERED[status] : ANSWERED.denied;
+  showHeadsUp({
+    title: 'Already handled',
+    message,
+    content: (
+      <Row style={{ gap: space[3] }}>
+        <FaceAvatar face={asker} size={32} />
+        <View style={{ flex: 1 }}>
+          <Text variant="bodyStrong">{firstWord(asker.name)}’s request</Text>
+          <Text variant="caption" color={colors.textMuted}>
+            {description}
+          </Text>
+        </View>
+        <Text variant="captionMedium">{word}</Text>
+      </Row>
+    ),
+  });
+}

@@ -1,0 +1,59 @@
+import { formatMoney, toCents } from '@/money/money';
+import { isMe } from '@/money/person-labels';
+import { personBreakdown } from '@/money/receipt-shares';
+import type { ExpenseDetail } from './expense-data';
+import { centsWord, type Part, roundingCover } from './split-words';
+
+/** Explains a person's share where the way of splitting alone does not; empty where it does. */
+export function whyShare(
+  expense: ExpenseDetail,
+  userId: string,
+  { viewerId, currency }: { viewerId: string | null; currency: string },
+): string {
+  const parts = [itemNote(expense, userId, currency), roundingNote(expense, userId, viewerId)];
+  return parts.filter(Boolean).join(' · ');
+}
+
+function itemNote(expense: ExpenseDetail, userId: string, currency: string): string {
+  const { expense_items: items, expense_splits: splits } = expense;
+  if (expense.split_mode !== 'custom' || !items.some((item) => item.is_personal)) return '';
+  const share = splits.find(({ user_id }) => user_id === userId)?.amount ?? 0;
+  const { own, shared } = personBreakdown(share, items, userId, expense.paid_by);
+  const lines = own.map(({ name, amount, owners, units, quantity }) => {
+    const count = units && quantity ? `${units} of ${quantity} ` : '';
+    const sharers = owners > 1 ? ` (split ${owners})` : '';
+    return `${formatMoney(amount, currency)} for ${count}${name.toLowerCase()}${sharers}`;
+  });
+  return [...(shared > 0 ? [`${formatMoney(shared, currency)} shared`] : []), ...lines].join(' + ');
+}
+
+function roundingNote(expense: ExpenseDetail, userId: string, viewerId: string | null): string {
+  const cover = coverOf(expense);
+  const cents = cover?.find(({ id }) => id === userId)?.cents;
+  if (!cover || !cents) return '';
+  const verb = isMe(userId, viewerId) ? 'Includes' : 'Covers';
+  return cover.length === 1
+    ? `${verb} the ${centsWord(cents)} rounding`
+    : `${verb} ${centsWord(cents)} of the rounding`;
+}
+
+/** Who pays the cents that don't divide evenly. */
+function coverOf({ amount, split_mode, split_weights, split_days, expense_splits }: ExpenseDetail) {
+  const parts = expense_splits.map((row): Part => ({ id: row.user_id, cents: toCents(row.amount) }));
+  const total = toCents(amount);
+  switch (split_mode) {
+    case 'equal':
+    case 'selected':
+      return roundingCover(total, parts);
+    case 'shares':
+      return split_weights ? roundingCover(total, parts, split_weights) : null;
+    case 'prorated': {
+      const home = split_days?.home;
+      if (!home) return null;
+      const present = parts.filter(({ id }) => (home[id] ?? 0) > 0);
+      return roundingCover(total, present, home);
+    }
+    default:
+      return null;
+  }
+}
