@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { space } from '@/ui/tokens';
@@ -10,8 +10,20 @@ const GAP = 12;
 /** The foot with its main button, which a focused field must stay clear of. */
 const FOOT = 96;
 
+/** Below this height (in texts of usual size) a high foot would leave too little of the content. */
+const LOW_WINDOW = 700;
+
+type StepPageProps = {
+  children: ReactNode;
+  foot: ReactNode;
+  /** It has several buttons, and in a low window scrolls with the content. */
+  highFoot?: boolean;
+};
+
 /** The body of a step: its content scrolls, its buttons stay at the foot and ride on the keyboard. */
-export function StepPage({ children, foot }: { children: ReactNode; foot: ReactNode }) {
+export function StepPage({ children, foot, highFoot = false }: StepPageProps) {
+  const { height, fontScale } = useWindowDimensions();
+  const scrolls = highFoot && height / fontScale < LOW_WINDOW;
   return (
     <View style={{ flex: 1 }}>
       <KeyboardAwareScrollView
@@ -22,8 +34,9 @@ export function StepPage({ children, foot }: { children: ReactNode; foot: ReactN
         contentContainerStyle={styles.content}
       >
         {children}
+        {scrolls && <View style={{ marginTop: space[6] }}>{foot}</View>}
       </KeyboardAwareScrollView>
-      <StepFoot>{foot}</StepFoot>
+      {!scrolls && <StepFoot>{foot}</StepFoot>}
     </View>
   );
 }

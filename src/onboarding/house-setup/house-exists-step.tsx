@@ -36,6 +36,7 @@ export function HouseExistsStep({
 }: HouseExistsStepProps) {
   return (
     <StepPage
+      highFoot
       foot={
         <View style={{ gap: 10 }}>
           <Enter delay={520}>

@@ -63,12 +63,12 @@ export function InviteStep({ houseName, code, seats, inviterName, preview, onCon
                 <QRCode value={joinUrl(shown)} size={112} />
               </View>
             </Enter>
-            <View style={{ flex: 1, gap: 6 }}>
+            <View style={styles.codeSide}>
               <FieldLabel>HOUSE CODE</FieldLabel>
               <CodeCharacters code={shown} />
               <View style={styles.lasts}>
                 <Glyph24 d={GLYPH.clock} size={14} color={MUTED} />
-                <T size={13} line={18} color={MUTED} grows>
+                <T size={13} line={18} color={MUTED} grows style={{ flexShrink: 1 }}>
                   Works for 24 hours
                 </T>
               </View>
@@ -183,7 +183,9 @@ export const LaterLink = ({ onPress }: { onPress: () => void }) => (
 
 const styles = StyleSheet.create({
   card: { padding: 16, borderWidth: 1, borderColor: EDGE, borderRadius: 20, backgroundColor: WHITE },
-  code: { flexDirection: 'row', alignItems: 'center', gap: 16, marginTop: 20 },
+  code: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 20 },
+  /** Goes below the square where it would have to break the code. */
+  codeSide: { flexGrow: 1, flexShrink: 1, flexBasis: 150, gap: 6 },
   lasts: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 12 },
   pill: {

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hapticSelect } from '@/platform/haptics';
 import { Press } from '@/ui/press';
 import { BACK, Glyph24, INK, T, useAppActive, WHITE } from '@/welcome/story-kit';
-import { CameraPermission, HouseQrCamera, ScanFrame } from '../scanning';
+import { CameraPermission, HouseQrCamera, ScanCaption, ScanFrame } from '../scanning';
 
 const TORCH = 'M9 3H15V7L13.5 10V21H10.5V10L9 7ZM9 7H15M12 13V14.5';
 const DISC = 44;
@@ -62,14 +62,10 @@ export function CameraPanel({
         ) : (
           <>
             <ScanFrame found={found} paused={paused || !inFront || !granted} />
-            <View accessible aria-live="polite" style={{ alignItems: 'center', marginTop: 16 }}>
-              <T size={17} line={23} weight="700" color={WHITE}>
-                {found ? 'Got it.' : 'Point at the QR on their phone'}
-              </T>
-              <T size={14} line={20} color="rgba(255,255,255,0.7)" numberOfLines={1}>
-                {foundName ?? 'It’s on their House tab, under Invite.'}
-              </T>
-            </View>
+            <ScanCaption
+              title={found ? 'Got it.' : 'Point at the QR on their phone'}
+              line={foundName ?? 'It’s on their House tab, under Invite.'}
+            />
           </>
         )}
       </View>
@@ -130,5 +126,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(255,255,255,0.14)',
   },
-  content: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 32 },
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, paddingHorizontal: 32 },
 });

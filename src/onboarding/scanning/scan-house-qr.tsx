@@ -8,10 +8,10 @@ import { Button } from '@/ui/button';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { Screen } from '@/ui/screen';
-import { Text } from '@/ui/text';
 import { control, iconSize, space } from '@/ui/tokens';
 import { CameraPermission } from './camera-permission';
 import { HouseQrCamera, SUCCESS_BEAT_MS, useHouseQrPermission } from './house-qr-camera';
+import { ScanCaption } from './scan-caption';
 import { ScanFrame } from './scan-frame';
 
 const leave = () => goBackOr('/');
@@ -48,16 +48,12 @@ export function ScanHouseQr() {
     <View style={styles.dark}>
       <StatusBar style="light" />
       <HouseQrCamera active={!found} onCode={handOver} style={StyleSheet.absoluteFill} />
-      <View pointerEvents="none" aria-live="polite" style={styles.guide}>
-        <Text variant="title2" color="#FFFFFF">
-          {found ? 'Found it' : 'Scan the house QR'}
-        </Text>
-        <Text variant="caption" color="rgba(255,255,255,0.8)">
-          {found ? 'Taking you to the house…' : 'Hold the code inside the frame'}
-        </Text>
-        <View style={{ marginTop: space[6] }}>
-          <ScanFrame found={found} />
-        </View>
+      <View pointerEvents="none" style={styles.guide}>
+        <ScanCaption
+          title={found ? 'Found it' : 'Scan the house QR'}
+          line={found ? 'Taking you to the house…' : 'Hold the code inside the frame'}
+        />
+        <ScanFrame found={found} />
       </View>
       <Press
         label="Close scanner"
@@ -78,7 +74,7 @@ const styles = StyleSheet.create({
     inset: 0,
     alignItems: 'center',
     justifyContent: 'center',
-    gap: space[1],
+    gap: space[6],
     padding: space[6],
   },
   close: {

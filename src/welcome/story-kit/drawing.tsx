@@ -58,7 +58,8 @@ type Glyph24Props = { d: string; size: number; color: string; stroke?: number; f
 /** One path from a 24-unit box, as a line or filled. */
 export function Glyph24({ d, size, color, stroke = 2, fill = 'none' }: Glyph24Props) {
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24">
+    // Long texts beside it must not press it together.
+    <Svg width={size} height={size} viewBox="0 0 24 24" style={{ flexShrink: 0 }}>
       <Path
         d={d}
         fill={fill}
