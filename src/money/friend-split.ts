@@ -51,6 +51,9 @@ export type FriendSplitDetail = {
   missingCents: number;
 };
 
+/** The line of an itemised split that holds what its other lines leave of the bill. */
+export const REST_LINE = 'Rest of the bill';
+
 const UNKNOWN_NAME = 'Someone';
 
 /** What a saved split adds to each friend's ledger; the owner's own row has no friend id. */

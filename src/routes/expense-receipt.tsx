@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ExpenseReceipt } from '@/expense-detail/receipt/expense-receipt';
 
-export default ScreenToCome;
+export default ExpenseReceipt;

@@ -1,0 +1,96 @@
+import { Image, View } from 'react-native';
+import { colors, DashedRule, elevation, Money, Row, radius, space, Text } from '@/ui';
+import { Barcode } from './barcode';
+import { ReceiptEdge } from './receipt-edge';
+import type { ReceiptModel } from './receipt-model';
+
+export const RECEIPT_WIDTH = 318;
+
+export const MARK = require('../../../assets/icon.png');
+
+type ReceiptPaperProps = { model: ReceiptModel; currency: string; width?: number };
+
+/** A receipt on till-roll paper. */
+export function ReceiptPaper({ model, currency, width = RECEIPT_WIDTH }: ReceiptPaperProps) {
+  return (
+    <View style={[{ width }, elevation.float]}>
+      <ReceiptEdge width={width} top />
+      <View
+        style={{
+          paddingTop: space[3],
+          paddingHorizontal: space[6],
+          paddingBottom: space[4],
+          backgroundColor: colors.card,
+        }}
+      >
+        <View style={{ alignItems: 'center', marginBottom: space[4] }}>
+          <Image source={MARK} style={{ width: 48, height: 48, marginBottom: 6, borderRadius: radius.sm }} />
+          <Text variant="micro">{model.heading}</Text>
+          <Text variant="caption" color={colors.textMuted}>
+            {model.dateLine}
+          </Text>
+        </View>
+        <Rule />
+        <View style={{ alignItems: 'center', paddingVertical: space[4] }}>
+          <Text variant="bodyStrong" style={{ textAlign: 'center' }}>
+            {model.title}
+          </Text>
+          <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
+            {model.subtitle}
+          </Text>
+          <Money
+            dollars={model.amount}
+            currency={currency}
+            variant="display"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            style={{ marginTop: space[2] }}
+          />
+        </View>
+        <Rule />
+        <People model={model} currency={currency} />
+        <Rule />
+        <Row style={{ justifyContent: 'space-between', paddingVertical: space[3] }}>
+          <Text variant="micro">Total</Text>
+          <Money dollars={model.amount} currency={currency} variant="title2" />
+        </Row>
+        <Rule />
+        <View style={{ alignItems: 'center', gap: space[2], paddingTop: space[4] }}>
+          <Barcode id={model.id} width={200} height={36} />
+          <Text variant="micro" color={colors.textMuted}>
+            {model.code}
+          </Text>
+        </View>
+      </View>
+      <ReceiptEdge width={width} top={false} />
+    </View>
+  );
+}
+
+function People({ model: { splitLabel, lines, more }, currency }: Omit<ReceiptPaperProps, 'width'>) {
+  return (
+    <View style={{ paddingVertical: space[3] }}>
+      <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[1] }}>
+        {splitLabel}
+      </Text>
+      {lines.map(({ id, name, amount }) => (
+        <Row key={id} style={{ justifyContent: 'space-between', gap: space[3], paddingVertical: 3 }}>
+          <Text color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+            {name}
+          </Text>
+          <Money dollars={amount} currency={currency} variant="bodyStrong" />
+        </Row>
+      ))}
+      {more > 0 && (
+        <Text color={colors.textMuted} style={{ paddingVertical: 3 }}>
+          and {more} more
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** Reaches across the whole paper. */
+const Rule = () => (
+  <DashedRule color={colors.borderStrong} thickness={1.5} style={{ marginHorizontal: -space[6] }} />
+);

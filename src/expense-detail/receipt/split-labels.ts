@@ -1,0 +1,55 @@
+import { type FriendSplitDetail, REST_LINE } from '@/money/friend-split';
+import { SHORT_MONTHS } from '@/money/month-names';
+import type { ExpenseRecord } from '@/money/records';
+import { plural } from '@/money/text';
+
+/** How an expense was split, as its receipt says it. */
+export function splitLabelOf(expense: ExpenseRecord): string {
+  const { split_mode, split_weights: weights, expense_splits: splits = [] } = expense;
+  const { service_period_start: start, service_period_end: end } = expense;
+  switch (split_mode) {
+    case 'custom':
+      return byItem(expense.expense_items?.length ?? 0);
+    case 'prorated':
+      return start && end ? `By days · ${shortDay(start)} – ${shortDay(end)}` : 'By days';
+    case 'shares':
+      return weights ? shares(splits.map(({ user_id }) => weights[user_id] ?? 0)) : 'Exact amounts';
+    default:
+      return equally(splits.length);
+  }
+}
+
+export function splitReceiptLabel({
+  mode,
+  items,
+  shares: people,
+}: Pick<FriendSplitDetail, 'mode' | 'items' | 'shares'>): string {
+  const sharers = people.filter(({ cents }) => cents > 0);
+  switch (mode) {
+    case 'itemised': {
+      const last = items.at(-1);
+      const hasRest = last?.name === REST_LINE && !last.owners.length;
+      const count = items.length - (hasRest ? 1 : 0);
+      return count ? byItem(count) : equally(sharers.length);
+    }
+    case 'exact':
+      return 'Exact amounts';
+    case 'shares':
+      return shares(sharers.map(({ weight }) => weight ?? 0));
+    default:
+      return equally(sharers.length);
+  }
+}
+
+/** "5 Jan" */
+export function shortDay(day: string): string {
+  const [, month, date] = day.split('-').map(Number);
+  return `${date} ${SHORT_MONTHS[(month ?? 0) - 1]}`;
+}
+
+const byItem = (count: number) => `By item · ${plural(count, 'item')}`;
+const equally = (count: number) => `Split equally · ${count}`;
+const shares = (weights: number[]) => {
+  const sum = weights.reduce((all, weight) => all + weight, 0);
+  return `Shares · ${Math.round(sum * 100) / 100}`;
+};

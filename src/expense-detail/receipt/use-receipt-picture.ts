@@ -1,0 +1,55 @@
+import { useCallback, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { settleWithin } from '@/core/settle-within';
+import { captureView } from '@/platform/capture-view';
+import { shareText } from '@/platform/share';
+import { SHARE_CAPTION } from './share-caption';
+
+/** The longest wait for the card to be drawn. */
+const CARD_WAIT_MS = 1000;
+
+/** Turns the share card into a picture once, and keeps it for as long as the screen is there. */
+export function useReceiptPicture() {
+  const card = useRef<View>(null);
+  const [cardReady] = useState(makeSignal);
+  const [uri, setUri] = useState<string | null>(null);
+  const [capturing, setCapturing] = useState(false);
+  const [sheetOpen, setSheetOpen] = useState(false);
+  const busy = useRef(false);
+
+  async function capture(): Promise<string | null> {
+    setCapturing(true);
+    await settleWithin(cardReady.given, CARD_WAIT_MS, undefined);
+    const picture = await captureView(card);
+    setCapturing(false);
+    return picture;
+  }
+
+  async function share(): Promise<void> {
+    if (busy.current) return;
+    busy.current = true;
+    const picture = uri ?? (await capture());
+    busy.current = false;
+    setUri(picture);
+    if (picture) setSheetOpen(true);
+    else shareText(SHARE_CAPTION).catch(() => {});
+  }
+
+  return {
+    card,
+    uri,
+    capturing,
+    sheetOpen,
+    share,
+    onCardReady: cardReady.give,
+    closeSheet: useCallback(() => setSheetOpen(false), []),
+  };
+}
+
+function makeSignal() {
+  let give = () => {};
+  const given = new Promise<void>((resolve) => {
+    give = resolve;
+  });
+  return { given, give };
+}
