@@ -3,6 +3,7 @@ import { type Answer, type Call, readObject, type Service } from '../http';
 import { html, page } from './html';
 import { mailboxPage, pushesPage } from './lists';
 import { readMails, readPushes } from './outbox';
+import { samplePlaces } from './places';
 import { drawPortrait } from './portrait';
 import { idTokenFor, isPerson, signInPage } from './sign-in';
 import { answerStandIn } from './stand-ins';
@@ -56,6 +57,8 @@ export function createPages(backend: Backend): Service {
         return wantsJson(call) ? { status: 200, body: pushes } : pushesPage(pushes);
       }
     }
+    const places = samplePlaces(call);
+    if (places) return places;
     const photo = /^photos\/(\d{1,10})\.png$/.exec(call.path);
     if (photo) {
       const headers = { 'content-type': 'image/png', 'cache-control': 'public, max-age=31536000, immutable' };

@@ -3,6 +3,7 @@ import { defaultBackendUrl } from '@/platform/backend-address';
 const text = (value: string | undefined) => value?.trim() || null;
 
 const backendUrl = text(process.env.EXPO_PUBLIC_BACKEND_URL) ?? defaultBackendUrl();
+const mapsKey = text(process.env.EXPO_PUBLIC_MAPS_KEY);
 
 /**
  * Everything that differs between builds, read once. Each value comes from the build's environment; without
@@ -25,5 +26,16 @@ export const settings = {
   /** The maker's pages; without them the local backend's stand in. */
   termsUrl: text(process.env.EXPO_PUBLIC_TERMS_URL) ?? `${backendUrl}/local/terms`,
   privacyUrl: text(process.env.EXPO_PUBLIC_PRIVACY_URL) ?? `${backendUrl}/local/privacy`,
-  mapsKey: text(process.env.EXPO_PUBLIC_MAPS_KEY),
+  /** Opens the maps vendor's address search and map pictures. */
+  mapsKey,
+  /** Without a maps key the local backend's few sample addresses stand in. */
+  placesUrl:
+    text(process.env.EXPO_PUBLIC_PLACES_URL) ??
+    (mapsKey ? 'https://places.googleapis.com' : `${backendUrl}/local/places`),
+  geocoderUrl:
+    text(process.env.EXPO_PUBLIC_GEOCODER_URL) ??
+    (mapsKey ? 'https://nominatim.openstreetmap.org' : `${backendUrl}/local/places`),
+  mapPicturesUrl: text(process.env.EXPO_PUBLIC_MAP_PICTURES_URL) ?? 'https://maps.googleapis.com',
+  /** The app's name on the phone, to which its maps key may be bound. */
+  appId: text(process.env.EXPO_PUBLIC_APP_ID) ?? 'app.hovi',
 };

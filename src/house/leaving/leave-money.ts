@@ -1,0 +1,62 @@
+import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
+import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
+import { formatMoney, toCents, toDollars } from '@/money/money';
+import type { ConfirmContext } from '@/ui/interaction/confirm';
+
+/** What ties somebody to a house's money, in cents. */
+export type LeaveMoney = {
+  /** What they still have to pay of settle-ups. */
+  debt: number;
+  /** Of the open period: positive when the house owes them. */
+  balance: number;
+};
+
+/** What is said of the money left behind; nothing when there is none. */
+export type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag'>;
+
+/** What is still to be paid of a settle-up's payment. */
+export const leftToPay = ({
+  amount,
+  paid_amount_cents,
+}: Pick<OutstandingTransfer, 'amount' | 'paid_amount_cents'>) =>
+  Math.max(0, toCents(amount) - (paid_amount_cents ?? 0));
+
+export const transfersOwedCents = (transfers: readonly OutstandingTransfer[], userId: string) =>
+  transfers
+    .filter(({ from_user }) => from_user === userId)
+    .reduce((sum, transfer) => sum + leftToPay(transfer), 0);
+
+export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
+  const [balances, transfers] = await Promise.all([
+    fetchGroupBalances(houseId),
+    fetchOutstandingTransfers(houseId, userId),
+  ]);
+  return { debt: transfersOwedCents(transfers, userId), balance: balanceCentsOf(balances, userId) };
+}
+
+/** Less than a cent either way is nothing. */
+export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs(balance) < 1;
+
+export const centsText = (cents: number, currency: string) => formatMoney(toDollars(cents), currency);
+
+export function leaveContextOf({ debt, balance }: LeaveMoney, currency: string): LeaveContext {
+  if (debt >= 1) return { amount: centsText(debt + Math.max(0, -balance), currency), flag: true };
+  if (Math.abs(balance) >= 1) return { amount: centsText(Math.abs(balance), currency), flag: balance < 0 };
+  return {};
+}
+
+/** What a question that takes the user out of a house says of their money there; nothing when that cannot be read. */
+export const leaveBalanceCtx = (houseId: string, currency: string, userId: string): Promise<LeaveContext> =>
+  fetchLeaveMoney(houseId, userId).then(
+    (money) => leaveContextOf(money, currency),
+    () => ({}),
+  );
+
+/** Why somebody cannot leave yet. */
+export function owedLine({ debt, balance }: LeaveMoney, currency: string): string {
+  const lines: string[] = [];
+  if (debt >= 1) lines.push(`You owe ${centsText(debt, currency)} from a settle-up.`);
+  if (balance <= -1) lines.push(`You owe ${centsText(-balance, currency)}${lines.length ? ' more' : ''}.`);
+  if (balance >= 1) lines.push(`You’re owed ${centsText(balance, currency)}.`);
+  return lines.join(' ');
+}
