@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { FilterExpenses } from '@/expense-detail/filter/filter-expenses';
 
-export default ScreenToCome;
+export default FilterExpenses;

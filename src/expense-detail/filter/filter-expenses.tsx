@@ -1,0 +1,165 @@
+import { useMemo } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSession } from '@/core/session/session-provider';
+import { categoryInfo } from '@/money/categories';
+import {
+  type ExpenseFilter,
+  filterOptions,
+  peopleOptions,
+  showLabel,
+  splitLabel,
+  splitPeopleOptions,
+  toggleIn,
+  toggleSplit,
+  withSelected,
+} from '@/money/expense-filter';
+import { isDefaultView, resetFilterAndSort, setExpenseFilter } from '@/money/expense-view';
+import { hapticSelect } from '@/platform/haptics';
+import { goBackOr } from '@/shell/navigation/leave';
+import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, space, Text } from '@/ui';
+import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/feed';
+import { Press } from '@/ui/press';
+import { PeopleChips } from './people-chips';
+import { Chips, SectionHead } from './section';
+import { SortTiles } from './sort-tiles';
+
+/** What surrounds the choices: the sheet's margins, its header and its button. */
+const FRAME_HEIGHT = 208;
+
+/** Narrows and orders the expense feed behind it, with every press at once. */
+export function FilterExpenses() {
+  const filter = useExpenseFilter();
+  const sort = useExpenseSort();
+  const { searched } = useFilterPool();
+  const window = useWindowDimensions();
+  const safe = useSafeAreaInsets();
+  const close = () => goBackOr('/');
+  return (
+    <Screen fit>
+      <SheetHeader
+        title="Filter & sort"
+        onClose={close}
+        right={<Reset enabled={!isDefaultView(filter, sort)} />}
+      />
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        style={{
+          flexGrow: 0,
+          maxHeight: window.height - safe.top - safe.bottom - FRAME_HEIGHT,
+          marginHorizontal: -PAGE_PAD,
+        }}
+        contentContainerStyle={{ paddingHorizontal: PAGE_PAD }}
+      >
+        <SectionHead icon="swap-vertical" title="SORT BY" />
+        <SortTiles sort={sort} />
+        <View
+          style={{
+            height: StyleSheet.hairlineWidth,
+            marginVertical: space[5],
+            backgroundColor: colors.borderStrong,
+          }}
+        />
+        <Filters filter={filter} />
+      </ScrollView>
+      <Button title={showLabel(searched, filter)} onPress={close} style={{ marginTop: space[5] }} />
+    </Screen>
+  );
+}
+
+function Reset({ enabled }: { enabled: boolean }) {
+  return (
+    <Press
+      label="Reset filters and sort"
+      disabled={!enabled}
+      onPress={() => {
+        hapticSelect();
+        resetFilterAndSort();
+      }}
+      reach={8}
+      style={{ minHeight: control.target, justifyContent: 'center', opacity: enabled ? 1 : 0.4 }}
+    >
+      <Text variant="bodyStrong">Reset</Text>
+    </Press>
+  );
+}
+
+function Filters({ filter }: { filter: ExpenseFilter }) {
+  const { all } = useFilterPool();
+  const { members, session } = useSession();
+  const me = session?.user.id ?? null;
+  const { payers, categories, splits, people, splitPeople } = useMemo(
+    () => ({
+      ...withSelected(filterOptions(all, members), filter),
+      people: peopleOptions(all, members, filter, me),
+      splitPeople: [...new Set([...splitPeopleOptions(all, members), ...filter.splitPeople])],
+    }),
+    [all, members, filter, me],
+  );
+
+  const change = (changed: Partial<ExpenseFilter>) => {
+    hapticSelect();
+    setExpenseFilter({ ...filter, ...changed });
+  };
+  const peopleChips = (key: 'people' | 'payers' | 'splitPeople', ids: string[]) => ({
+    ids,
+    chosen: filter[key],
+    members,
+    onAnyone: () => change({ [key]: [] }),
+    onToggle: (id: string) => change({ [key]: toggleIn(filter[key], id) }),
+  });
+  const sharersChosen = filter.splitPeople.length > 0;
+
+  return (
+    <View style={{ gap: space[5] }}>
+      <View>
+        <SectionHead icon="people-multiple-outline" title="PEOPLE" />
+        <PeopleChips {...peopleChips('people', people)} me={me} />
+      </View>
+      <View>
+        <SectionHead icon="people-outline" title="PAID BY" />
+        <PeopleChips {...peopleChips('payers', payers)} />
+      </View>
+      {(categories.length > 1 || filter.categories.length > 0) && (
+        <View>
+          <SectionHead icon="cube-outline" title="CATEGORY" />
+          <Chips>
+            {categories.map((key) => {
+              const { label, icon } = categoryInfo(key, 'house');
+              return (
+                <Chip
+                  key={key}
+                  label={label}
+                  icon={icon}
+                  selected={filter.categories.includes(key)}
+                  onPress={() => change({ categories: toggleIn(filter.categories, key) })}
+                />
+              );
+            })}
+          </Chips>
+        </View>
+      )}
+      {(splits.length > 1 || filter.splits.length > 0 || sharersChosen) && (
+        <View>
+          <SectionHead icon="receipt-outline" title="SPLIT TYPE" />
+          <Chips>
+            {splits.map((mode) => (
+              <Chip
+                key={mode}
+                label={splitLabel(mode)}
+                selected={filter.splits.includes(mode)}
+                onPress={() => change(toggleSplit(filter, mode))}
+              />
+            ))}
+          </Chips>
+          {(filter.splits.includes('selected') || sharersChosen) && (
+            <View style={{ marginTop: space[4], marginLeft: space[3] }}>
+              <SectionHead title="SHARED WITH" />
+              <PeopleChips {...peopleChips('splitPeople', splitPeople)} />
+            </View>
+          )}
+        </View>
+      )}
+    </View>
+  );
+}

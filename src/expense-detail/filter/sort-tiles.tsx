@@ -1,0 +1,62 @@
+import { View } from 'react-native';
+import { SORT_OPTIONS, type SortKey } from '@/money/expense-sort';
+import { setExpenseSort } from '@/money/expense-view';
+import { hapticSelect } from '@/platform/haptics';
+import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+
+/** The orders of the feed, two to a line. */
+export function SortTiles({ sort }: { sort: SortKey }) {
+  return (
+    <View role="radiogroup" style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2] }}>
+      {SORT_OPTIONS.map((option) => (
+        <SortTile key={option.key} option={option} selected={option.key === sort} />
+      ))}
+    </View>
+  );
+}
+
+type SortTileProps = { option: (typeof SORT_OPTIONS)[number]; selected: boolean };
+
+function SortTile({ option: { key, label, icon }, selected }: SortTileProps) {
+  const ink = selected ? colors.onInk : colors.text;
+  return (
+    <Press
+      role="radio"
+      label={label}
+      selected={selected}
+      onPress={() => {
+        hapticSelect();
+        setExpenseSort(key);
+      }}
+      style={{
+        flexGrow: 1,
+        // Two to a line, whatever their gap takes.
+        flexBasis: '40%',
+        height: control.target,
+        flexDirection: 'row',
+        alignItems: 'center',
+        justifyContent: 'center',
+        gap: space[2],
+        paddingHorizontal: space[2],
+        borderWidth: 1,
+        borderRadius: radius.sm,
+        borderColor: selected ? colors.text : colors.border,
+        backgroundColor: selected ? colors.text : colors.sunk,
+      }}
+      pressedStyle={{ opacity: pressedOpacity }}
+    >
+      <Icon name={icon} size={iconSize.sm} color={ink} />
+      <Text
+        variant={selected ? 'bodyStrong' : 'body'}
+        color={ink}
+        numberOfLines={1}
+        maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
+        style={{ flexShrink: 1 }}
+      >
+        {label}
+      </Text>
+    </Press>
+  );
+}
