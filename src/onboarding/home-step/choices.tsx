@@ -35,6 +35,7 @@ import {
 import { firstNameOf } from '@/welcome/flow';
 import { SIGN_IN_GROUND } from '@/welcome/sign-in';
 import { CreateHouse } from './create-house';
+import type { NewHouse } from './use-new-house';
 
 export type Choice = 'create' | 'join' | 'none';
 
@@ -62,6 +63,7 @@ const SHADE = 0.84;
 
 type ChoicesProps = {
   firstRun: boolean;
+  newHouse: NewHouse;
   open: Choice | null;
   onOpen: (choice: Choice | null) => void;
   onStartHouse: () => void;
@@ -73,6 +75,7 @@ type ChoicesProps = {
 
 export function Choices({
   firstRun,
+  newHouse,
   open,
   onOpen,
   onStartHouse,
@@ -132,7 +135,7 @@ export function Choices({
         )}
         {open === 'create' && (
           <Panel>
-            <CreateHouse onJoin={() => onOpen('join')} />
+            <CreateHouse house={newHouse} onJoin={() => onOpen('join')} />
           </Panel>
         )}
         {open === 'none' && (

@@ -1,9 +1,5 @@
-import { useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, type TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
-import { useSession } from '@/core/session/session-provider';
-import { hapticSuccess } from '@/platform/haptics';
-import { showProblem } from '@/shell/alerts';
 import { Icon } from '@/ui/icon';
 import { reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
@@ -22,63 +18,20 @@ import {
   PrimaryButton,
   QuietLink,
 } from '@/welcome/dark-canvas';
-import { attempt, defaultFeatures, type FlowEffects, useFlow } from '@/welcome/flow';
-import { useHousePlace } from './use-house-place';
+import type { NewHouse } from './use-new-house';
+
+type CreateHouseProps = { house: NewHouse; onJoin: () => void };
 
 /** Starts a house at an address, for somebody who knows the app already. */
-export function CreateHouse({ onJoin }: { onJoin: () => void }) {
-  const { refreshHouse } = useSession();
-  const { effects } = useFlow();
-  const addressField = useRef<TextInput>(null);
-  const nameField = useRef<TextInput>(null);
-  const place = useHousePlace({ onFree: () => setTimeout(() => nameField.current?.focus(), 250) });
-  const [name, setName] = useState('');
-  const [features, setFeatures] = useState(defaultFeatures);
-  const [startAnyway, setStartAnyway] = useState<string | null>(null);
-  const [showErrors, setShowErrors] = useState(false);
-  const [busy, setBusy] = useState(false);
-  /** A second try must not make a second house. */
-  const made = useRef<Awaited<ReturnType<FlowEffects['createHouse']>> | null>(null);
-
+export function CreateHouse({ house, onJoin }: CreateHouseProps) {
+  const { place, name, features, taken, noPlace, noName } = house;
   const { picked, suggestions } = place;
-  const taken = picked !== null && place.houseHere && startAnyway !== picked.formatted;
-  const noPlace = showErrors && !picked;
-  const noName = showErrors && !name.trim();
-
-  async function create(): Promise<void> {
-    if (busy) return;
-    if (!picked || !name.trim()) {
-      setShowErrors(true);
-      (picked ? nameField : addressField).current?.focus();
-      return;
-    }
-    setBusy(true);
-    const fail = (title: string, error: unknown, nothingChanged = false) => {
-      setBusy(false);
-      showProblem({ title, ghost: 'tiles', error, nothingChanged, retry: () => void create() });
-    };
-    if (!made.current) {
-      const created = await attempt(() =>
-        effects.createHouse({ name: name.trim(), address: picked, placeId: picked.placeId }),
-      );
-      if (!created.ok) return fail('Couldn’t create your house', created.error, true);
-      made.current = created.value;
-    }
-    const house = made.current;
-    const settled = await attempt(() => effects.settleHouse({ house, features }));
-    if (!settled.ok) return fail('Your house is made, but its settings didn’t save', settled.error);
-    hapticSuccess();
-    setBusy(false);
-    // The gate leads somebody with a house on to the app.
-    await refreshHouse().catch(() => {});
-  }
-
   const message =
     place.error ?? (noPlace && !suggestions.length ? 'Choose the full address from the suggestions' : null);
   return (
     <View style={{ gap: space[4] }}>
       <GlassField
-        inputRef={addressField}
+        inputRef={house.addressField}
         label="Address"
         placeholder="Search your Australian address"
         value={place.text}
@@ -136,7 +89,7 @@ export function CreateHouse({ onJoin }: { onJoin: () => void }) {
             nobody is added to a house without doing it themselves.
           </Text>
           <PrimaryButton title="Join their house" onPress={onJoin} />
-          <QuietLink title="Start a new house here anyway" onPress={() => setStartAnyway(picked.formatted)} />
+          <QuietLink title="Start a new house here anyway" onPress={house.startAnyway} />
         </GlassCard>
       )}
       {picked && !taken && (
@@ -147,11 +100,11 @@ export function CreateHouse({ onJoin }: { onJoin: () => void }) {
             </Text>
           )}
           <GlassField
-            inputRef={nameField}
+            inputRef={house.nameField}
             label="House name"
             placeholder="e.g. The Church Street Crew"
             value={name}
-            onChangeText={setName}
+            onChangeText={house.setName}
             error={noName}
             autoCapitalize="words"
             returnKeyType="done"
@@ -165,18 +118,20 @@ export function CreateHouse({ onJoin }: { onJoin: () => void }) {
               title="House alerts"
               note="Bins night, a leak, the Wi-Fi’s down"
               value={features.alerts}
-              onChange={(alerts) => setFeatures({ ...features, alerts })}
+              onChange={(alerts) => house.setFeatures({ ...features, alerts })}
             />
             <GlassSwitchRow
               title="Shopping list"
               note="One shared list for the house"
               value={features.shopping}
-              onChange={(shopping) => setFeatures({ ...features, shopping })}
+              onChange={(shopping) => house.setFeatures({ ...features, shopping })}
             />
           </View>
         </Animated.View>
       )}
-      {!taken && <PrimaryButton title="Create house" loading={busy} onPress={() => void create()} />}
+      {!taken && (
+        <PrimaryButton title="Create house" loading={house.busy} onPress={() => void house.create()} />
+      )}
     </View>
   );
 }

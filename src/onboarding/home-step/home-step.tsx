@@ -13,6 +13,7 @@ import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinStep } from '../join-step/join-step';
 import { JoinedWelcome } from '../joining/joined-welcome';
 import { type Choice, Choices } from './choices';
+import { useNewHouse } from './use-new-house';
 
 type HomeStepProps = {
   /** Opened to join a house. */
@@ -33,6 +34,7 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
   const [open, setOpen] = useState<Choice | null>(() =>
     joins || (firstRun && joinIntentNow()) ? 'join' : null,
   );
+  const newHouse = useNewHouse(open === 'create');
   const [saving, setSaving] = useState(false);
   const [finished, setFinished] = useState<{ id: string | null; name: string | null } | null>(null);
   const [joined, setJoined] = useState<{ name: string; isTrip: boolean } | null>(null);
@@ -84,6 +86,7 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
   return (
     <Choices
       firstRun={firstRun}
+      newHouse={newHouse}
       open={open}
       onOpen={setOpen}
       onStartHouse={onStartHouse}

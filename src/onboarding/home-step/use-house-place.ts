@@ -8,11 +8,17 @@ import { addressHasHovi } from '../onboarding-data';
 
 const FAILED = 'Could not load that address';
 
+type Options = {
+  open: boolean;
+  /** No house is at the chosen place. */
+  onFree: () => void;
+};
+
 /**
  * The address of a house to start: typed, chosen from the suggestions, or the user's own to begin with. Typing or
  * choosing again outdates every look-up that still runs.
  */
-export function useHousePlace({ onFree }: { /** No house is at the chosen place. */ onFree: () => void }) {
+export function useHousePlace({ open, onFree }: Options) {
   const { session } = useSession();
   const userId = session?.user.id;
   const [text, setText] = useState('');
@@ -20,7 +26,7 @@ export function useHousePlace({ onFree }: { /** No house is at the chosen place.
   const [houseHere, setHouseHere] = useState(false);
   const [choosing, setChoosing] = useState(false);
   const newest = useRef(0);
-  const search = useAddressSearch(text, picked === null);
+  const search = useAddressSearch(text, open && picked === null);
 
   /** Answers whether a house is there; null when the place is no longer wanted. */
   async function pick(place: PickedAddress, number: number): Promise<boolean | null> {
@@ -32,14 +38,16 @@ export function useHousePlace({ onFree }: { /** No house is at the chosen place.
     return here;
   }
 
+  const prefilled = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: begins with the user's own address, once
   useEffect(() => {
-    if (!userId) return;
+    if (!userId || !open || prefilled.current) return;
+    prefilled.current = true;
     const number = newest.current;
     void savedAddress(userId)
       .then((place) => place && pick(place, number))
       .catch(() => {});
-  }, [userId]);
+  }, [userId, open]);
 
   return {
     text,

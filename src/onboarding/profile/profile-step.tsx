@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import Animated, { ZoomIn } from 'react-native-reanimated';
+import Animated, { Keyframe } from 'react-native-reanimated';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { USERNAME_MAX } from '@/core/people/usernames';
 import { settleWithin } from '@/core/settle-within';
@@ -268,10 +268,15 @@ function UsernameBlock({ form, inputRef }: { form: ProfileForm; inputRef: React.
   );
 }
 
+const grown = new Keyframe({
+  from: { opacity: 0, transform: [{ scale: 0.8 }] },
+  to: { opacity: 1, transform: [{ scale: 1 }] },
+}).duration(duration.fast);
+
 function FreeCheck() {
   const still = useStill();
   return (
-    <Animated.View entering={still ? undefined : ZoomIn.duration(duration.fast)} style={styles.free}>
+    <Animated.View entering={still ? undefined : grown} style={styles.free}>
       <Glyph24 d={GLYPH.check} size={13} color={WHITE} stroke={3} />
     </Animated.View>
   );
