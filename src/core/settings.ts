@@ -26,6 +26,8 @@ export const settings = {
   /** The maker's pages; without them the local backend's stand in. */
   termsUrl: text(process.env.EXPO_PUBLIC_TERMS_URL) ?? `${backendUrl}/local/terms`,
   privacyUrl: text(process.env.EXPO_PUBLIC_PRIVACY_URL) ?? `${backendUrl}/local/privacy`,
+  /** Where users write to; the stand-in belongs to nobody. */
+  supportEmail: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL) ?? 'support@hovi.example',
   /** Opens the maps vendor's address search and map pictures. */
   mapsKey,
   /** Without a maps key the local backend's few sample addresses stand in. */

@@ -1,5 +1,8 @@
-/** What other features use of the house: finding an address, and what leaving means for somebody's money. */
+/** What other features use of the house: its map, finding an address, and what leaving means for the user's money. */
 export { leaveBalanceCtx } from './leaving/leave-money';
+export { HouseMap, RegionMap } from './map/house-map';
+export { SetHomeMapPrompt } from './map/set-home-map-prompt';
+export { SAMPLE_HOME_COORDS } from './map/static-map';
 export {
   type AddressSuggestion,
   newPlacesSession,

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HouseTab } from '@/house/house-tab/house-tab';
 
-export default ScreenToCome;
+export default HouseTab;

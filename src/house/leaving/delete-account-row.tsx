@@ -1,0 +1,31 @@
+import { router } from 'expo-router';
+import { useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { ListRow } from '@/ui';
+import { deleteAccount } from './delete-account';
+import { leaveBalanceCtx } from './leave-money';
+
+/** The row with which somebody deletes their account, for settings of the account. */
+export function DeleteAccountRow({ first }: { first?: boolean }) {
+  const { session, house, signOut } = useSession();
+  const confirm = useConfirm();
+  if (!session) return null;
+
+  async function remove(userId: string): Promise<void> {
+    const money = house ? await leaveBalanceCtx(house.id, house.currency, userId) : {};
+    const context = { groupName: house?.name, ...money };
+    if (!(await confirm('account.delete', context, { run: deleteAccount }))) return;
+    await signOut().catch(() => {});
+    router.replace('/sign-in');
+  }
+
+  return (
+    <ListRow
+      icon="trash-outline"
+      destructive
+      title="Delete account"
+      first={first}
+      onPress={() => void remove(session.user.id)}
+    />
+  );
+}

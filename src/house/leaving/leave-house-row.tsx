@@ -1,0 +1,115 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { Button, ListRow, Sheet, space, Text } from '@/ui';
+import { afterSheets } from '@/ui/sheet-tracker';
+import { needsSuccessor } from './house-role';
+import { leaveHouse } from './leave-house';
+import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';
+import { SuccessorSheet } from './successor-sheet';
+
+/** What stands between the user and the door. */
+type Check = { kind: 'owed'; line: string } | { kind: 'checkFailed' } | { kind: 'pickAdmin' };
+
+/** The row with which somebody leaves the house, once their money there is settled and it has an admin. */
+export function LeaveHouseRow({ first }: { first?: boolean }) {
+  const { session, house } = useSession();
+  if (!session || !house) return null;
+  return <LeaveRow key={house.id} house={house} userId={session.user.id} first={first} />;
+}
+
+type LeaveRowProps = { house: GroupRecord; userId: string; first?: boolean };
+
+function LeaveRow({ house, userId, first }: LeaveRowProps) {
+  const { refreshHouse } = useSession();
+  const active = useActiveMembers();
+  const confirm = useConfirm();
+  const [check, setCheck] = useState<Check | null>(null);
+
+  async function leave(): Promise<void> {
+    const left = await confirm(
+      'house.leave',
+      { groupName: house.name },
+      { run: () => leaveHouse(house, userId) },
+    );
+    if (left) await refreshHouse();
+  }
+
+  async function begin(): Promise<void> {
+    setCheck(null);
+    const money = await fetchLeaveMoney(house.id, userId).catch(() => null);
+    if (!money) setCheck({ kind: 'checkFailed' });
+    else if (!isSettled(money)) setCheck({ kind: 'owed', line: owedLine(money, house.currency) });
+    else if (needsSuccessor(active, userId)) setCheck({ kind: 'pickAdmin' });
+    else await leave();
+  }
+
+  const close = () => setCheck(null);
+  const closeAnd = (next: () => void) => {
+    close();
+    afterSheets(next);
+  };
+
+  return (
+    <>
+      <ListRow
+        icon="exit-outline"
+        destructive
+        title="Leave this house"
+        first={first}
+        onPress={() => void begin()}
+      />
+      <MoneySheet
+        check={check}
+        onClose={close}
+        onSettle={() => closeAnd(() => router.push('/settle'))}
+        onRetry={() => closeAnd(() => void begin())}
+      />
+      <SuccessorSheet
+        visible={check?.kind === 'pickAdmin'}
+        houseId={house.id}
+        userId={userId}
+        onClose={close}
+        onPicked={() => closeAnd(() => void leave())}
+      />
+    </>
+  );
+}
+
+type MoneySheetProps = {
+  check: Check | null;
+  onClose: () => void;
+  onSettle: () => void;
+  onRetry: () => void;
+};
+
+/** Why the user cannot leave yet. */
+function MoneySheet({ check, onClose, onSettle, onRetry }: MoneySheetProps) {
+  const owed = check?.kind === 'owed';
+  return (
+    <Sheet
+      visible={owed || check?.kind === 'checkFailed'}
+      onClose={onClose}
+      title={owed ? 'Settle up before you leave' : 'Couldn’t check your balance'}
+      footer={
+        <View style={{ flexDirection: 'row', gap: space[3] }}>
+          <Button title="Not now" variant="secondary" onPress={onClose} style={{ flex: 1 }} />
+          {owed ? (
+            <Button title="Settle" onPress={onSettle} style={{ flex: 1 }} />
+          ) : (
+            <Button title="Try again" onPress={onRetry} style={{ flex: 1 }} />
+          )}
+        </View>
+      }
+    >
+      <Text style={{ textAlign: 'center' }}>
+        {owed
+          ? `${check.line} Leaving needs you settled up, so nobody is left out of pocket.`
+          : 'Leaving needs your balance at zero. Check your connection and try again.'}
+      </Text>
+    </Sheet>
+  );
+}

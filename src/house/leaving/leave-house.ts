@@ -1,0 +1,26 @@
+import { ask } from '@/core/backend/ask';
+import { dataChanged } from '@/core/data/data-changed';
+import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import type { GroupRecord } from '@/core/records';
+import { leaveBalanceCtx } from './leave-money';
+
+const STILL_OWES = 'WH005';
+
+/** Takes the user out of the house, and tells the others. Fails with a sentence for the user. */
+export async function leaveHouse(
+  { id, currency }: Pick<GroupRecord, 'id' | 'currency'>,
+  userId: string,
+): Promise<void> {
+  const membership = await myMembershipId(id, userId).catch(() => null);
+  try {
+    await ask('leave_house', { p_house: id });
+  } catch (error) {
+    const { code, message } = error as { code?: string; message?: string };
+    if (code !== STILL_OWES) throw new Error(`Could not leave: ${message}`);
+    const { amount, flag } = await leaveBalanceCtx(id, currency, userId);
+    const left = amount ? ` ${flag ? 'You owe' : 'You’re owed'} ${amount}.` : '';
+    throw new Error(`Settle up before you leave.${left}`);
+  }
+  dataChanged();
+  if (membership) notifyHouse({ event: 'member.left', id: membership });
+}

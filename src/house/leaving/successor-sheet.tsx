@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { memberPhoto } from '@/core/groups/member-faces';
+import type { GroupMemberRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { colors, Group, ListRow, Sheet, space, Text } from '@/ui';
+import { showToast } from '@/ui/interaction/toasts';
+import { setHouseRole, successors } from './house-role';
+
+type SuccessorSheetProps = {
+  visible: boolean;
+  houseId: string;
+  userId: string;
+  onClose: () => void;
+  /** Somebody else runs the house now. */
+  onPicked: () => void;
+};
+
+const nameOf = ({ profile }: GroupMemberRecord) => profile?.name || 'Housemate';
+
+/** The only admin hands the house on. */
+export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: SuccessorSheetProps) {
+  const { refreshHouse } = useSession();
+  const candidates = successors(useActiveMembers(), userId);
+  const [chosen, setChosen] = useState<string | null>(null);
+  const [failed, setFailed] = useState(false);
+
+  async function handOver(member: GroupMemberRecord): Promise<void> {
+    if (chosen) return;
+    setChosen(member.user_id);
+    setFailed(false);
+    try {
+      await setHouseRole(houseId, member.user_id, 'admin');
+    } catch {
+      setFailed(true);
+      setChosen(null);
+      return;
+    }
+    await refreshHouse();
+    setChosen(null);
+    showToast(`${nameOf(member).split(' ', 1)[0]} is now an admin`);
+    onPicked();
+  }
+
+  return (
+    <Sheet
+      visible={visible}
+      size="medium"
+      title="Pick a new admin"
+      subtitle="You’re the only admin. Someone has to run the house after you leave."
+      dismissible={chosen === null}
+      onClose={() => {
+        setFailed(false);
+        onClose();
+      }}
+    >
+      {failed && (
+        <Text
+          variant="caption"
+          color={colors.negative}
+          role="alert"
+          style={{ marginBottom: space[3], textAlign: 'center' }}
+        >
+          Couldn’t make them an admin. Tap a name to try again.
+        </Text>
+      )}
+      <Group style={{ marginBottom: 0 }}>
+        {candidates.map((member) => (
+          <ListRow
+            key={member.user_id}
+            avatar={{ name: nameOf(member), imageUrl: memberPhoto(member) }}
+            title={nameOf(member)}
+            caption={captionOf(member, chosen)}
+            accessibilityLabel={`Make ${nameOf(member)} the admin`}
+            onPress={() => void handOver(member)}
+          />
+        ))}
+      </Group>
+    </Sheet>
+  );
+}
+
+function captionOf({ user_id, profile }: GroupMemberRecord, chosen: string | null): string | undefined {
+  if (user_id === chosen) return 'Making them admin…';
+  return profile?.username ? `@${profile.username}` : undefined;
+}
