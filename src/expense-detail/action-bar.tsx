@@ -89,7 +89,7 @@ const directActions = (steps: ExpenseSteps): Action[] => [
     label: 'Delete',
     spoken: 'Delete this expense',
     tint: colors.negative,
-    onPress: steps.remove,
+    onPress: () => void steps.remove(),
   },
 ];
 
@@ -121,7 +121,7 @@ function requestActions(
           label: 'Ask to delete',
           spoken: 'Ask to delete this expense',
           tint: colors.negative,
-          onPress: steps.askDelete,
+          onPress: () => void steps.askDelete(),
         },
   ];
 }
