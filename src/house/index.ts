@@ -1,8 +1,11 @@
 /** What other features use of the house: its map, finding an address, and what leaving means for the user's money. */
+
+export { DeleteAccountRow } from './leaving/delete-account-row';
 export { leaveBalanceCtx } from './leaving/leave-money';
 export { HouseMap, RegionMap } from './map/house-map';
 export { SetHomeMapPrompt } from './map/set-home-map-prompt';
 export { SAMPLE_HOME_COORDS } from './map/static-map';
+export { SeatPhoto } from './members/seat-photo';
 export {
   type AddressSuggestion,
   newPlacesSession,

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { GroupNote } from '@/house/note/group-note';
 
-export default ScreenToCome;
+export default GroupNote;

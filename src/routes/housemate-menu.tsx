@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HousemateMenu } from '@/house/members/housemate-menu';
 
-export default ScreenToCome;
+export default HousemateMenu;

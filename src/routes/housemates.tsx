@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Housemates } from '@/house/members/housemates';
 
-export default ScreenToCome;
+export default Housemates;

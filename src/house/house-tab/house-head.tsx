@@ -49,6 +49,7 @@ export function HouseHead({ house, members, scrollY }: HouseHeadProps) {
           small
           onDeep={band.deep}
           onPress={() => router.push('/house-address')}
+          style={{ marginTop: space[1] }}
         />
       )}
     </TopZone>

@@ -8,7 +8,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { plural } from '@/money/text';
 import { RAIL_BOTTOM_INSET, SectionPage, SectionSheet } from '@/shell/tabs/section-page';
-import { colors, Group, HoviIconTile, ListRow, PAGE_PAD, space } from '@/ui';
+import { colors, Group, HoviIconTile, IconTile, ListRow, PAGE_PAD, space } from '@/ui';
 import { APP_ICONS } from '@/ui/interaction/app-icons';
 import { HouseRefreshControl, HouseRefreshIndicator, RetryBanner } from '@/ui/interaction/status';
 import { LeaveHouseRow } from '../leaving/leave-house-row';
@@ -64,7 +64,7 @@ function HousePage({ house, userId }: { house: GroupRecord; userId: string }) {
           )}
           <Group title="Housemates">
             <ListRow
-              icon={APP_ICONS.members}
+              lead={<IconTile icon={APP_ICONS.members} />}
               title="Members"
               caption={`${people} · roles and pending invites`}
               onPress={() => router.push('/housemates')}

@@ -9,15 +9,15 @@ import Animated, {
 } from 'react-native-reanimated';
 import { TightText } from '@/ui/font-scale';
 import { HEADER_ROW } from '@/ui/header-metrics';
-import { colors, radius, space } from '@/ui/tokens';
+import { colors, isAndroid, radius, space } from '@/ui/tokens';
 import { bandFillAt, bandFillOf } from './band-rules';
 import { useSectionBand } from './section-band';
 
 export const RAIL_HEIGHT = HEADER_ROW;
 /** The height of what a tab's page shows on the band. */
 export const TOP_ZONE_HEIGHT = 210;
-/** How far a sheet's colour runs on below its content, for a pull past the end. */
-export const SHEET_BLEED = 600;
+/** How far a sheet's colour runs on below its content, for a pull past the end, which browsers don't have. */
+export const SHEET_BLEED = isAndroid ? 600 : 0;
 export const RAIL_BOTTOM_INSET = 40;
 const SHEET_GUTTER = space[3];
 const MAP_SUNK_BY = 0.3;

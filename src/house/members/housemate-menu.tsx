@@ -1,0 +1,39 @@
+import { useLocalSearchParams } from 'expo-router';
+import { isPlaceholder } from '@/core/groups/members';
+import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import type { ConfirmCard } from '@/ui/interaction/confirm';
+import { MemberMenu } from './member-menu';
+import { housemateAvatar, housemateCaption, housemateName } from './member-words';
+import { PlaceholderMenu } from './placeholder-menu';
+
+/** What both faces of the menu are given. */
+export type MenuProps = {
+  house: GroupRecord;
+  member: GroupMemberRecord;
+  firstName: string;
+  /** Stands above the question whether they should go. */
+  card: ConfirmCard;
+};
+
+/** What can be done about one housemate: a person with an account, or a spot that waits for one. */
+export function HousemateMenu() {
+  const { userId } = useLocalSearchParams<{ userId?: string }>();
+  const { house } = useSession();
+  const member = useActiveMembers().find(({ user_id }) => user_id === userId);
+  if (!house || !member) return null;
+
+  const name = housemateName(member);
+  const menu: MenuProps = {
+    house,
+    member,
+    firstName: name.split(' ', 1)[0] || 'Housemate',
+    card: {
+      kind: 'line',
+      title: name,
+      caption: housemateCaption(member),
+      person: housemateAvatar(member),
+    },
+  };
+  return isPlaceholder(member.profile) ? <PlaceholderMenu {...menu} /> : <MemberMenu {...menu} />;
+}

@@ -1,0 +1,94 @@
+import { router } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, space, Text } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
+import { housemateAvatar, housemateCaption, housemateName, isAdminOf, sortHousemates } from './member-words';
+import { OpenInviteRow } from './open-invite-row';
+import { useOpenInvites } from './use-open-invites';
+
+/** Everybody in the house, and who is still invited. */
+export function Housemates() {
+  const { house, session } = useSession();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Members" />
+      {house && session && <HousemateLists key={house.id} house={house} userId={session.user.id} />}
+    </View>
+  );
+}
+
+function HousemateLists({ house, userId }: { house: GroupRecord; userId: string }) {
+  const active = useActiveMembers();
+  const isAdmin = isAdminOf(active, userId);
+  const { invites, refreshing, reload, problem, resendingId, resend, cancel } = useOpenInvites(house.id);
+
+  return (
+    <ScrollView
+      refreshControl={<AppRefreshControl refreshing={refreshing} onRefresh={reload} />}
+      contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
+    >
+      {problem && (
+        <RetryBanner message={problem.message} onRetry={problem.retry} style={{ marginBottom: space[4] }} />
+      )}
+      <Group title={`In the house · ${active.length}`}>
+        {sortHousemates(active, userId).map((member) => housemateRow(member, member.user_id === userId))}
+      </Group>
+      {invites.length > 0 && (
+        <Group title="Waiting to accept">
+          {invites.map((invite, index) => (
+            <OpenInviteRow
+              key={invite.id}
+              invite={invite}
+              first={index === 0}
+              resending={invite.id === resendingId}
+              onResend={isAdmin && invite.email ? () => void resend(invite) : undefined}
+              onCancel={isAdmin ? () => void cancel(invite) : undefined}
+            />
+          ))}
+        </Group>
+      )}
+    </ScrollView>
+  );
+}
+
+/** A plain row, so that its group can give it its place. */
+function housemateRow(member: GroupMemberRecord, isViewer: boolean) {
+  const name = housemateName(member);
+  const isAdmin = member.role === 'admin';
+  return (
+    <ListRow
+      key={member.user_id}
+      avatar={housemateAvatar(member)}
+      title={isViewer ? `${name} (you)` : name}
+      titleAccessory={isAdmin && <AdminTag />}
+      caption={housemateCaption(member)}
+      singleLine
+      accessibilityLabel={[name, isAdmin && 'admin', isViewer && 'you'].filter(Boolean).join(', ')}
+      onPress={() =>
+        isViewer
+          ? router.push('/profile')
+          : router.push({ pathname: '/housemate-menu', params: { userId: member.user_id } })
+      }
+    />
+  );
+}
+
+function AdminTag() {
+  return (
+    <View
+      style={{
+        paddingHorizontal: space[2],
+        paddingVertical: 2,
+        borderRadius: radius.full,
+        backgroundColor: colors.sunk,
+      }}
+    >
+      <Text variant="micro" color={colors.textMuted}>
+        Admin
+      </Text>
+    </View>
+  );
+}

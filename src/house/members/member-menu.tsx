@@ -1,0 +1,192 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { GroupMemberRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import {
+  Button,
+  Card,
+  colors,
+  iconSize,
+  Money,
+  Row,
+  Screen,
+  SheetAction,
+  SheetDivider,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
+import { Icon } from '@/ui/icon';
+import { RetryBanner } from '@/ui/interaction/status';
+import { showToast } from '@/ui/interaction/toasts';
+import { setHouseRole } from '../leaving/house-role';
+import { useConfirmBlock } from './blocking';
+import type { MenuProps } from './housemate-menu';
+import { leaveSheetFor } from './leave-sheet';
+import { isAdminOf } from './member-words';
+import { fetchMemberMoney, isClear, type MemberMoney, removeMember } from './removal';
+
+/** The menu of somebody with an account. */
+export function MemberMenu({ house, member, firstName: name, card }: MenuProps) {
+  const { session, refreshHouse } = useSession();
+  const viewerId = session?.user.id;
+  const isSelf = member.user_id === viewerId;
+  const mayManage = isAdminOf(useActiveMembers(), viewerId) && !isSelf;
+  const confirm = useConfirm();
+  const confirmBlock = useConfirmBlock();
+  const [problem, setProblem] = useState<{ message: string; retry: () => void } | null>(null);
+  const [removal, setRemoval] = useState<'checking' | MemberMoney | null>(null);
+
+  async function setRole(role: GroupMemberRecord['role']): Promise<void> {
+    setProblem(null);
+    if (role === 'member' && !(await confirm('admin.remove', { name }))) return;
+    try {
+      await setHouseRole(house.id, member.user_id, role);
+    } catch {
+      setProblem({ message: 'Couldn’t change their role.', retry: () => void setRole(role) });
+      return;
+    }
+    await refreshHouse();
+    showToast(role === 'admin' ? `${name} is now an admin` : `${name} is no longer an admin`);
+    router.back();
+  }
+
+  async function inspectRemoval(): Promise<void> {
+    setProblem(null);
+    setRemoval('checking');
+    const money = await fetchMemberMoney(house.id, member.user_id).catch(() => null);
+    if (money && !isClear(money)) return setRemoval(money);
+    setRemoval(null);
+    if (!money) {
+      setProblem({ message: 'Couldn’t check their balance.', retry: () => void inspectRemoval() });
+      return;
+    }
+    const run = () => removeMember(house.id, member.user_id);
+    if (!(await confirm('member.remove', { name, card }, { run }))) return;
+    await refreshHouse();
+    router.back();
+  }
+
+  async function block(): Promise<void> {
+    setProblem(null);
+    await confirmBlock({
+      userId: member.user_id,
+      name,
+      sharedLedger: false,
+      onBlocked: () => {
+        showToast(`${name} is blocked`);
+        router.back();
+      },
+    });
+  }
+
+  if (removal) {
+    return (
+      <Screen fit>
+        <SheetHeader title={`Remove ${name}?`} onClose={router.back} />
+        {removal === 'checking' ? (
+          <Card>
+            <Text color={colors.textMuted} aria-live="polite">
+              Checking their unsettled balance…
+            </Text>
+          </Card>
+        ) : (
+          <NotYet name={name} money={removal} currency={house.currency} />
+        )}
+      </Screen>
+    );
+  }
+  return (
+    <Screen fit>
+      <SheetHeader title={name} onClose={router.back} />
+      {problem && <RetryBanner message={problem.message} onRetry={problem.retry} />}
+      <SheetAction
+        icon="person-circle-outline"
+        title="View profile"
+        last={isSelf}
+        onPress={() => leaveSheetFor(isSelf ? '/profile' : `/user/${member.user_id}`)}
+      />
+      {mayManage && (
+        <>
+          {member.role === 'admin' ? (
+            <SheetAction
+              icon="shield-checkmark-outline"
+              title="Remove admin"
+              onPress={() => void setRole('member')}
+            />
+          ) : (
+            <SheetAction
+              icon="shield-checkmark-outline"
+              title="Make admin"
+              subtitle="They can edit house rules and housemates"
+              onPress={() => void setRole('admin')}
+            />
+          )}
+          <SheetAction
+            icon="trash-outline"
+            tint={colors.negative}
+            title="Remove from house"
+            subtitle="Their balance must be settled first"
+            last
+            onPress={() => void inspectRemoval()}
+          />
+          <SheetDivider />
+        </>
+      )}
+      {!isSelf && (
+        <>
+          <SheetAction icon="ban-outline" tint={colors.negative} title="Block" onPress={() => void block()} />
+          <SheetAction
+            icon="flag-outline"
+            tint={colors.negative}
+            title="Report"
+            last
+            onPress={() => leaveSheetFor({ pathname: '/report-user', params: { id: member.user_id } })}
+          />
+        </>
+      )}
+    </Screen>
+  );
+}
+
+type NotYetProps = { name: string; money: MemberMoney; currency: string };
+
+/** Why a member cannot be removed yet. */
+function NotYet({ name, money: { balance, pending }, currency }: NotYetProps) {
+  return (
+    <>
+      <Card>
+        <Row style={{ gap: space[2], marginBottom: space[2] }}>
+          <Icon name="lock-closed-outline" size={iconSize.md} color={colors.negative} />
+          <Text variant="title3" style={{ flex: 1 }}>
+            They can’t be removed yet
+          </Text>
+        </Row>
+        <View style={{ gap: space[2] }}>
+          <Reason
+            text={`Pending settlement: ${name} must ${pending < 0 ? 'pay' : 'receive'}`}
+            cents={pending}
+            currency={currency}
+          />
+          <Reason
+            text={`New unsettled expenses: ${balance < 0 ? `${name} owes` : `The house owes ${name}`}`}
+            cents={balance}
+            currency={currency}
+          />
+        </View>
+      </Card>
+      <Button title="Go to Settle" onPress={() => leaveSheetFor('/settle', 'navigate')} />
+    </>
+  );
+}
+
+function Reason({ text, cents, currency }: { text: string; cents: number; currency: string }) {
+  if (Math.abs(cents) < 1) return null;
+  return (
+    <Text variant="caption" color={colors.textMuted}>
+      {text} <Money cents={Math.abs(cents)} currency={currency} variant="caption" />.
+    </Text>
+  );
+}

@@ -1,0 +1,29 @@
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import type { GroupMemberRecord } from '@/core/records';
+
+export const housemateName = (member: Pick<GroupMemberRecord, 'profile'> | null | undefined) =>
+  member?.profile?.name || 'Housemate';
+
+/** How a member stands in lists of the house. */
+export const housemateAvatar = (member: GroupMemberRecord) => ({
+  id: member.user_id,
+  name: housemateName(member),
+  imageUrl: memberPhoto(member),
+  placeholder: isPlaceholder(member.profile),
+});
+
+export function housemateCaption({ profile }: GroupMemberRecord): string | undefined {
+  if (isPlaceholder(profile)) return 'Not on Hovi yet';
+  return profile?.username ? `@${profile.username}` : undefined;
+}
+
+export const isAdminOf = (active: readonly GroupMemberRecord[], userId: string | undefined) =>
+  active.some(({ user_id, role }) => user_id === userId && role === 'admin');
+
+/** Admins first, and the viewer first among equals; the others keep their order. */
+export function sortHousemates(active: readonly GroupMemberRecord[], viewerId: string): GroupMemberRecord[] {
+  const rank = ({ role, user_id }: GroupMemberRecord) =>
+    (role === 'admin' ? 0 : 2) + (user_id === viewerId ? 0 : 1);
+  return [...active].sort((a, b) => rank(a) - rank(b));
+}

@@ -1,0 +1,151 @@
+import { router } from 'expo-router';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { memberPhoto } from '@/core/groups/member-faces';
+import {
+  CLAIM_TTL_DAYS,
+  createClaimCode,
+  placeholderErrorMessage,
+  removePlaceholder,
+} from '@/core/groups/placeholders';
+import { joinUrl } from '@/core/invitations/join-codes';
+import { useSession } from '@/core/session/session-provider';
+import {
+  firstName as firstNameOf,
+  InviteCardHost,
+  type ShareableInvite,
+  shareInvite,
+} from '@/onboarding/sharing';
+import { copyText } from '@/platform/clipboard';
+import { useConfirm } from '@/shell/confirm';
+import {
+  Button,
+  Card,
+  Chip,
+  colors,
+  iconSize,
+  Row,
+  Screen,
+  SheetAction,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
+import { Icon } from '@/ui/icon';
+import { RetryBanner } from '@/ui/interaction/status';
+import type { MenuProps } from './housemate-menu';
+import { housemateName } from './member-words';
+import { SeatPhoto } from './seat-photo';
+
+/** The menu of a spot that waits for somebody. */
+export function PlaceholderMenu({ house, member, firstName: name, card }: MenuProps) {
+  const { refreshHouse } = useSession();
+  const confirm = useConfirm();
+  const [code, setCode] = useState<string | null>(null);
+  const [minting, setMinting] = useState(false);
+  const [problem, setProblem] = useState<string | null>(null);
+
+  async function mintClaimCode(): Promise<void> {
+    if (minting) return;
+    setMinting(true);
+    setProblem(null);
+    try {
+      setCode((await createClaimCode(house.id, member.user_id)).code);
+    } catch (error) {
+      setProblem(placeholderErrorMessage(error));
+    }
+    setMinting(false);
+  }
+
+  async function confirmPlaceholderRemoval(): Promise<void> {
+    const run = () =>
+      removePlaceholder(house.id, member.user_id).catch((error) => {
+        throw new Error(placeholderErrorMessage(error));
+      });
+    if (!(await confirm('placeholder.remove', { name, groupType: 'house', card }, { run }))) return;
+    await refreshHouse();
+    router.back();
+  }
+
+  if (code) {
+    return (
+      <Screen fit>
+        <SheetHeader title={`${name}’s code`} onClose={router.back} />
+        <ClaimCode code={code} name={name} houseName={house.name} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen fit>
+      <SheetHeader title={name} onClose={router.back} />
+      {problem && <RetryBanner message={problem} onRetry={() => void mintClaimCode()} />}
+      <SeatPhoto
+        groupId={house.id}
+        userId={member.user_id}
+        name={housemateName(member)}
+        imageUrl={memberPhoto(member)}
+        onChanged={refreshHouse}
+      />
+      <View style={{ opacity: minting ? 0.5 : 1 }}>
+        <SheetAction
+          icon="key-outline"
+          title="Invite them to claim this spot"
+          onPress={() => void mintClaimCode()}
+        />
+      </View>
+      <SheetAction
+        icon="trash-outline"
+        tint={colors.negative}
+        title="Remove"
+        subtitle="Their balance must be zero first"
+        last
+        onPress={() => void confirmPlaceholderRemoval()}
+      />
+    </Screen>
+  );
+}
+
+/** The code that hands the spot over, and the ways to pass it on. */
+function ClaimCode({ code, name, houseName }: { code: string; name: string; houseName: string }) {
+  const { profile } = useSession();
+  const [copied, setCopied] = useState(false);
+  const cardRef = useRef<View>(null);
+  const invite: ShareableInvite = {
+    kind: 'house-spot',
+    name: houseName,
+    from: firstNameOf(profile?.name) ?? undefined,
+    forName: name,
+    code,
+    link: joinUrl(code),
+  };
+  return (
+    <>
+      <Card pad="compact" style={{ flexDirection: 'row', alignItems: 'center', gap: space[3] }}>
+        <Text variant="display" tabular selectable numberOfLines={1} adjustsFontSizeToFit style={{ flex: 1 }}>
+          {code}
+        </Text>
+        <Chip
+          label={copied ? 'Copied' : 'Copy'}
+          icon={copied ? 'checkmark' : 'copy-outline'}
+          onPress={() => void copyText(code).then(() => setCopied(true))}
+        />
+      </Card>
+      <Row style={{ gap: space[2], marginBottom: space[4] }}>
+        <Icon name="time-outline" size={iconSize.sm} color={colors.textMuted} />
+        <Text variant="caption" color={colors.textMuted}>
+          {`Code lasts ${CLAIM_TTL_DAYS} days`}
+        </Text>
+      </Row>
+      <Button
+        title="Share"
+        icon="share-outline"
+        onPress={() => void shareInvite(cardRef, invite).catch(() => {})}
+        style={{ marginBottom: space[4] }}
+      />
+      <Text variant="caption" color={colors.textMuted}>
+        {`Whoever enters this takes over ${name}’s spot — what they paid and what they owe becomes theirs. A new code retires this one.`}
+      </Text>
+      <InviteCardHost ref={cardRef} invite={invite} />
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
+import { notifyHouse } from '@/core/push/notify';
+import type { SettlementTransferRecord } from '@/core/records';
+import { leftToPay } from '../leaving/leave-money';
+
+/** What a member's departure would leave open, in whole cents: positive amounts are owed to them. */
+export type MemberMoney = { balance: number; pending: number };
+
+type Transfer = Pick<
+  SettlementTransferRecord,
+  'from_user' | 'to_user' | 'amount' | 'status' | 'paid_amount_cents'
+>;
+
+export const isClear = ({ balance, pending }: MemberMoney) => Math.abs(balance) < 1 && Math.abs(pending) < 1;
+
+export async function fetchMemberMoney(houseId: string, userId: string): Promise<MemberMoney> {
+  const [balances, transfers] = await Promise.all([fetchGroupBalances(houseId), fetchOpenTransfers(houseId)]);
+  return { balance: balanceCentsOf(balances, userId), pending: pendingCents(transfers, userId) };
+}
+
+/** What the payments still to be made bring a member, or cost them. */
+export function pendingCents(transfers: readonly Transfer[], userId: string): number {
+  let cents = 0;
+  for (const transfer of transfers) {
+    if (transfer.status !== 'pending') continue;
+    if (transfer.to_user === userId) cents += leftToPay(transfer);
+    if (transfer.from_user === userId) cents -= leftToPay(transfer);
+  }
+  return cents;
+}
+
+async function fetchOpenTransfers(houseId: string): Promise<Transfer[]> {
+  const { data } = await supabase
+    .from('settlements')
+    .select('settlement_transfers(from_user, to_user, amount, status, paid_amount_cents)')
+    .eq('house_id', houseId)
+    .eq('status', 'open')
+    .maybeSingle()
+    .throwOnError();
+  return data?.settlement_transfers ?? [];
+}
+
+/** Takes a member out of the house, and tells them. */
+export async function removeMember(houseId: string, userId: string): Promise<void> {
+  const { data } = await supabase
+    .from('house_members')
+    .update({ left_at: new Date().toISOString() })
+    .eq('house_id', houseId)
+    .eq('user_id', userId)
+    .select('id')
+    .maybeSingle()
+    .throwOnError();
+  if (data) notifyHouse({ event: 'member.removed', id: data.id });
+  dataChanged();
+}
