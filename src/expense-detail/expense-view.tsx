@@ -6,7 +6,7 @@ import { recordId } from '@/core/backend/record-id';
 import type { LoadPhase } from '@/core/data/load-phase';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { ToastHost } from '@/shell/toasts/toast-host';
+import { SheetToasts } from '@/shell/toasts/sheet-toasts';
 import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetHeader, space } from '@/ui';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
 import { notifySuccess } from '@/ui/interaction/toasts';
@@ -49,7 +49,7 @@ export function ExpenseView() {
       ) : (
         <NotReady phase={detail.phase} onRetry={detail.reload} />
       )}
-      {justAdded && <ToastHost />}
+      {justAdded && <SheetToasts />}
     </View>
   );
 }
