@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { AddHousemates } from '@/house/invitations/add-housemates';
 
-export default ScreenToCome;
+export default AddHousemates;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { AddPlaceholder } from '@/house/members/add-placeholder';
 
-export default ScreenToCome;
+export default AddPlaceholder;

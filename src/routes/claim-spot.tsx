@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ClaimSpot } from '@/house/invitations/claim-spot';
 
-export default ScreenToCome;
+export default ClaimSpot;

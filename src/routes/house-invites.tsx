@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HouseInvites } from '@/house/invitations/house-invites';
 
-export default ScreenToCome;
+export default HouseInvites;

@@ -1,0 +1,137 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import type { ReactNode } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import { useHouseless } from '@/core/flags/houseless';
+import type { ClaimPreview } from '@/core/groups/placeholders';
+import { normaliseInviteCode } from '@/core/invitations/join-codes';
+import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { Button, Card, colors, iconSize, Row, radius, Screen, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { GroupBadge } from './group-badge';
+import { useClaim } from './use-claim';
+
+/** Where a spot's code leads: whose it is, and taking it over with all that was logged against it. */
+export function ClaimSpot() {
+  const params = useLocalSearchParams<{ code?: string }>();
+  const code = normaliseInviteCode(params.code);
+  const { session } = useSession();
+  const { stage, leaves, claim } = useClaim(code);
+
+  if (!session) {
+    return (
+      <Page>
+        <Title text="A spot is waiting for you" />
+      </Page>
+    );
+  }
+  if (!code) return <Problem message="That link does not look right. Ask for a new one." />;
+  switch (stage.kind) {
+    case 'error':
+      return <Problem message={stage.message} />;
+    case 'loading':
+      return (
+        <Page>
+          <ActivityIndicator size="large" color={colors.accent} />
+          <Text color={colors.textMuted} style={{ textAlign: 'center' }}>
+            Finding the spot…
+          </Text>
+        </Page>
+      );
+    default:
+      return (
+        <Question
+          preview={stage.preview}
+          leaves={leaves}
+          claiming={stage.kind === 'claiming'}
+          onClaim={() => void claim()}
+        />
+      );
+  }
+}
+
+const Page = ({ children }: { children: ReactNode }) => (
+  <Screen topInset style={{ flexGrow: 1, justifyContent: 'center', gap: space[4] }}>
+    {children}
+  </Screen>
+);
+
+const Title = ({ text }: { text: string }) => (
+  <Text variant="title1" accessibilityRole="header">
+    {text}
+  </Text>
+);
+
+function Problem({ message }: { message: string }) {
+  const { house } = useSession();
+  return (
+    <Page>
+      <View accessibilityRole="alert" style={{ gap: space[2] }}>
+        <Title text="That code did not work" />
+        <Text color={colors.textMuted}>{message}</Text>
+      </View>
+      <Button title={house ? 'Back to your house' : 'Get started'} onPress={() => router.replace('/')} />
+    </Page>
+  );
+}
+
+type QuestionProps = {
+  preview: ClaimPreview;
+  leaves: GroupRecord | null;
+  claiming: boolean;
+  onClaim: () => void;
+};
+
+function Question({ preview, leaves, claiming, onClaim }: QuestionProps) {
+  const { house } = useSession();
+  const houseless = useHouseless();
+  const { placeholder_name: name, group_name, group_type } = preview;
+  return (
+    <Page>
+      <Title text={`Claim ${name}’s spot in ${group_name}?`} />
+      <Card style={{ marginBottom: 0 }}>
+        <Row style={{ gap: space[3], alignItems: 'flex-start' }}>
+          <GroupBadge type={group_type} />
+          <View style={{ flex: 1, gap: space[1] }}>
+            <Text variant="title3">{group_name}</Text>
+            <Text variant="caption" color={colors.textMuted}>
+              {`${group_type === 'trip' ? 'Trip' : 'House'} · a spot held for ${name}`}
+            </Text>
+            <Text variant="caption" color={colors.textMuted}>
+              {`Everything logged against ${name} — what they paid and what they owe — becomes yours.`}
+            </Text>
+          </View>
+        </Row>
+      </Card>
+      {leaves && (
+        <Row
+          style={{
+            alignItems: 'flex-start',
+            gap: space[3],
+            padding: space[4],
+            borderRadius: radius.md,
+            backgroundColor: colors.accentWash,
+          }}
+        >
+          <Icon name="alert-circle-outline" size={iconSize.md} color={colors.accentInk} />
+          <Text variant="caption" color={colors.accentInk} style={{ flex: 1 }}>
+            {`You are in ${leaves.name} today. Claiming this spot moves you out of it — your past expenses stay in its records.`}
+          </Text>
+        </Row>
+      )}
+      <View style={{ gap: space[2] }}>
+        <Button
+          title={leaves ? `Leave ${leaves.name} and claim` : 'Claim spot'}
+          loading={claiming}
+          onPress={onClaim}
+        />
+        <Button
+          title="Not now"
+          variant="ghost"
+          disabled={claiming}
+          onPress={() => router.replace(house || houseless ? '/' : '/onboarding')}
+        />
+      </View>
+    </Page>
+  );
+}

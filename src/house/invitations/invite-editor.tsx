@@ -1,0 +1,155 @@
+import { useRef } from 'react';
+import { type TextInput, View } from 'react-native';
+import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import type { InviteResult } from '@/core/invitations/group-invitations';
+import {
+  Avatar,
+  Button,
+  Card,
+  colors,
+  control,
+  HoviIconTile,
+  Input,
+  iconSize,
+  Row,
+  Screen,
+  SectionTitle,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
+import { Icon } from '@/ui/icon';
+import { duration, easing } from '@/ui/motion';
+import { Press } from '@/ui/press';
+import { type ListedInvitee, useInviteList } from './use-invite-list';
+
+type InviteEditorProps = {
+  houseId: string;
+  onSent: (results: InviteResult[]) => void;
+  onClose: () => void;
+};
+
+const slide = LinearTransition.duration(duration.base).easing(easing);
+
+/** Collects the people to invite, and sends all their invitations at once. */
+export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
+  const invites = useInviteList(houseId, onSent);
+  const { list } = invites;
+  const emailField = useRef<TextInput>(null);
+
+  return (
+    <Screen>
+      <SheetHeader title="Add housemates" onClose={onClose} />
+      <Text variant="title2" accessibilityRole="header">
+        Invite by email
+      </Text>
+      {list.length > 0 && (
+        <View>
+          <SectionTitle detail={String(list.length)}>Ready to invite</SectionTitle>
+          {list.map((invitee) => (
+            <InviteeRow
+              key={invitee.email}
+              invitee={invitee}
+              onRemove={() => invites.remove(invitee.email)}
+            />
+          ))}
+        </View>
+      )}
+      <Animated.View layout={slide} style={{ marginTop: space[4] }}>
+        <Card pad="compact">
+          <Row style={{ gap: space[3], marginBottom: space[4] }}>
+            <HoviIconTile
+              icon="add-housemate"
+              tint={colors.accentInk}
+              background={colors.accentWash}
+              active
+            />
+            <Text variant="title3">{list.length ? 'Another housemate' : 'New housemate'}</Text>
+          </Row>
+          <Input
+            label="Name (optional)"
+            value={invites.name}
+            onChangeText={invites.setName}
+            autoCapitalize="words"
+            autoComplete="name"
+            returnKeyType="next"
+            submitBehavior="submit"
+            onSubmitEditing={() => emailField.current?.focus()}
+          />
+          <Input
+            ref={emailField}
+            label="Email address"
+            value={invites.address}
+            onChangeText={invites.setAddress}
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="email"
+            keyboardType="email-address"
+            returnKeyType="done"
+            submitBehavior="submit"
+            onSubmitEditing={() => void invites.add()}
+            error={invites.error || undefined}
+          />
+          <Button
+            title="Add to invite list"
+            variant="secondary"
+            loading={invites.checking}
+            disabled={!invites.address.trim()}
+            onPress={() => void invites.add()}
+          />
+        </Card>
+        <Button
+          title={list.length > 1 ? `Send ${list.length} invites` : 'Send invite'}
+          icon="mail-outline"
+          loading={invites.sending}
+          disabled={!list.length}
+          onPress={() => void invites.send()}
+          style={{ marginTop: space[2] }}
+        />
+      </Animated.View>
+    </Screen>
+  );
+}
+
+function InviteeRow({ invitee, onRemove }: { invitee: ListedInvitee; onRemove: () => void }) {
+  const { name, email, resend } = invitee;
+  return (
+    <Animated.View
+      entering={FadeIn.duration(duration.fast)}
+      exiting={FadeOut.duration(duration.fast)}
+      layout={slide}
+      style={{ flexDirection: 'row', alignItems: 'center', gap: space[3], minHeight: control.row }}
+    >
+      <Avatar name={name || email} size="md" />
+      <View style={{ flex: 1 }}>
+        <Text variant="title3" numberOfLines={1}>
+          {name || email}
+        </Text>
+        {name && (
+          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+            {email}
+          </Text>
+        )}
+        {resend && (
+          <Text variant="caption" color={colors.textMuted}>
+            Already invited · this resends
+          </Text>
+        )}
+      </View>
+      <Press
+        label={`Remove ${name || email}`}
+        onPress={onRemove}
+        reach={10}
+        style={{
+          width: control.target,
+          height: control.target,
+          alignItems: 'center',
+          justifyContent: 'center',
+        }}
+        pressedStyle={{ opacity: 0.55 }}
+      >
+        <Icon name="trash-outline" size={iconSize.md} color={colors.textMuted} />
+      </Press>
+    </Animated.View>
+  );
+}

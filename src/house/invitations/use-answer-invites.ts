@@ -1,0 +1,89 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { clearHouseless, useHouseless } from '@/core/flags/houseless';
+import {
+  acceptHouseInvite,
+  declineHouseInvite,
+  houseInviteErrorMessage,
+  type MyHouseInvite,
+} from '@/core/invitations/group-invitations';
+import { isFirstTripJoin, tripJoinedPath } from '@/core/invitations/joining';
+import { useSession } from '@/core/session/session-provider';
+import { track } from '@/core/statistics/usage-statistics';
+import { showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { leaveBalanceCtx } from '../leaving/leave-money';
+
+const withWords = (step: Promise<void>) =>
+  step.catch((error) => {
+    throw new Error(houseInviteErrorMessage(error));
+  });
+
+/** Accepting and declining invitations; a house takes the user out of the one where they live. */
+export function useAnswerInvites(reload: () => Promise<void>) {
+  const { session, house, refreshHouse } = useSession();
+  const houseless = useHouseless();
+  const confirm = useConfirm();
+  const [acceptingId, setAcceptingId] = useState<string | null>(null);
+
+  const leave = () => goBackOr(house || houseless ? '/' : '/onboarding');
+
+  async function finish({ house_id, house_type }: MyHouseInvite, firstTrip: boolean): Promise<void> {
+    try {
+      if (house_type === 'trip') track('trip_joined', { trip_id: house_id, via: 'invite' });
+      else {
+        track('house_joined', { house_id, via: 'invite' });
+        await clearHouseless();
+      }
+      await refreshHouse();
+      router.replace(firstTrip ? tripJoinedPath(house_id, true) : '/');
+    } catch {
+      router.replace('/');
+    }
+  }
+
+  async function accept(invite: MyHouseInvite): Promise<void> {
+    if (acceptingId) return;
+    const isTrip = invite.house_type === 'trip';
+    if (!isTrip && house && session) return moveIn(invite, house, session.user.id);
+    setAcceptingId(invite.id);
+    const firstTrip = isTrip && (await isFirstTripJoin());
+    try {
+      await acceptHouseInvite(invite.id);
+    } catch (error) {
+      setAcceptingId(null);
+      showProblem({
+        title: `Couldn’t join ${invite.house_name || 'the house'}`,
+        plain: houseInviteErrorMessage(error),
+        error,
+        ghost: 'page',
+        retry: () => accept(invite),
+      });
+      return reload();
+    }
+    await finish(invite, firstTrip);
+    setAcceptingId(null);
+  }
+
+  async function moveIn(
+    invite: MyHouseInvite,
+    from: { id: string; name: string; currency: string },
+    userId: string,
+  ): Promise<void> {
+    const money = await leaveBalanceCtx(from.id, from.currency, userId);
+    const context = { groupName: from.name, detail: invite.house_name, ...money };
+    const run = () => withWords(acceptHouseInvite(invite.id));
+    if (await confirm('house.leaveForInvite', context, { run })) await finish(invite, false);
+    else await reload();
+  }
+
+  async function decline(invite: MyHouseInvite, isLast: boolean): Promise<void> {
+    const run = () => withWords(declineHouseInvite(invite.id));
+    if (!(await confirm('invite.decline', { name: invite.inviter_name ?? '' }, { run }))) return;
+    if (isLast) leave();
+    else await reload();
+  }
+
+  return { acceptingId, accept, decline, leave };
+}

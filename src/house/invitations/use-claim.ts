@@ -1,0 +1,93 @@
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { clearHouseless } from '@/core/flags/houseless';
+import {
+  type ClaimPreview,
+  claimErrorMessage,
+  claimPlaceholder,
+  previewClaim,
+} from '@/core/groups/placeholders';
+import { savePendingInvite } from '@/core/invitations/parked-codes';
+import { notifyHouse } from '@/core/push/notify';
+import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { leaveBalanceCtx } from '../leaving/leave-money';
+
+export type ClaimStage =
+  | { kind: 'loading' }
+  | { kind: 'ask' | 'claiming'; preview: ClaimPreview }
+  | { kind: 'error'; message: string };
+
+type ClaimedGroup = Pick<GroupRecord, 'id' | 'type'>;
+
+/** Shows whose spot a code opens, and takes it over. Without a session the code waits until there is one. */
+export function useClaim(code: string | null) {
+  const { session, house, refreshHouse } = useSession();
+  const userId = session?.user.id;
+  const confirm = useConfirm();
+  const [stage, setStage] = useState<ClaimStage>({ kind: 'loading' });
+
+  useEffect(() => {
+    if (!code) return;
+    if (!userId) return void savePendingInvite(code);
+    let current = true;
+    const show = (next: ClaimStage) => current && setStage(next);
+    setStage({ kind: 'loading' });
+    previewClaim(code).then(
+      (preview) => show({ kind: 'ask', preview }),
+      (error) => show({ kind: 'error', message: claimErrorMessage(error) }),
+    );
+    return () => {
+      current = false;
+    };
+  }, [code, userId]);
+
+  async function finish(group: ClaimedGroup, { placeholder_id }: ClaimPreview): Promise<void> {
+    notifyHouse({ event: 'placeholder.claimed', id: placeholder_id });
+    if (group.type !== 'trip') await clearHouseless();
+    await refreshHouse();
+    router.replace(group.type === 'trip' ? `/trip/${group.id}` : '/');
+  }
+
+  async function claimHere(code: string, preview: ClaimPreview): Promise<void> {
+    setStage({ kind: 'claiming', preview });
+    try {
+      const group = await claimPlaceholder(code);
+      await finish(group ?? { id: preview.group_id, type: preview.group_type }, preview);
+    } catch (error) {
+      setStage({ kind: 'error', message: claimErrorMessage(error) });
+    }
+  }
+
+  async function moveAndClaim(
+    code: string,
+    preview: ClaimPreview,
+    from: GroupRecord,
+    userId: string,
+  ): Promise<void> {
+    const money = await leaveBalanceCtx(from.id, from.currency, userId);
+    let claimed: ClaimedGroup | null = null;
+    const run = async () => {
+      claimed = await claimPlaceholder(code).catch((error) => {
+        throw new Error(claimErrorMessage(error));
+      });
+    };
+    const context = { groupName: from.name, detail: preview.group_name, ...money };
+    if (!(await confirm('house.leaveToClaim', context, { run })) || !claimed) return;
+    await finish(claimed, preview).catch(() => router.replace('/'));
+  }
+
+  const preview = 'preview' in stage ? stage.preview : null;
+  /** The house that claiming takes the user out of. */
+  const leaves = preview?.group_type === 'house' && house && house.id !== preview.group_id ? house : null;
+  return {
+    stage,
+    leaves,
+    async claim(): Promise<void> {
+      if (!code || !preview || stage.kind !== 'ask') return;
+      if (leaves && userId) await moveAndClaim(code, preview, leaves, userId);
+      else await claimHere(code, preview);
+    },
+  };
+}

@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { checkInvitee, type InviteResult, sendHouseInvites } from '@/core/invitations/group-invitations';
+import { useSession } from '@/core/session/session-provider';
+import { showToast } from '@/ui/interaction/toasts';
+
+/** Somebody to be invited. */
+export type ListedInvitee = {
+  name: string;
+  /** Trimmed and in lower case; nobody is listed twice. */
+  email: string;
+  /** They have an open invitation, which goes out again. */
+  resend: boolean;
+};
+
+const LOOKS_LIKE_EMAIL = /^\S+@\S+\.\S+$/;
+
+const wordsOf = (error: unknown, otherwise: string) => (error as Error | null)?.message || otherwise;
+
+/** The list of people to invite, and the fields in which the next one is typed. */
+export function useInviteList(houseId: string, onSent: (results: InviteResult[]) => void) {
+  const { refreshHouse } = useSession();
+  const [list, setList] = useState<readonly ListedInvitee[]>([]);
+  const [name, setName] = useState('');
+  const [address, setAddress] = useState('');
+  const [error, setError] = useState('');
+  const [checking, setChecking] = useState(false);
+  const [sending, setSending] = useState(false);
+
+  /** Answers what speaks against the address, or nothing once it is listed. */
+  async function refusalOf(email: string): Promise<string> {
+    if (!LOOKS_LIKE_EMAIL.test(email)) return 'Enter a valid email address.';
+    if (list.some((listed) => listed.email === email)) return 'That email is already on the list.';
+    setChecking(true);
+    try {
+      const { isSelf, inThisHouse, alreadyInvited } = await checkInvitee(houseId, email);
+      if (isSelf) return "That's your own email address — you're already here.";
+      if (inThisHouse) return 'They are already in this house.';
+      setList((others) => [...others, { name: name.trim(), email, resend: alreadyInvited }]);
+      setName('');
+      setAddress('');
+      return '';
+    } catch (thrown) {
+      return wordsOf(thrown, 'Could not check that address. Try again.');
+    } finally {
+      setChecking(false);
+    }
+  }
+
+  async function send(): Promise<void> {
+    if (sending) return;
+    if (!list.length) return setError('Add at least one housemate to the list.');
+    setSending(true);
+    try {
+      const results = await sendHouseInvites(
+        houseId,
+        list.map(({ name, email }) => ({ name, email })),
+      );
+      await refreshHouse();
+      if (results.length) onSent(results);
+    } catch (thrown) {
+      showToast(wordsOf(thrown, 'Could not send those invites.'));
+    }
+    setSending(false);
+  }
+
+  return {
+    list,
+    name,
+    address,
+    error,
+    checking,
+    sending,
+    setName,
+    setAddress(text: string): void {
+      setAddress(text);
+      setError('');
+    },
+    async add(): Promise<void> {
+      if (!checking) setError(await refusalOf(address.trim().toLowerCase()));
+    },
+    remove: (email: string) => setList((others) => others.filter((listed) => listed.email !== email)),
+    send,
+  };
+}
