@@ -1,0 +1,84 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { FRIEND_JOIN_ERROR, friendJoinErrorMessage } from '@/core/invitations/friend-codes';
+import { notifyHouse } from '@/core/push/notify';
+import { track } from '@/core/statistics/usage-statistics';
+
+const EMAIL_MAX = 254;
+const EMAIL_SHAPE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
+export const normaliseInviteEmail = (text: string | null | undefined) => (text ?? '').trim().toLowerCase();
+
+export function isValidInviteEmail(text: string | null | undefined): boolean {
+  const email = normaliseInviteEmail(text);
+  return email.length <= EMAIL_MAX && EMAIL_SHAPE.test(email);
+}
+
+/** What became of an invitation to share a ledger. */
+export type LedgerEmailInvite = {
+  invite_id: string | null;
+  /** "accepted": their account had invited the user already. */
+  state: 'invited' | 'accepted';
+  send_email: boolean;
+  /** The row that stands for the person in the user's ledger. */
+  friend_id: string;
+};
+
+type Invitee = {
+  name: string;
+  email: string;
+  /** The user's own row of that name, which becomes theirs. */
+  adoptFriendId?: string | null;
+};
+
+/** Invites somebody who may not be on Hovi yet. The backend's refusal comes through as it is. */
+export async function inviteToLedgerByEmail({
+  name,
+  email,
+  adoptFriendId,
+}: Invitee): Promise<LedgerEmailInvite> {
+  const answer = await ask<LedgerEmailInvite>('invite_to_ledger_by_email', {
+    p_name: name.trim(),
+    p_email: normaliseInviteEmail(email),
+    p_adopt: adoptFriendId ?? null,
+  });
+  const { invite_id: id, state, send_email } = answer;
+  if (id && state === 'invited') {
+    // The invitation stands without its e-mail too.
+    if (send_email) await sendEmail(id).catch(() => {});
+    notifyHouse({ event: 'ledger.invited', id });
+    track('invite_sent', { channel: 'email', target: 'ledger', count: 1 });
+  } else if (id && state === 'accepted') {
+    notifyHouse({ event: 'ledger.accepted', id });
+  }
+  return answer;
+}
+
+const sendEmail = (invite_id: string) =>
+  supabase.functions.invoke('ledger-invite-email', { body: { invite_id } });
+
+const SENTENCES: Record<string, string> = {
+  [FRIEND_JOIN_ERROR.INVALID_EMAIL]: 'That doesn’t look like an email address.',
+  [FRIEND_JOIN_ERROR.NAME_REQUIRED]: 'Add their name.',
+  [FRIEND_JOIN_ERROR.OWN]: 'That’s your own email address.',
+  [FRIEND_JOIN_ERROR.ALREADY_LINKED]: 'You already share a ledger with them.',
+  WR001: 'That’s a lot of invitations for one day. Try again tomorrow.',
+};
+
+export function ledgerEmailInviteErrorMessage(error: unknown): string {
+  const { code = '' } = (error ?? {}) as { code?: string };
+  return SENTENCES[code] ?? friendJoinErrorMessage(error);
+}
+
+/** The user's rows for people with an open invitation by e-mail. */
+export async function fetchPendingEmailFriendIds(): Promise<Set<string>> {
+  const { data } = await supabase
+    .from('personal_invites')
+    .select('from_friend')
+    .not('to_email', 'is', null)
+    .is('accepted_at', null)
+    .is('declined_at', null)
+    .gt('expires_at', new Date().toISOString())
+    .throwOnError();
+  return new Set(data.map(({ from_friend }) => from_friend).filter(Boolean));
+}
