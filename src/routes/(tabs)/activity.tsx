@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Activity } from '@/home/activity/activity';
 
-export default ScreenToCome;
+export default Activity;

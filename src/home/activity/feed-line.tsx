@@ -1,0 +1,68 @@
+import { router } from 'expo-router';
+import { View } from 'react-native';
+import type { ExpenseItemContext } from '@/money/activity-item';
+import { colors, DashedRule, iconSize, PAGE_PAD, pressedOpacity, Row, rowRipple, space, Text } from '@/ui';
+import { ExpenseFeedCell } from '@/ui/feed';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import type { FeedItem } from './feed-items';
+
+type FeedLineProps = {
+  item: FeedItem;
+  context: ExpenseItemContext;
+  /** Null while nothing is being selected. */
+  selectedIds: ReadonlySet<string> | null;
+  barredIds: ReadonlySet<string>;
+  onSelect: (id: string) => void;
+  onStartSelecting: (id: string) => void;
+  onToggleSettled: (open: boolean) => void;
+};
+
+const openExpense = (id: string) => router.push(`/expense-view/${id}`);
+
+/** One line of the feed; only open expenses can be selected. */
+export function FeedLine({ item, context, selectedIds, barredIds, ...on }: FeedLineProps) {
+  if (item.kind === 'settled-toggle') {
+    return (
+      <SettledToggle label={item.label} open={item.open} onPress={() => on.onToggleSettled(!item.open)} />
+    );
+  }
+  const selecting = !item.settled && selectedIds !== null;
+  return (
+    <View style={{ backgroundColor: colors.sunk, paddingHorizontal: PAGE_PAD }}>
+      <ExpenseFeedCell
+        {...context}
+        row={item.row}
+        ground={colors.sunk}
+        onPress={selecting ? on.onSelect : openExpense}
+        onLongPress={item.settled || selecting ? undefined : on.onStartSelecting}
+        selection={selecting ? { selectedIds, unselectableIds: barredIds } : undefined}
+      />
+    </View>
+  );
+}
+
+type SettledToggleProps = { label: string; open: boolean; onPress: () => void };
+
+function SettledToggle({ label, open, onPress }: SettledToggleProps) {
+  return (
+    <View style={{ backgroundColor: colors.sunk, paddingHorizontal: PAGE_PAD, paddingTop: space[4] }}>
+      <DashedRule color={colors.borderStrong} />
+      <Press
+        label={label}
+        aria-expanded={open}
+        onPress={onPress}
+        ripple={rowRipple}
+        pressedStyle={{ opacity: pressedOpacity }}
+      >
+        <Row style={{ gap: space[2], paddingVertical: space[4] }}>
+          <Icon name="checkmark-done" size={iconSize.sm} color={colors.positive} />
+          <Text variant="micro" color={colors.textMuted} numberOfLines={1} style={{ flex: 1 }}>
+            {label}
+          </Text>
+          <Icon name={open ? 'chevron-up' : 'chevron-down'} size={iconSize.sm} color={colors.textMuted} />
+        </Row>
+      </Press>
+    </View>
+  );
+}

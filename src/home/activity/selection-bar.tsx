@@ -1,0 +1,77 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { plural } from '@/money/text';
+import { Button, colors, control, elevation, Money, PAGE_PAD, Row, space, Text, textVariants } from '@/ui';
+import { Press } from '@/ui/press';
+import type { Selection } from './use-selection';
+
+type SelectionBarProps = {
+  selection: Selection;
+  currency: string;
+  /** Search or filter hide some expenses. */
+  filtering: boolean;
+};
+
+const LINE = textVariants.caption.lineHeight;
+
+/** What the list keeps free at its end while the bar stands over it. */
+export function useSelectionBarSpace({ ids, hint }: Selection): number {
+  const { bottom } = useSafeAreaInsets();
+  if (!ids) return 0;
+  const bar = space[3] + LINE + space[3] + control.button + space[3] + bottom;
+  return hint ? bar + 2 * LINE + space[2] : bar;
+}
+
+/** How much is selected, and deleting it. */
+export function SelectionBar({ selection, currency, filtering }: SelectionBarProps) {
+  const { bottom } = useSafeAreaInsets();
+  const { count, cents, hint, allSelected } = selection;
+  const all = allSelected ? 'Deselect all' : 'Select all';
+  return (
+    <View style={[styles.bar, elevation.float, { paddingBottom: Math.max(space[3], bottom) }]}>
+      <Row style={{ justifyContent: 'space-between', gap: space[3] }}>
+        {count ? (
+          <Text variant="caption" aria-live="polite" style={{ flexShrink: 1 }}>
+            {count} selected · <Money cents={cents} currency={currency} variant="caption" />
+          </Text>
+        ) : (
+          <Text variant="caption" style={{ flexShrink: 1 }}>
+            Tap expenses to select them
+          </Text>
+        )}
+        {selection.canSelectAll && (
+          <Press label={all} onPress={selection.toggleAllShown} reach={8}>
+            <Text variant="captionMedium" color={colors.accentInk}>
+              {filtering && !allSelected ? 'Select all shown' : all}
+            </Text>
+          </Press>
+        )}
+      </Row>
+      {hint && (
+        <Text variant="caption" color={colors.textMuted} style={{ marginTop: space[2] }}>
+          {hint}
+        </Text>
+      )}
+      <Button
+        title={count ? `Delete ${plural(count, 'expense')}` : 'Delete'}
+        variant="danger"
+        icon="trash-outline"
+        disabled={!count}
+        onPress={selection.deletePicked}
+        style={{ marginTop: space[3] }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    paddingTop: space[3],
+    paddingHorizontal: PAGE_PAD,
+    backgroundColor: colors.card,
+  },
+});

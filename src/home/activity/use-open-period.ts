@@ -1,0 +1,86 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useFocusData } from '@/core/data/use-focus-data';
+import {
+  fetchOpenExpensesFrom,
+  fetchOpenExpensesPage,
+  fetchOpenPeriodFirst,
+  OPEN_PAGE,
+} from '@/core/expenses/open-period';
+import type { ExpenseRecord } from '@/core/records';
+
+type FirstPage = Awaited<ReturnType<typeof fetchOpenPeriodFirst>>;
+
+/** Further expenses; they count only beside the first page that they were loaded for. */
+type Further = { base: FirstPage; rows: ExpenseRecord[]; done: boolean };
+
+const NONE: ExpenseRecord[] = [];
+
+/** The house's open period, loaded page by page; a reload brings back as much as was there. */
+export function useOpenPeriod(houseId: string, userId: string) {
+  const depth = useRef(OPEN_PAGE);
+  const first = useFocusData(
+    () => fetchOpenPeriodFirst(houseId, Math.max(OPEN_PAGE, depth.current)),
+    [houseId, userId],
+    { cacheKey: `activity-open:${userId}:${houseId}`, persist: true },
+  );
+  const page = first.data;
+
+  const [held, setHeld] = useState<Further | null>(null);
+  const further = held && held.base === page ? held : null;
+  const expenses = useMemo(
+    () => withoutRepeats(page?.expenses ?? NONE, further?.rows ?? NONE),
+    [page, further],
+  );
+  const loaded = expenses.length;
+  useEffect(() => {
+    depth.current = loaded;
+  }, [loaded]);
+  const more = page !== null && !further?.done && loaded < page.count;
+
+  const inFlight = useRef(false);
+  const [loadingMore, setLoadingMore] = useState(false);
+  /** The first page beside which the last further load failed. */
+  const [failedFor, setFailedFor] = useState<FirstPage | null>(null);
+
+  /** Loads the next page, or all that remains; nothing while another load runs. */
+  const loadMore = useCallback(
+    async (all = false): Promise<void> => {
+      if (!page || !more || inFlight.current) return;
+      inFlight.current = true;
+      setLoadingMore(true);
+      setFailedFor(null);
+      try {
+        const rows = await (all
+          ? fetchOpenExpensesFrom(houseId, loaded)
+          : fetchOpenExpensesPage(houseId, loaded));
+        setHeld({
+          base: page,
+          rows: [...(further?.rows ?? NONE), ...rows],
+          done: all || rows.length < OPEN_PAGE,
+        });
+      } catch {
+        setFailedFor(page);
+      } finally {
+        inFlight.current = false;
+        setLoadingMore(false);
+      }
+    },
+    [houseId, page, more, loaded, further],
+  );
+
+  return {
+    first,
+    expenses,
+    more,
+    loadMore,
+    loadingMore,
+    moreFailed: failedFor !== null && failedFor === page,
+  };
+}
+
+/** A page repeats what an earlier one held when somebody logged an expense in between. */
+function withoutRepeats(first: ExpenseRecord[], further: ExpenseRecord[]): ExpenseRecord[] {
+  if (!further.length) return first;
+  const ids = new Set<string>();
+  return [...first, ...further].filter(({ id }) => !ids.has(id) && ids.add(id));
+}

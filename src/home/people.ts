@@ -1,0 +1,22 @@
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import type { GroupMemberRecord } from '@/core/records';
+
+/** Looks up the people of a house by their user id. */
+export type People = {
+  firstNameOf: (userId: string) => string;
+  fullNameOf: (userId: string) => string | null;
+  photoOf: (userId: string) => string | null;
+  placeholderOf: (userId: string) => boolean;
+};
+
+export function peopleOf(members: readonly GroupMemberRecord[]): People {
+  const byId = new Map(members.map((member) => [member.user_id, member]));
+  const fullNameOf = (userId: string) => byId.get(userId)?.profile?.name || null;
+  return {
+    firstNameOf: (userId) => fullNameOf(userId)?.trim().split(/\s+/)[0] || 'Someone',
+    fullNameOf,
+    photoOf: (userId) => memberPhoto(byId.get(userId)),
+    placeholderOf: (userId) => isPlaceholder(byId.get(userId)?.profile),
+  };
+}
