@@ -52,8 +52,8 @@ export function samplePlaces({ method, path, query, body }: Call): Answer | null
     const rows = find(query.get('q') ?? '').slice(0, Number(query.get('limit')) || 5);
     return { status: 200, body: rows.map(geocoderRow) };
   }
-  const id = /^places\/v1\/places\/sample-(\d+)-(\d+)-(\d*)$/.exec(path);
-  const place = id && PLACES[Number(id[1])];
+  const id = /^places\/v1\/places\/sample-([\w-]+)-(\d+)-(\d*)$/.exec(path);
+  const place = id && placeOf(id[1]!);
   return method === 'GET' && place ? { status: 200, body: wholeAddress(place, id[2]!, id[3]!) } : null;
 }
 
@@ -69,9 +69,28 @@ function find(text: string) {
   });
 }
 
+/** Whoever tries the app types their own street: it gets a place in the first suburb. */
+function ownPlace(text: string): (typeof PLACES)[number][] {
+  const street = text
+    .split(',')[0]!
+    .replace(/^[\d\s/]+/, '')
+    .trim();
+  return street ? [{ ...SUBURBS[0]!, street }] : [];
+}
+
+/** The name of a place in ids: its number, or its street spelled in hexadecimal. */
+function nameOf(place: (typeof PLACES)[number]): string {
+  const index = PLACES.indexOf(place);
+  return index < 0 ? `own${Buffer.from(place.street).toString('hex')}` : String(index);
+}
+
+const placeOf = (name: string) =>
+  name.startsWith('own') ? ownPlace(Buffer.from(name.slice(3), 'hex').toString())[0] : PLACES[Number(name)];
+
 function suggest(text: string): object[] {
-  const [, unit = '', typed] = /^\s*(?:(\d+)\s*\/\s*)?(\d{1,3})\b/.exec(text) ?? [];
-  const places = find(text);
+  const [, unit = '', typed] = /^\s*(?:(\d+)\s*\/\s*)?(\d{1,4})\b/.exec(text) ?? [];
+  const known = find(text);
+  const places = known.length ? known : ownPlace(text);
   return (typed ? [typed] : NUMBERS)
     .flatMap((number) => places.map((place) => ({ number, place })))
     .slice(0, 5)
@@ -80,7 +99,7 @@ function suggest(text: string): object[] {
       const rest = `${place.suburb} ${place.state}, Australia`;
       return {
         placePrediction: {
-          placeId: `sample-${PLACES.indexOf(place)}-${number}-${unit}`,
+          placeId: `sample-${nameOf(place)}-${number}-${unit}`,
           text: { text: `${main}, ${rest}` },
           structuredFormat: { mainText: { text: main }, secondaryText: { text: rest } },
         },

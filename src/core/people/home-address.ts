@@ -1,4 +1,4 @@
-import { addressToRow, COUNTRY } from '@/core/address';
+import { addressFromHouse, addressToRow, COUNTRY, formatAddress, hasAddress } from '@/core/address';
 import { supabase } from '@/core/backend/client';
 import type { PickedAddress } from '@/core/invitations/first-run';
 
@@ -16,4 +16,19 @@ export async function saveProfileAddress(userId: string, address: PickedAddress)
   await supabase.from('profile_addresses').upsert(row, { onConflict: 'user_id' }).throwOnError();
   const place = { city: row.addr_suburb, country: COUNTRY };
   await supabase.from('profiles').update(place).eq('id', userId).throwOnError();
+}
+
+/** The user's own address; null without one, and for one that has no place on the map. */
+export async function fetchProfileAddress(userId: string): Promise<PickedAddress | null> {
+  const { data: row } = await supabase
+    .from('profile_addresses')
+    .select('*')
+    .eq('user_id', userId)
+    .maybeSingle()
+    .throwOnError();
+  if (!row) return null;
+  const { address, lat, lng, place_id } = row;
+  const parts = addressFromHouse(row);
+  if (!hasAddress(parts) || !Number.isFinite(lat) || !Number.isFinite(lng)) return null;
+  return { parts, formatted: address?.trim() || formatAddress(parts), lat, lng, placeId: place_id ?? '' };
 }

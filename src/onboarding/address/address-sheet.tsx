@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import type { PickedAddress } from '@/core/invitations/first-run';
+import { type AddressSuggestion, useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
 import { Press } from '@/ui/press';
@@ -9,8 +10,6 @@ import { Sheet } from '@/ui/sheet';
 import { fonts, space } from '@/ui/tokens';
 import { FIELD_EDGE_STRONG, fieldBox, GLYPH, NEGATIVE, WASH } from '@/welcome/setup-chrome';
 import { FAINT, Glyph24, GOLD_INK, HAIRLINE, INK, MUTED, T } from '@/welcome/story-kit';
-import type { AddressSuggestion } from './places';
-import { useAddressSearch } from './use-address-search';
 
 const SEARCH = 'Search your address';
 const FAILED = 'Could not load that address';
@@ -37,7 +36,7 @@ export function AddressSheet({ visible, current, onPick, onClose }: AddressSheet
 function AddressFinder({ current, onPick }: Pick<AddressSheetProps, 'current' | 'onPick'>) {
   const [text, setText] = useState('');
   const [loading, setLoading] = useState<string | null>(null);
-  const search = useAddressSearch(text, true);
+  const search = useAddressSearch(text);
 
   async function choose(placeId: string): Promise<void> {
     if (loading) return;

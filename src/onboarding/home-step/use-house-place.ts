@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PickedAddress } from '@/core/invitations/first-run';
+import { fetchProfileAddress } from '@/core/people/home-address';
 import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
+import { useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
-import { useAddressSearch } from '../address/use-address-search';
 import { addressHasHovi } from '../onboarding-data';
 
 const FAILED = 'Could not load that address';
@@ -44,7 +45,7 @@ export function useHousePlace({ open, onFree }: Options) {
     if (!userId || !open || prefilled.current) return;
     prefilled.current = true;
     const number = newest.current;
-    void savedAddress(userId)
+    void fetchProfileAddress(userId)
       .then((place) => place && pick(place, number))
       .catch(() => {});
   }, [userId, open]);
@@ -85,5 +86,3 @@ const chooseProblem = (error: unknown) =>
   isNetworkError(error)
     ? `Couldn’t reach the address search. ${CONNECTION_LINE}`
     : (error as Error | null)?.message || FAILED;
-
-const savedAddress = async (_userId: string): Promise<PickedAddress | null> => null;

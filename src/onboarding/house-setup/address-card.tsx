@@ -1,8 +1,8 @@
 import { Image, StyleSheet, View } from 'react-native';
+import { line1, line2 } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { GLYPH } from '@/welcome/setup-chrome';
 import { EDGE, Glyph24, MARIGOLD, MUTED, SUNK, T, WHITE } from '@/welcome/story-kit';
-import { line1, line2 } from '../address/places';
 
 const CITY = require('../../../assets/onboarding/sydney.jpg');
 

@@ -11,8 +11,8 @@ import {
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
+import { leaveBalanceCtx } from '@/house';
 import { useConfirm } from '@/shell/confirm';
-import { leaveBalanceCtx } from './leave-balance';
 
 export type JoinVia = 'code' | 'qr' | 'link';
 type Joinable = Pick<HouseInvitePreview, 'house_id' | 'name' | 'group_type'>;

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import Animated, { Keyframe } from 'react-native-reanimated';
+import { formatAddress } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { USERNAME_MAX } from '@/core/people/usernames';
 import { settleWithin } from '@/core/settle-within';
@@ -23,7 +24,6 @@ import {
 } from '@/welcome/setup-chrome';
 import { Cta, FAINT, Glyph24, INK, MARIGOLD, MUTED, T, useStill, WHITE } from '@/welcome/story-kit';
 import { AddressSheet } from '../address/address-sheet';
-import { addressInOneLine } from '../address/places';
 import { StepPage } from '../step-page';
 import { TextField } from '../text-field';
 import { PhotoRow } from './photo-row';
@@ -126,7 +126,7 @@ export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
             <FieldLabel>ADDRESS</FieldLabel>
             <FieldButton
               label={address ? `Address, ${address.formatted}. Change` : 'Address. Search your address'}
-              value={address && addressInOneLine(address.parts)}
+              value={address && formatAddress(address.parts)}
               placeholder="Search your address"
               before={<Glyph24 d={GLYPH.pin} size={18} color={MARIGOLD} />}
               after={
