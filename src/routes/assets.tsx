@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Assets } from '@/house/assets/assets';
 
-export default ScreenToCome;
+export default Assets;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Features } from '@/house/settings/features';
 
-export default ScreenToCome;
+export default Features;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Handover } from '@/house/assets/handover';
 
-export default ScreenToCome;
+export default Handover;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HouseAddress } from '@/house/address/house-address';
 
-export default ScreenToCome;
+export default HouseAddress;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HouseName } from '@/house/settings/house-name';
 
-export default ScreenToCome;
+export default HouseName;

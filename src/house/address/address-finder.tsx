@@ -1,0 +1,90 @@
+import { useRef, useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import type { AddressParts } from '@/core/invitations/first-run';
+import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { colors, Group, Input, ListRow, Row, space, Text } from '@/ui';
+import type { Coordinates } from '../map/mercator';
+import { useAddressSearch } from '../places/use-address-search';
+
+type AddressFinderProps = { onFound: (parts: AddressParts, place: Coordinates) => void };
+
+/** Finds an address from its beginning. */
+export function AddressFinder({ onFound }: AddressFinderProps) {
+  const [query, setQuery] = useState('');
+  const [loading, setLoading] = useState(false);
+  const { suggestions, searching, error, setError, retrieve } = useAddressSearch(query);
+
+  /** Counts up with every letter and pick: what was asked for before is no longer wanted. */
+  const newest = useRef(0);
+
+  async function pick(placeId: string): Promise<void> {
+    newest.current += 1;
+    const own = newest.current;
+    setLoading(true);
+    setError(null);
+    try {
+      const { parts, lat, lng } = await retrieve(placeId);
+      if (own !== newest.current) return;
+      onFound(parts, { lat, lng });
+      setQuery('');
+    } catch (thrown) {
+      if (own !== newest.current) return;
+      setError(
+        isNetworkError(thrown)
+          ? `Couldn’t reach the address search. ${CONNECTION_LINE}`
+          : (thrown as Error).message || 'Could not load that address',
+      );
+    }
+    setLoading(false);
+  }
+
+  return (
+    <View>
+      <Row>
+        <Input
+          label="Search address"
+          leading="search"
+          placeholder="Start typing the address"
+          value={query}
+          onChangeText={(text) => {
+            newest.current += 1;
+            setLoading(false);
+            setQuery(text);
+            setError(null);
+          }}
+          autoCapitalize="words"
+          autoComplete="street-address"
+          autoCorrect={false}
+          returnKeyType="search"
+          containerStyle={{ flex: 1, marginBottom: 0 }}
+        />
+        {(searching || loading) && (
+          <ActivityIndicator
+            size="small"
+            color={colors.textMuted}
+            style={{ position: 'absolute', right: space[4], bottom: space[4] }}
+          />
+        )}
+      </Row>
+      {suggestions.length > 0 && (
+        <Group style={{ marginTop: space[2], marginBottom: 0 }}>
+          {suggestions.map(({ placeId, primary, secondary }) => (
+            <ListRow
+              key={placeId}
+              icon="location-outline"
+              title={primary}
+              caption={secondary || undefined}
+              chevron={false}
+              onPress={() => void pick(placeId)}
+            />
+          ))}
+        </Group>
+      )}
+      {error && (
+        <Text variant="caption" color={colors.negative} role="alert" style={{ marginTop: space[2] }}>
+          {error}
+        </Text>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,143 @@
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { COUNTRY, formatAddress, STATES } from '@/core/address';
+import { HOUSE_NAME_MAX } from '@/core/groups/groups';
+import type { AddressParts } from '@/core/invitations/first-run';
+import { Button, Card, colors, control, Input, iconSize, Row, radius, space, Text, tabular } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { hasGooglePlaces } from '../places/places';
+import { AddressFinder } from './address-finder';
+import type { useHouseAddress } from './use-house-address';
+
+const EXAMPLE = { number: '12', street: 'Wattle Street', suburb: 'Sampleton', postcode: '3000' };
+
+type AddressFormProps = { page: ReturnType<typeof useHouseAddress>; isAdmin: boolean };
+
+/** The address as a search and as its parts. */
+export function AddressForm({ page, isAdmin }: AddressFormProps) {
+  const { parts, edit } = page;
+  const field = (part: keyof AddressParts, label: string, more?: Partial<Parameters<typeof Input>[0]>) => (
+    <Input
+      label={label}
+      value={parts[part]}
+      onChangeText={(text) => edit(part, text)}
+      autoCorrect={false}
+      {...more}
+      containerStyle={{ flex: 1, marginBottom: 0 }}
+    />
+  );
+  return (
+    <>
+      {isAdmin && (
+        <Input
+          label="House name"
+          placeholder="e.g. Haunted House"
+          value={page.name}
+          onChangeText={page.setName}
+          autoCapitalize="words"
+          maxLength={HOUSE_NAME_MAX}
+          containerStyle={{ marginBottom: 0 }}
+        />
+      )}
+      {hasGooglePlaces() && <AddressFinder onFound={page.take} />}
+      <Card pad="compact" style={{ gap: space[4], marginBottom: 0 }}>
+        <Pair>
+          {field('unit', 'Unit / apt', { placeholder: 'Optional' })}
+          {field('number', 'Street no.', { placeholder: EXAMPLE.number })}
+        </Pair>
+        <Row>{field('street', 'Street name', { placeholder: EXAMPLE.street, autoCapitalize: 'words' })}</Row>
+        <Row>{field('suburb', 'Suburb', { placeholder: EXAMPLE.suburb, autoCapitalize: 'words' })}</Row>
+        <Pair>
+          <StatePicker state={parts.state} onPick={(state) => edit('state', state)} />
+          {field('postcode', 'Postcode', {
+            placeholder: EXAMPLE.postcode,
+            keyboardType: 'number-pad',
+            onChangeText: (text) => edit('postcode', text.replace(/\D/g, '').slice(0, 4)),
+            style: tabular,
+          })}
+        </Pair>
+        <View>
+          <FieldLabel>Country</FieldLabel>
+          <View style={[box, { opacity: 0.6 }]}>
+            <Text color={colors.textMuted}>{COUNTRY}</Text>
+          </View>
+        </View>
+      </Card>
+      <AddressLine text={formatAddress(parts) || 'Fill in the fields to see the full address.'} />
+      <Button title="Save" loading={page.busy} disabled={!page.changed} onPress={() => void page.save()} />
+    </>
+  );
+}
+
+/** The whole address as others will read it. */
+export function AddressLine({ text }: { text: string }) {
+  return (
+    <Row style={{ gap: space[2], alignItems: 'flex-start' }}>
+      <Icon name="location-outline" size={iconSize.md} color={colors.textMuted} />
+      <Text style={{ flex: 1 }}>{text}</Text>
+    </Row>
+  );
+}
+
+const Pair = ({ children }: { children: ReactNode }) => (
+  <Row style={{ gap: space[3], alignItems: 'flex-start' }}>{children}</Row>
+);
+
+const FieldLabel = ({ children }: { children: string }) => (
+  <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
+    {children}
+  </Text>
+);
+
+function StatePicker({ state, onPick }: { state: string; onPick: (state: string) => void }) {
+  const [open, setOpen] = useState(false);
+  return (
+    <View style={{ flex: 1 }}>
+      <FieldLabel>State</FieldLabel>
+      <Press
+        label={`State, ${state}`}
+        aria-expanded={open}
+        onPress={() => setOpen(!open)}
+        style={[box, { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' }]}
+        pressedStyle={{ backgroundColor: colors.border }}
+      >
+        <Text>{state}</Text>
+        <Icon name={open ? 'chevron-up' : 'chevron-down'} size={iconSize.sm} color={colors.textMuted} />
+      </Press>
+      {open &&
+        STATES.map(({ value, label }) => (
+          <Press
+            key={value}
+            label={label}
+            selected={value === state}
+            onPress={() => {
+              onPick(value);
+              setOpen(false);
+            }}
+            style={{
+              flexDirection: 'row',
+              alignItems: 'center',
+              gap: space[2],
+              minHeight: control.target,
+              paddingHorizontal: space[2],
+            }}
+            pressedStyle={{ backgroundColor: colors.sunk }}
+          >
+            <Text variant="caption" style={{ flex: 1 }}>
+              {label}
+            </Text>
+            {value === state && <Icon name="checkmark" size={iconSize.sm} color={colors.text} />}
+          </Press>
+        ))}
+    </View>
+  );
+}
+
+const box = {
+  minHeight: control.input,
+  justifyContent: 'center',
+  paddingHorizontal: space[4],
+  borderRadius: radius.md,
+  backgroundColor: colors.sunk,
+} as const;

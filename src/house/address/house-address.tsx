@@ -1,0 +1,62 @@
+import { View } from 'react-native';
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { BOTTOM_INSET, colors, PAGE_PAD, space, Text } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { RetryBanner } from '@/ui/interaction/status';
+import { isAdminOf } from '../members/member-words';
+import { AddressForm } from './address-form';
+import { AddressReview } from './address-review';
+import { useHouseAddress } from './use-house-address';
+
+/** Where the house is, and for its admins also its name. */
+export function HouseAddress() {
+  const { house, session } = useSession();
+  const isAdmin = isAdminOf(useActiveMembers(), session?.user.id);
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title={isAdmin || !house ? 'Name & address' : 'Address'} />
+      {house && <AddressPage key={house.id} house={house} isAdmin={isAdmin} />}
+    </View>
+  );
+}
+
+function AddressPage({ house, isAdmin }: { house: GroupRecord; isAdmin: boolean }) {
+  const page = useHouseAddress(house, isAdmin);
+  const { banner, review } = page;
+  return (
+    <KeyboardAwareScrollView
+      keyboardShouldPersistTaps="handled"
+      bottomOffset={space[6]}
+      contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET, gap: space[4] }}
+    >
+      {review ? (
+        <View style={{ gap: space[1] }}>
+          <Text variant="title2" accessibilityRole="header">
+            Is this right?
+          </Text>
+          <Text variant="caption" color={colors.textMuted}>
+            Check the suburb — one postcode often covers several.
+          </Text>
+        </View>
+      ) : (
+        <Text variant="caption" color={colors.textMuted}>
+          Used on your house page, invites and the map.
+        </Text>
+      )}
+      {banner && <RetryBanner {...banner} />}
+      {review ? (
+        <AddressReview
+          review={review}
+          busy={page.busy}
+          onChange={page.setSuburb}
+          onBack={page.closeReview}
+          onConfirm={page.confirmReview}
+        />
+      ) : (
+        <AddressForm page={page} isAdmin={isAdmin} />
+      )}
+    </KeyboardAwareScrollView>
+  );
+}

@@ -1,0 +1,125 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { addressFromHouse, formatAddress, geocodeQuery } from '@/core/address';
+import type { AddressParts } from '@/core/invitations/first-run';
+import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { showToast } from '@/ui/interaction/toasts';
+import type { Coordinates } from '../map/mercator';
+import { type GeocodeMatch, geocodeAll } from '../places/geocoder';
+import { NameFailure, renameHouse, saveHouseAddress } from './house-address-data';
+import { type Review, reviewOf } from './review';
+
+type Problem = {
+  message: string;
+  /** What a further try does: save what the form holds by then, or store this very address. */
+  retry?: 'save' | { address: AddressParts; place: Coordinates | null };
+};
+
+/** An edit of these moves the house; its unit and number don't. */
+const MOVING_PARTS: readonly (keyof AddressParts)[] = ['street', 'suburb', 'state', 'postcode'];
+
+const withConnection = (sentence: string, error: unknown) =>
+  isNetworkError(error) ? `${sentence} ${CONNECTION_LINE}` : sentence;
+
+/** The house's name and address as they are edited, checked and saved. */
+export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
+  const { refreshHouse } = useSession();
+  const confirm = useConfirm();
+  const [name, setName] = useState(house.name);
+  const [parts, setParts] = useState(() => addressFromHouse(house));
+  /** Where the picked address lies. */
+  const [picked, setPicked] = useState<Coordinates | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [problem, setProblem] = useState<Problem | null>(null);
+  const [review, setReview] = useState<Review | null>(null);
+
+  const newName = name.trim();
+  const nameChanged = isAdmin && newName !== '' && newName !== house.name;
+  const addressChanged = picked !== null || formatAddress(parts) !== formatAddress(addressFromHouse(house));
+
+  async function finish(addressSaved: boolean): Promise<void> {
+    await refreshHouse();
+    const both = addressSaved && nameChanged;
+    showToast(both ? 'Name and address saved' : addressSaved ? 'Address saved' : 'Name saved');
+    router.back();
+  }
+
+  async function store(address: AddressParts, place: Coordinates | null): Promise<void> {
+    setProblem(null);
+    setBusy(true);
+    try {
+      await saveHouseAddress(house.id, address, place);
+      setReview(null);
+      if (nameChanged) await renameHouse(house.id, newName);
+      await finish(true);
+    } catch (error) {
+      const failed = withConnection('Couldn’t save the address.', error);
+      setProblem({
+        message: error instanceof NameFailure ? error.message : failed,
+        retry: { address, place },
+      });
+    }
+    setBusy(false);
+  }
+
+  async function storeName(): Promise<void> {
+    setBusy(true);
+    try {
+      await renameHouse(house.id, newName);
+      await finish(false);
+    } catch (error) {
+      const message = (error as Error).message || 'Couldn’t save the name.';
+      setProblem({ message, retry: 'save' });
+    }
+    setBusy(false);
+  }
+
+  async function check(): Promise<void> {
+    setBusy(true);
+    const [first, ...others]: GeocodeMatch[] = await geocodeAll(geocodeQuery(parts));
+    setBusy(false);
+    if (first) setReview(reviewOf(parts, [first, ...others]));
+    else if (await confirm('address.saveTyped')) await store(parts, null);
+  }
+
+  async function save(): Promise<void> {
+    setProblem(null);
+    if (!addressChanged) return nameChanged ? storeName() : router.back();
+    if (!parts.street.trim() || !parts.suburb.trim()) {
+      return setProblem({ message: 'Enter at least a street and a suburb.' });
+    }
+    return picked ? store(parts, picked) : check();
+  }
+
+  const retry = problem?.retry;
+  const tryAgain = () => void (retry === 'save' ? save() : retry && store(retry.address, retry.place));
+
+  return {
+    name,
+    setName,
+    parts,
+    edit(part: keyof AddressParts, text: string): void {
+      setParts((known) => ({ ...known, [part]: text }));
+      if (MOVING_PARTS.includes(part)) setPicked(null);
+    },
+    /** Takes an address over from the search. */
+    take(found: AddressParts, place: Coordinates): void {
+      setParts((typed) => ({ ...found, unit: found.unit || typed.unit }));
+      setPicked(place);
+    },
+    changed: nameChanged || addressChanged,
+    busy,
+    banner: problem && { message: problem.message, onRetry: retry && tryAgain },
+    save,
+
+    review,
+    setSuburb: (suburb: string) => setReview((open) => open && { ...open, parts: { ...open.parts, suburb } }),
+    closeReview: () => setReview(null),
+    confirmReview: () => {
+      if (review) void store(review.parts, review.place);
+    },
+  };
+}

@@ -1,0 +1,56 @@
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+
+/** Who paid how much towards a shared thing, in currency units. */
+export type AssetContributionRecord = { asset_id: string; user_id: string; amount: number };
+
+/** Something that the house has bought together. */
+export type SharedAssetRecord = {
+  id: string;
+  house_id: string;
+  name: string;
+  price: number;
+  /** After so many months it is worth nothing. */
+  life_months: number;
+  purchased_on: string;
+  created_by: string;
+  asset_contributions?: AssetContributionRecord[];
+};
+
+/** The latest first. */
+export async function fetchSharedAssets(houseId: string): Promise<SharedAssetRecord[]> {
+  const { data } = await supabase
+    .from('shared_assets')
+    .select('*, asset_contributions(*)')
+    .eq('house_id', houseId)
+    .order('purchased_on', { ascending: false })
+    .throwOnError();
+  return data ?? [];
+}
+
+export async function createSharedAsset(asset: {
+  houseId: string;
+  name: string;
+  price: number;
+  lifeMonths: number;
+  createdBy: string;
+}): Promise<string> {
+  const { houseId, name, price, lifeMonths, createdBy } = asset;
+  const { data } = await supabase
+    .from('shared_assets')
+    .insert({ house_id: houseId, name, price, life_months: lifeMonths, created_by: createdBy })
+    .select('id')
+    .single()
+    .throwOnError();
+  dataChanged();
+  return data.id;
+}
+
+export async function addAssetContributions(
+  assetId: string,
+  contributions: readonly { userId: string; amount: number }[],
+): Promise<void> {
+  const rows = contributions.map(({ userId, amount }) => ({ asset_id: assetId, user_id: userId, amount }));
+  await supabase.from('asset_contributions').insert(rows).throwOnError();
+  dataChanged();
+}

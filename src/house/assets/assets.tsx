@@ -1,0 +1,92 @@
+import { View } from 'react-native';
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import { useFocusData } from '@/core/data/use-focus-data';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { assetCurrentValue } from '@/money/asset-value';
+import {
+  BOTTOM_INSET,
+  Card,
+  colors,
+  EmptyState,
+  Money,
+  OfflineNotice,
+  PAGE_PAD,
+  Row,
+  space,
+  Text,
+} from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { SkeletonRows } from '@/ui/interaction/skeletons';
+import { monthAndYear } from '../short-date';
+import { AddAsset } from './add-asset';
+import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
+
+/** What the house has bought together, and what it is worth today. */
+export function Assets() {
+  const { house, session } = useSession();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Shared assets" />
+      {house && session && <AssetList key={house.id} house={house} userId={session.user.id} />}
+    </View>
+  );
+}
+
+function AssetList({ house, userId }: { house: GroupRecord; userId: string }) {
+  const { data: assets, error, refresh } = useFocusData(() => fetchSharedAssets(house.id), [house.id]);
+  return (
+    <KeyboardAwareScrollView
+      keyboardShouldPersistTaps="handled"
+      bottomOffset={space[6]}
+      contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
+    >
+      {!assets && error && <OfflineNotice onRetry={() => void refresh()} />}
+      {!assets &&
+        !error &&
+        [0, 1].map((card) => (
+          <Card key={card} pad="compact">
+            <SkeletonRows count={1} avatar={0} />
+          </Card>
+        ))}
+      {assets?.length === 0 && <EmptyState ghost="tiles" badge="0" title="No shared assets yet" />}
+      {assets?.map((asset) => (
+        <AssetCard key={asset.id} asset={asset} currency={house.currency} />
+      ))}
+      <AddAsset house={house} userId={userId} onChanged={refresh} />
+    </KeyboardAwareScrollView>
+  );
+}
+
+function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: string }) {
+  const { name, price, purchased_on, life_months, asset_contributions = [] } = asset;
+  const active = useActiveMembers();
+  const firstNames = asset_contributions.map(({ user_id }) => {
+    const member = active.find((one) => one.user_id === user_id);
+    return member?.profile?.name?.split(' ', 1)[0] || '?';
+  });
+  return (
+    <Card pad="compact">
+      <Row style={{ gap: space[3] }}>
+        <View style={{ flex: 1 }}>
+          <Text variant="title3">{name}</Text>
+          <Text variant="caption" color={colors.textMuted}>
+            Bought {monthAndYear(purchased_on)} for{' '}
+            <Money dollars={price} currency={currency} variant="caption" color={colors.textMuted} />
+            {firstNames.length > 0 && ` · ${firstNames.join(', ')}`}
+          </Text>
+        </View>
+        <View style={{ alignItems: 'flex-end' }}>
+          <Money
+            dollars={assetCurrentValue(price, purchased_on, life_months)}
+            currency={currency}
+            color={colors.positive}
+          />
+          <Text variant="caption" color={colors.textFaint}>
+            now worth
+          </Text>
+        </View>
+      </Row>
+    </Card>
+  );
+}

@@ -1,0 +1,159 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchMonthExpenses } from '@/core/expenses/open-period';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { currentMonth, monthLabel } from '@/money/dates';
+import { shareText } from '@/platform/share';
+import {
+  BOTTOM_INSET,
+  Button,
+  Card,
+  colors,
+  Money,
+  PAGE_PAD,
+  PersonChip,
+  Row,
+  SectionTitle,
+  space,
+  Text,
+} from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { SkeletonText } from '@/ui/interaction/skeletons';
+import { RetryBanner } from '@/ui/interaction/status';
+import { showToast } from '@/ui/interaction/toasts';
+import { housemateName } from '../members/member-words';
+import { fetchSharedAssets } from './asset-data';
+import { type HandoverReport, handoverReport, handoverText } from './handover-report';
+
+/** What the house and a housemate who moves out owe each other. */
+export function Handover() {
+  const { house } = useSession();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Handover" />
+      {house && <HandoverPage key={house.id} house={house} />}
+    </View>
+  );
+}
+
+function HandoverPage({ house }: { house: GroupRecord }) {
+  const { id, name: houseName, currency } = house;
+  const active = useActiveMembers();
+  const [month] = useState(currentMonth);
+  const [leaverId, setLeaverId] = useState<string | null>(null);
+  const { data, error, refresh } = useFocusData(async () => {
+    const [expenses, assets] = await Promise.all([fetchMonthExpenses(id, month), fetchSharedAssets(id)]);
+    return { expenses, assets };
+  }, [id, month]);
+
+  const leaver = active.find(({ user_id }) => user_id === leaverId);
+  const name = leaver?.profile?.name?.split(' ', 1)[0] || 'Someone';
+  // Figures from half of the data would be wrong ones.
+  const report = leaver && data ? handoverReport(leaver.user_id, data.expenses, data.assets) : null;
+
+  async function share(shown: HandoverReport): Promise<void> {
+    const text = handoverText(shown, { houseName, name, month, currency });
+    if ((await shareText(text)) === 'copied') showToast('Report copied. Paste it into a message.');
+  }
+
+  return (
+    <ScrollView contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: BOTTOM_INSET }}>
+      <SectionTitle>Who's leaving?</SectionTitle>
+      <Row style={{ flexWrap: 'wrap', gap: space[3], marginBottom: space[5] }}>
+        {active.map((member) => (
+          <PersonChip
+            key={member.user_id}
+            name={housemateName(member)}
+            imageUrl={memberPhoto(member)}
+            placeholder={isPlaceholder(member.profile)}
+            selected={member.user_id === leaverId}
+            onPress={() => setLeaverId(member.user_id)}
+          />
+        ))}
+      </Row>
+      {!data && error && (
+        <RetryBanner
+          message="Couldn’t load the house’s figures."
+          onRetry={() => void refresh()}
+          style={{ marginBottom: space[4] }}
+        />
+      )}
+      {leaver && !data && !error && (
+        <Card>
+          <SkeletonText lines={4} />
+        </Card>
+      )}
+      {report && <ReportCard report={report} name={name} month={month} currency={currency} />}
+      <Button
+        title="Share handover report"
+        icon="share-outline"
+        disabled={!report}
+        onPress={() => report && void share(report)}
+        style={{ marginTop: space[2] }}
+      />
+      <Text variant="caption" color={colors.textFaint} style={{ textAlign: 'center', marginTop: space[4] }}>
+        Settle any transfers first. An admin can then remove each housemate once their balance is zero, from
+        the Housemates screen.
+      </Text>
+    </ScrollView>
+  );
+}
+
+type ReportCardProps = { report: HandoverReport; name: string; month: string; currency: string };
+
+function ReportCard({ report: { balance, buyOuts, total }, name, month, currency }: ReportCardProps) {
+  return (
+    <Card>
+      <Text variant="micro" color={colors.textMuted}>
+        {monthLabel(month)} balance
+      </Text>
+      <Line label={balance >= 0 ? 'House owes them' : 'They owe the house'}>
+        <Money dollars={Math.abs(balance)} currency={currency} color={signColor(balance)} />
+      </Line>
+      <Text variant="micro" color={colors.textMuted} style={{ marginTop: space[4] }}>
+        Asset buy-outs
+      </Text>
+      {buyOuts.length === 0 && (
+        <Text variant="caption" color={colors.textMuted} style={{ marginTop: space[2] }}>
+          No shared asset contributions.
+        </Text>
+      )}
+      {buyOuts.map((buyOut) => (
+        <Line key={buyOut.id} label={buyOut.name}>
+          <Money dollars={buyOut.payout} currency={currency} />
+        </Line>
+      ))}
+      <View
+        style={{
+          height: StyleSheet.hairlineWidth,
+          backgroundColor: colors.borderStrong,
+          marginTop: space[4],
+          marginBottom: space[2],
+        }}
+      />
+      <Line label={total >= 0 ? `House pays ${name}` : `${name} pays the house`} strong>
+        <Money dollars={Math.abs(total)} currency={currency} variant="title2" color={signColor(total)} />
+      </Line>
+    </Card>
+  );
+}
+
+type LineProps = { label: string; strong?: boolean; children: ReactNode };
+
+const Line = ({ label, strong = false, children }: LineProps) => (
+  <Row style={{ justifyContent: 'space-between', gap: space[3], marginTop: space[2] }}>
+    <Text variant={strong ? 'bodyStrong' : 'body'} style={{ flexShrink: 1 }}>
+      {label}
+    </Text>
+    {children}
+  </Row>
+);
+
+function signColor(amount: number): string {
+  if (Math.abs(amount) < 0.005) return colors.textMuted;
+  return amount > 0 ? colors.positive : colors.negative;
+}

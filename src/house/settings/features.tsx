@@ -1,0 +1,86 @@
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { isFeatureOn, LAUNCHED_FEATURES, setFeature } from '@/core/flags/house-features';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { showProblem } from '@/shell/alerts';
+import { colors, Group, ListRow, Screen, space, Text, Toggle } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { isAdminOf } from '../members/member-words';
+
+/** Switches what the house uses on and off, for all its members. */
+export function Features() {
+  const { house } = useSession();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="House features" />
+      {house && <FeatureSwitches key={house.id} house={house} />}
+    </View>
+  );
+}
+
+function FeatureSwitches({ house }: { house: GroupRecord }) {
+  const { session } = useSession();
+  const isAdmin = isAdminOf(useActiveMembers(), session?.user.id);
+  const { writing, toggle } = useFeatureSwitches(house);
+  return (
+    <Screen>
+      <Text color={colors.textMuted} style={{ marginBottom: space[5] }}>
+        {`Turn off what ${house.name} doesn't use and it disappears from the app for everyone.`}
+      </Text>
+      <Group title="Daily life" footer={isAdmin ? undefined : 'Only a house admin can change these.'}>
+        {LAUNCHED_FEATURES.map(({ key, title, blurb, icon }) => (
+          <ListRow
+            key={key}
+            hoviIcon={icon}
+            title={title}
+            caption={blurb}
+            right={
+              <Toggle
+                label={title}
+                value={isFeatureOn(house, key)}
+                disabled={!isAdmin || writing === key}
+                onValueChange={(on) => void toggle(key, on)}
+              />
+            }
+          />
+        ))}
+      </Group>
+    </Screen>
+  );
+}
+
+function useFeatureSwitches(house: GroupRecord) {
+  const { refreshHouse } = useSession();
+  const [writing, setWriting] = useState<string | null>(null);
+  const features = useRef(house.features);
+  useEffect(() => {
+    features.current = house.features;
+  }, [house.features]);
+  /** All switches are written together, so changes go one after another, each from the result of the last. */
+  const queue = useRef(Promise.resolve());
+
+  async function change(key: string, on: boolean): Promise<void> {
+    try {
+      features.current = await setFeature({ id: house.id, features: features.current }, key, on);
+      await refreshHouse();
+    } catch (error) {
+      showProblem({
+        title: 'Couldn’t change the house features',
+        error,
+        ghost: 'tiles',
+        nothingChanged: true,
+        retry: () => toggle(key, on),
+      });
+    }
+    setWriting((current) => (current === key ? null : current));
+  }
+
+  function toggle(key: string, on: boolean): Promise<void> {
+    setWriting(key);
+    queue.current = queue.current.then(() => change(key, on));
+    return queue.current;
+  }
+
+  return { writing, toggle };
+}
