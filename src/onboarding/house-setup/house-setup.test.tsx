@@ -1,0 +1,62 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useSession } from '@/core/session/session-provider';
+import { FlowModeProvider } from '@/welcome/flow';
+import { HouseSetup } from './house-setup';
+
+// Nothing but what the session knows: a replay that asked the backend for anything would fail.
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
+jest.mock('@/platform/qr-camera', () => ({
+  useCameraPermissions: () => [null, async () => ({})],
+  QrCamera: () => null,
+}));
+jest.mock('../address/address-sheet', () => {
+  const { Text } = jest.requireActual('react-native');
+  const parts = {
+    unit: '',
+    number: '3',
+    street: 'Maple Street',
+    suburb: 'Newtown',
+    state: 'NSW',
+    postcode: '',
+  };
+  const address = { parts, formatted: '3 Maple Street', lat: 0, lng: 0, placeId: 'maple' };
+  return {
+    AddressSheet: ({ visible, onPick }: { visible: boolean; onPick: (picked: unknown) => void }) =>
+      visible && <Text onPress={() => onPick(address)}>3 Maple Street</Text>,
+  };
+});
+
+const press = async (name: string | RegExp) => {
+  await fireEvent.press(screen.getByRole('button', { name }));
+  await act(async () => void jest.advanceTimersByTime(3000));
+};
+
+test('the first run can be replayed to its end without a write', async () => {
+  jest.useFakeTimers();
+  const profile = { name: 'Ana Lu', username: 'ana', username_chosen: true, arrived_year: 2019 };
+  jest.mocked(useSession).mockReturnValue({
+    session: { user: { id: 'me', app_metadata: {}, user_metadata: {} } },
+    profile,
+    house: null,
+    refreshHouse: async () => {},
+  } as never);
+  const onDone = jest.fn();
+  await render(
+    <FlowModeProvider mode="replay" close={() => {}}>
+      <HouseSetup route="onboarding" onDone={onDone} />
+    </FlowModeProvider>,
+  );
+  await press(/^Address/);
+  await fireEvent.press(screen.getByText('3 Maple Street'));
+  await press('Continue');
+  await press('Use Maple St House');
+  await press('Continue');
+  await press('One more');
+  await press('Build my Hovi');
+  expect(screen.getByText('4 SEATS WAITING')).toBeOnTheScreen();
+  expect(screen.getByLabelText('House code 7 F 3 A 9 C')).toBeOnTheScreen();
+  await press('Later');
+  await press(/^(Continue|Turn on notifications)$/);
+  expect(onDone).toHaveBeenCalledTimes(1);
+});
