@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { settleWithin } from '@/core/settle-within';
-import { captureView } from '@/platform/capture-view';
+import { captureCard } from '@/platform/capture-card';
 import { shareText } from '@/platform/share';
 import { SHARE_CAPTION } from './share-caption';
 
@@ -20,7 +20,7 @@ export function useReceiptPicture() {
   async function capture(): Promise<string | null> {
     setCapturing(true);
     await settleWithin(cardReady.given, CARD_WAIT_MS, undefined);
-    const picture = await captureView(card);
+    const picture = await captureCard(card);
     setCapturing(false);
     return picture;
   }

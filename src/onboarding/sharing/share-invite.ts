@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import { track } from '@/core/statistics/usage-statistics';
-import { captureView } from '@/platform/capture-view';
+import { captureCard } from '@/platform/capture-card';
 import { shareImage, sharesImages, shareText } from '@/platform/share';
 import { showToast } from '@/ui/interaction/toasts';
 import { inviteMessage, type ShareableInvite, usageTarget } from './invite';
@@ -9,7 +9,7 @@ import { inviteMessage, type ShareableInvite, usageTarget } from './invite';
 /** Hands an invitation to another app: its card (an `InviteCardHost` on the screen) and message, else the message. */
 export async function shareInvite(card: RefObject<View | null>, invite: ShareableInvite): Promise<void> {
   const message = inviteMessage(invite);
-  const picture = sharesImages() ? await captureView(card) : null;
+  const picture = sharesImages() ? await captureCard(card) : null;
   if (!picture || !(await shareImage(picture, message))) {
     if ((await shareText(message)) === 'copied') showToast('Invite copied. Paste it into a message.');
   }

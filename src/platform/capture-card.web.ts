@@ -1,7 +1,7 @@
-import type * as phone from './capture-view';
+import type * as phone from './capture-card';
 
 /** A browser has no files: the address holds the picture itself. */
-export const captureView: typeof phone.captureView = async (view) => {
+export const captureCard: typeof phone.captureCard = async (view) => {
   try {
     // The drawing engine is large, and most people never need it.
     const { captureRef } = await import('react-native-view-shot');
