@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
 import { scaledText } from '@/ui/scaled-text';
-import { fonts } from '@/ui/tokens';
+import { fonts, isAndroid } from '@/ui/tokens';
 import { fieldBox } from '@/welcome/setup-chrome';
 import { FAINT, INK } from '@/welcome/story-kit';
 
@@ -16,7 +16,7 @@ type TextFieldProps = Omit<TextInputProps, 'style'> & {
 };
 
 /** The text field of the set-up steps. */
-export function TextField({ label, edge, before, after, inputRef, ...props }: TextFieldProps) {
+export function TextField({ label, edge, before, after, inputRef, autoComplete, ...props }: TextFieldProps) {
   return (
     <View style={fieldBox(edge)}>
       {before}
@@ -25,6 +25,8 @@ export function TextField({ label, edge, before, after, inputRef, ...props }: Te
         aria-label={label}
         placeholderTextColor={FAINT}
         maxFontSizeMultiplier={MAX_FONT_SCALE}
+        // Browsers have no kind of its own for a new username.
+        autoComplete={autoComplete === 'username-new' && !isAndroid ? 'username' : autoComplete}
         {...props}
         style={[styles.input, scaledText(styles.text, MAX_FONT_SCALE)]}
       />
