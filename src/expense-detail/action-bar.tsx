@@ -151,8 +151,8 @@ function Actions({ actions }: { actions: Action[] }) {
             flexDirection: 'row',
             alignItems: 'center',
             justifyContent: 'center',
-            gap: space[2],
-            paddingHorizontal: space[3],
+            gap: space[1],
+            paddingHorizontal: space[2],
             borderRadius: radius.full,
             backgroundColor: colors.sunk,
             opacity: onPress ? 1 : 0.5,
@@ -170,7 +170,7 @@ function Actions({ actions }: { actions: Action[] }) {
 }
 
 /** Buttons that share a line equally never wrap by themselves: each asks for about the width of its content. */
-const roomFor = (label: string) => label.length * 6.5 + iconSize.sm + space[2] + 2 * space[3];
+const roomFor = (label: string) => label.length * 6.5 + iconSize.sm + space[1] + 2 * space[2];
 
 function LockNotice() {
   return (

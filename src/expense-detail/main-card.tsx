@@ -28,9 +28,10 @@ export function MainCard({ detail }: { detail: LoadedExpense }) {
 function Head({ detail: { expense, group, people } }: { detail: LoadedExpense }) {
   const merchant = matchMerchant(expense.vendor, expense.description)?.label ?? expense.vendor;
   return (
-    <Row style={{ gap: space[3] }}>
+    <Row style={{ flexWrap: 'wrap', gap: space[3] }}>
       <FaceAvatar face={people.faceOf(expense.paid_by)} size="md" nameOnLongPress />
-      <View style={{ flex: 1 }}>
+      {/* A large amount moves to a line of its own before the title breaks within its words. */}
+      <View style={{ flex: 1, minWidth: '44%' }}>
         <Text variant="title3" accessibilityRole="header">
           {expense.description}
         </Text>
@@ -40,7 +41,12 @@ function Head({ detail: { expense, group, people } }: { detail: LoadedExpense })
           </Text>
         )}
       </View>
-      <Money dollars={expense.amount} currency={group.currency} variant="title2" />
+      <Money
+        dollars={expense.amount}
+        currency={group.currency}
+        variant="title2"
+        style={{ marginLeft: 'auto' }}
+      />
     </Row>
   );
 }

@@ -28,9 +28,15 @@ function useShrinkToFit(enabled: boolean, smallest: number, outer: Ref<Text> | u
     const line = element.current;
     if (!line || !enabled) return;
     line.style.zoom = '';
-    const full = line.scrollWidth;
-    if (full > line.clientWidth && line.clientWidth > 0) {
-      line.style.zoom = String(Math.max(smallest, Math.floor((line.clientWidth / full) * 100) / 100));
+    let zoom = 1;
+    // Letters don't shrink quite as told, so one look is not always enough.
+    for (
+      let looks = 0;
+      looks < 4 && line.scrollWidth > line.clientWidth && line.clientWidth > 0;
+      looks += 1
+    ) {
+      zoom = Math.max(smallest, Math.floor((zoom * line.clientWidth * 100) / line.scrollWidth) / 100);
+      line.style.zoom = String(zoom);
     }
   }, [enabled, smallest]);
 

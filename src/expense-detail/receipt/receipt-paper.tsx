@@ -50,9 +50,16 @@ export function ReceiptPaper({ model, currency, width = RECEIPT_WIDTH }: Receipt
         <Rule />
         <People model={model} currency={currency} />
         <Rule />
-        <Row style={{ justifyContent: 'space-between', paddingVertical: space[3] }}>
+        <Row style={{ justifyContent: 'space-between', gap: space[3], paddingVertical: space[3] }}>
           <Text variant="micro">Total</Text>
-          <Money dollars={model.amount} currency={currency} variant="title2" />
+          <Money
+            dollars={model.amount}
+            currency={currency}
+            variant="title2"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            style={{ flexShrink: 1 }}
+          />
         </Row>
         <Rule />
         <View style={{ alignItems: 'center', gap: space[2], paddingTop: space[4] }}>
