@@ -40,11 +40,14 @@ journey('Two people sign in side by side; one leaves and comes back', async ({ p
   expect(await kept(other.page)).toContain(ben!.id);
   expect(await kept(other.page)).not.toContain(ada!.email);
 
-  // As after a sign-out: the phone has lost the session, and knows that somebody has signed in here before.
-  await page.evaluate(() => {
-    for (const key of Object.keys(localStorage)) if (key.startsWith('sb-')) localStorage.removeItem(key);
-  });
-  await page.goto('/');
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await press(page, 'Sign out');
+  const question = page.getByRole('dialog', { name: 'Sign out of Hovi?' });
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await question.waitFor({ state: 'detached' });
+  expect(await kept(page)).toContain(ada!.id);
+  await press(page, 'Sign out');
+  await question.getByRole('button', { name: 'Sign out' }).click();
   await reads(page, 'Welcome back.');
   await phones[0].continueWithGoogle();
   await page.getByRole('tab', { name: 'Home' }).waitFor();

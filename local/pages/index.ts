@@ -45,9 +45,11 @@ export function createPages(backend: Backend): Service {
         return { status: 200, body: { id_token: idTokenFor(backend, call, person, nonce) } };
       }
       case 'GET terms':
-        return legalPage('Terms');
+        return makerPage('Terms');
       case 'GET privacy':
-        return legalPage('Privacy Policy');
+        return makerPage('Privacy Policy');
+      case 'GET maker':
+        return makerPage('Orvik Studio');
       case 'GET mailbox': {
         const mails = await readMails(backend.db, call.query.get('to'));
         return wantsJson(call) ? { status: 200, body: mails } : mailboxPage(mails);
@@ -68,11 +70,11 @@ export function createPages(backend: Backend): Service {
   };
 }
 
-const legalPage = (title: string): Answer =>
+const makerPage = (title: string): Answer =>
   page(
     title,
     html`<h1>${title}</h1><p>This copy of Hovi runs on this machine and sends nothing anywhere else. The maker’s own
-      text opens here as soon as the app is built with its address.</p>`,
+      page opens here as soon as the app is built with its address.</p>`,
   );
 
 /** Tests ask for JSON, browsers for a page. */

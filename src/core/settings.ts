@@ -26,6 +26,10 @@ export const settings = {
   /** The maker's pages; without them the local backend's stand in. */
   termsUrl: text(process.env.EXPO_PUBLIC_TERMS_URL) ?? `${backendUrl}/local/terms`,
   privacyUrl: text(process.env.EXPO_PUBLIC_PRIVACY_URL) ?? `${backendUrl}/local/privacy`,
+  /** The maker's other pages, which the settings link to. */
+  websiteUrl: text(process.env.EXPO_PUBLIC_WEBSITE_URL) ?? `${backendUrl}/local/maker`,
+  instagramUrl: text(process.env.EXPO_PUBLIC_INSTAGRAM_URL) ?? `${backendUrl}/local/maker`,
+  tiktokUrl: text(process.env.EXPO_PUBLIC_TIKTOK_URL) ?? `${backendUrl}/local/maker`,
   /** Where users write to; the stand-in belongs to nobody. */
   supportEmail: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL) ?? 'support@hovi.example',
   /** Opens the maps vendor's address search and map pictures. */

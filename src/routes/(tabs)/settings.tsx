@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Settings } from '@/account/settings/settings';
 
-export default ScreenToCome;
+export default Settings;

@@ -1,0 +1,45 @@
+import { settings } from '@/core/settings';
+import { openElsewhere, openPage } from '@/platform/open-link';
+import { colors, control, iconSize, Row, radius, space } from '@/ui';
+import { Icon, type IconName } from '@/ui/icon';
+import { showToast } from '@/ui/interaction/toasts';
+import { Press } from '@/ui/press';
+
+/** Where else the maker can be found. */
+export function MakerLinks() {
+  return (
+    <Row style={{ justifyContent: 'center', gap: space[2] }}>
+      <MakerLink
+        icon="logo-instagram"
+        label="Orvik Studio on Instagram"
+        open={() => openElsewhere(settings.instagramUrl)}
+      />
+      <MakerLink
+        icon="logo-tiktok"
+        label="Orvik Studio on TikTok"
+        open={() => openElsewhere(settings.tiktokUrl)}
+      />
+      <MakerLink icon="globe-outline" label="Hovi website" open={() => openPage(settings.websiteUrl)} />
+    </Row>
+  );
+}
+
+function MakerLink({ icon, label, open }: { icon: IconName; label: string; open: () => Promise<void> }) {
+  return (
+    <Press
+      role="link"
+      label={label}
+      onPress={() => void open().catch(() => showToast('Couldn’t open the link'))}
+      style={{
+        width: control.target,
+        height: control.target,
+        borderRadius: radius.full,
+        alignItems: 'center',
+        justifyContent: 'center',
+      }}
+      pressedStyle={{ backgroundColor: colors.sunk }}
+    >
+      <Icon name={icon} size={iconSize.md} color={colors.textMuted} />
+    </Press>
+  );
+}

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { useSession } from '@/core/session/session-provider';
+import { setUsageStats, useUsageStats } from '@/core/statistics/usage-statistics';
+import { showToast } from '@/ui/interaction/toasts';
+import { saveShareScans } from '../account-data';
+
+/** The two choices that the settings hold themselves, and what went wrong with the last one. */
+export function usePreferences() {
+  const { session, profile, refreshHouse } = useSession();
+  const usageStats = useUsageStats();
+  const [choice, setChoice] = useState<boolean | null>(null);
+  const [problem, setProblem] = useState<{ message: string; retry: () => void } | null>(null);
+  const userId = session?.user.id;
+
+  async function chooseShareScans(on: boolean): Promise<void> {
+    if (!userId) return;
+    setProblem(null);
+    setChoice(on);
+    try {
+      await saveShareScans(userId, on);
+    } catch {
+      setChoice(null);
+      setProblem({ message: 'Couldn’t save receipt scanning.', retry: () => void chooseShareScans(on) });
+      return;
+    }
+    await refreshHouse();
+    setChoice(null);
+    showToast(on ? 'Scans will help train the scanner' : 'Scans stay on your phone');
+  }
+
+  return {
+    problem,
+    sharesScans: choice ?? profile?.share_scans === true,
+    chooseShareScans: (on: boolean) => void chooseShareScans(on),
+
+    sharesUsage: usageStats !== false,
+    usageKnown: usageStats !== null,
+    chooseShareUsage(on: boolean): void {
+      setProblem(null);
+      void setUsageStats(on);
+      showToast(on ? 'Usage stats on' : 'Usage stats off');
+    },
+  };
+}
