@@ -19,8 +19,10 @@ export function useInviteCode(house: GroupRecord, onRenewed: () => void) {
   async function showNewCode(old: string | null, loud: boolean): Promise<void> {
     setBusy(true);
     await refreshHouse();
-    // The refreshed house arrives with the next drawing.
-    await new Promise((resolve) => setTimeout(resolve));
+    // The refreshed house arrives with a drawing, a moment after it was fetched.
+    for (let tries = 0; code.current === old && tries < 10; tries++) {
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
     setBusy(false);
     if (code.current !== old || !loud) return;
     showProblem({
