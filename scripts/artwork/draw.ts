@@ -2,6 +2,7 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { openBrowser } from '../../e2e/browser';
+import { BALANCE_CARDS } from './balance-cards';
 import { CITY } from './city';
 import { DUSK } from './dusk';
 import { FACES } from './faces';
@@ -12,7 +13,14 @@ const ASSETS = path.join(__dirname, '../../assets');
 
 async function draw(wanted: string): Promise<void> {
   const browser = await openBrowser();
-  for (const { file, width, height, draw } of [...TABLES, ...CITY, ...DUSK, ...FACES, ...RECEIPTS]) {
+  for (const { file, width, height, draw } of [
+    ...BALANCE_CARDS,
+    ...TABLES,
+    ...CITY,
+    ...DUSK,
+    ...FACES,
+    ...RECEIPTS,
+  ]) {
     if (!file.includes(wanted)) continue;
     const page = await browser.newPage({ viewport: { width, height } });
     await page.setContent(`<style>body { margin: 0 } svg { display: block }</style>${draw()}`);

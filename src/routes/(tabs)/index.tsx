@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Home } from '@/home/home';
 
-export default ScreenToCome;
+export default Home;

@@ -1,0 +1,61 @@
+import type { TripMoney } from '@/core/groups/balances';
+import type { GroupRecord } from '@/core/records';
+import { toCents } from '@/money/money';
+import { MONTHS } from '@/money/month-names';
+import type { HomeData } from '../home-data';
+import { type LedgerBalance, tripProgress } from '../neighbours';
+import type { BalanceInput } from './balance-views';
+
+type Loaded = {
+  userId: string;
+  house: Pick<GroupRecord, 'currency'> | null;
+  data: Pick<HomeData, 'balances' | 'total' | 'since' | 'outstanding' | 'activity'> | null;
+  ledger: readonly LedgerBalance[] | null;
+  activeTrips: readonly GroupRecord[];
+  tripMoney: ReadonlyMap<string, TripMoney>;
+  today: string;
+};
+
+/** What the card works with, put together from what has arrived so far. */
+export function balanceInput({
+  userId,
+  house,
+  data,
+  ledger,
+  activeTrips,
+  tripMoney,
+  today,
+}: Loaded): BalanceInput {
+  return {
+    house: house && houseInput(house.currency, userId, data, today),
+    friends: ledger && { currency: 'AUD', people: ledger },
+    trips: activeTrips.flatMap((trip) => {
+      const money = tripMoney.get(trip.id);
+      const { id, name, currency } = trip;
+      return money ? [{ id, name, currency, ...money, day: tripProgress(trip, today) }] : [];
+    }),
+    friendCount: data ? data.activity.friends.length : null,
+  };
+}
+
+function houseInput(
+  currency: string,
+  userId: string,
+  data: Loaded['data'],
+  today: string,
+): NonNullable<BalanceInput['house']> {
+  const transfers = data?.outstanding ?? [];
+  const left = (side: 'from_user' | 'to_user') =>
+    transfers
+      .filter((transfer) => transfer[side] === userId)
+      .reduce((sum, { amount, paid_amount_cents: paid }) => sum + toCents(amount) - (paid ?? 0), 0);
+  return {
+    cents: data?.balances.get(userId)?.balance_cents ?? 0,
+    currency,
+    spentCents: toCents(data?.total ?? 0),
+    month: MONTHS[Number((data?.since ?? today).slice(5, 7)) - 1] ?? '',
+    settledOwedCents: left('to_user'),
+    settledOwingCents: left('from_user'),
+    settledPeriods: new Set(transfers.map(({ settlement_id }) => settlement_id)).size,
+  };
+}

@@ -1,0 +1,232 @@
+import { formatMoney, toDollars } from '@/money/money';
+import { plural } from '@/money/text';
+
+/** All amounts in cents; above 0 means that it is owed to the user. */
+export type BalanceInput = {
+  house: {
+    /** Of the open period. */
+    cents: number;
+    currency: string;
+    spentCents: number;
+    /** The full name of the month in which the open period began. */
+    month: string;
+    /** What is still to come, and still to pay, of settle-ups that are locked in. */
+    settledOwedCents: number;
+    settledOwingCents: number;
+    /** How many settle-ups that belongs to. */
+    settledPeriods: number;
+  } | null;
+  friends: { currency: string; people: readonly { cents: number }[] } | null;
+  /** The trips that run now. */
+  trips: readonly TripBalance[];
+  /** Null while not loaded. */
+  friendCount: number | null;
+};
+
+export type TripBalance = {
+  id: string;
+  name: string;
+  currency: string;
+  cents: number;
+  spentCents: number;
+  day: { elapsed: number; total: number | null };
+};
+
+/** Three texts in a row, the middle one marked. "·" between words is where the line may break in two. */
+export type BalanceViewLine = {
+  pre: string;
+  hi: string;
+  post: string;
+  tone: 'plain' | 'positive' | 'negative';
+};
+
+/** One balance, as the card shows it. */
+export type BalanceView = {
+  /** "overall", "house", "friends" or "trip:<id>" */
+  key: string;
+  kind: 'overall' | 'house' | 'friends' | 'trip';
+  label: string;
+  cents: number;
+  currency: string;
+  line: BalanceViewLine;
+  note: string | null;
+  /** Shown in place of the amount. */
+  hero?: string;
+};
+
+export const TRIP_KEY = 'trip:';
+const HOME_CURRENCY = 'AUD';
+
+/** "card": there is a balance to show; "square": friends, but nothing with them; "none": nobody to share with. */
+export function friendsCardState({
+  house,
+  trips,
+  friends,
+  friendCount,
+}: BalanceInput): 'balance' | 'square' | 'none' {
+  if (house || trips.length || !friends || friendCount === null) return 'balance';
+  if (friends.people.some(({ cents }) => cents !== 0)) return 'balance';
+  return friendCount !== 0 || friends.people.length ? 'square' : 'none';
+}
+
+/** The balances in the order in which the card shows them; with several, the sum of all leads. */
+export function balanceViews(input: BalanceInput): BalanceView[] {
+  const { house, trips } = input;
+  const state = friendsCardState(input);
+  if (state === 'none') return [];
+  if (state === 'square') return [squareView(input)];
+
+  const friends = input.friends?.people.length || !(house || trips.length) ? input.friends : null;
+  const views = [
+    ...(house ? [houseView(house)] : []),
+    ...(friends ? [friendsView(friends)] : []),
+    ...trips.map(tripView),
+  ];
+  return views.length < 2 ? views : [overallView({ ...input, friends }), ...views];
+}
+
+/** Cents with a true minus in front when they are owed by the user. */
+export const moneyWords = (cents: number, currency: string) =>
+  `${cents < 0 ? '−' : ''}${formatMoney(toDollars(Math.abs(cents)), currency)}`;
+
+function houseView(house: NonNullable<BalanceInput['house']>): BalanceView {
+  return {
+    key: 'house',
+    kind: 'house',
+    label: 'House balance',
+    cents: house.cents,
+    currency: house.currency,
+    line: houseLine(house),
+    note: null,
+  };
+}
+
+function houseLine(house: NonNullable<BalanceInput['house']>): BalanceViewLine {
+  const { settledOwedCents: owed, settledOwingCents: owing, settledPeriods: periods, currency } = house;
+  const pre = periods > 1 ? `${periods} settle-ups · ` : 'Settle-up · ';
+  const toCome = `${moneyWords(owed, currency)} to come`;
+  if (owing > 0) {
+    const post = owed > 0 ? ` to pay · ${toCome}` : ' to pay';
+    return { pre, hi: moneyWords(owing, currency), post, tone: 'negative' };
+  }
+  if (owed > 0) return { pre, hi: moneyWords(owed, currency), post: ' to come', tone: 'positive' };
+  if (house.spentCents <= 0) return plain(`Nothing spent yet in ${house.month}`);
+  return plain('', moneyWords(house.spentCents, currency), ` spent in ${house.month}`);
+}
+
+function squareView({ friends, friendCount }: BalanceInput): BalanceView {
+  const count = Math.max(friendCount ?? 0, friends?.people.length ?? 0);
+  return {
+    key: 'friends',
+    kind: 'friends',
+    label: 'Friends balance',
+    cents: 0,
+    currency: friends?.currency ?? HOME_CURRENCY,
+    line: plain(`With ${plural(count, 'friend')}`),
+    note: null,
+    hero: 'All square',
+  };
+}
+
+function friendsView({ currency, people }: NonNullable<BalanceInput['friends']>): BalanceView {
+  return {
+    key: 'friends',
+    kind: 'friends',
+    label: 'Friends balance',
+    cents: sumOf(people),
+    currency,
+    line: friendsLine(people),
+    note: null,
+  };
+}
+
+function friendsLine(people: readonly { cents: number }[]): BalanceViewLine {
+  const owing = people.filter(({ cents }) => cents < 0).length;
+  const owed = people.filter(({ cents }) => cents > 0).length;
+  const sum = sumOf(people);
+  const count = (number: number) => plural(number, 'person', 'people');
+  if (!owing && !owed) return plain('All square with friends');
+  if (sum < 0) return { pre: 'You owe ', hi: count(owing), post: '', tone: 'negative' };
+  if (sum > 0) {
+    return { pre: '', hi: count(owed), post: owed === 1 ? ' owes you' : ' owe you', tone: 'positive' };
+  }
+  return plain('Evens out across ', count(owing + owed));
+}
+
+function tripView(trip: TripBalance): BalanceView {
+  const { elapsed, total } = trip.day;
+  const day = total ? `Day ${elapsed} of ${total}` : `Day ${elapsed}`;
+  return {
+    key: TRIP_KEY + trip.id,
+    kind: 'trip',
+    label: trip.name,
+    cents: trip.cents,
+    currency: trip.currency,
+    line:
+      trip.spentCents <= 0
+        ? plain(`${day} · nothing spent yet`)
+        : plain(`${day} · `, moneyWords(trip.spentCents, trip.currency), ' spent so far'),
+    note: null,
+  };
+}
+
+/** The sum of what stands in one currency; its note names the rest. */
+function overallView({ house, friends, trips }: BalanceInput): BalanceView {
+  const currency = house?.currency ?? friends?.currency ?? HOME_CURRENCY;
+  const parts: { name: string; cents: number }[] = [];
+  const notCounted: string[] = [];
+
+  if (house) {
+    parts.push({ name: 'House', cents: house.cents + house.settledOwedCents - house.settledOwingCents });
+  }
+  const counted = trips.filter((trip) => trip.currency === currency);
+  if (counted.length) {
+    parts.push({ name: counted.length === 1 ? 'Trip' : 'Trips', cents: sumOf(counted) });
+  }
+  if (friends?.currency === currency) parts.push({ name: 'Friends', cents: sumOf(friends.people) });
+  else if (friends) notCounted.push(`friends (${friends.currency})`);
+
+  for (const other of new Set(trips.map((trip) => trip.currency))) {
+    if (other === currency) continue;
+    const count = trips.filter((trip) => trip.currency === other).length;
+    notCounted.push(`${plural(count, 'trip')} in ${other}`);
+  }
+  return {
+    key: 'overall',
+    kind: 'overall',
+    label: 'Overall balance',
+    cents: sumOf(parts),
+    currency,
+    line: plain(parts.map(({ name, cents }) => `${name} ${moneyWords(cents, currency)}`).join(' · ')),
+    note: notCounted.length ? `Not counting ${listJoin(notCounted)}` : null,
+  };
+}
+
+const plain = (pre: string, hi = '', post = ''): BalanceViewLine => ({ pre, hi, post, tone: 'plain' });
+
+const sumOf = (rows: readonly { cents: number }[]) => rows.reduce((sum, { cents }) => sum + cents, 0);
+
+const listJoin = (items: readonly string[]) =>
+  items.length < 2 ? items.join('') : `${items.slice(0, -1).join(', ')} & ${items.at(-1)}`;
+
+type Keyed = readonly Pick<BalanceView, 'key'>[];
+
+/** The view with this key, else the first; null without views. */
+export const shownKeyFor = (views: Keyed, key: string | null): string | null =>
+  (views.find((view) => view.key === key) ?? views[0])?.key ?? null;
+
+/** The view after this one, round and round. */
+export function nextKey(views: Keyed, current: string | null): string | null {
+  const at = views.findIndex(({ key }) => key === current);
+  return views[(at + 1) % views.length]?.key ?? null;
+}
+
+/** The page behind a balance; a section is a tab, or a screen that may be open already. */
+export type BalanceTarget = { href: string; section: boolean };
+
+export function balanceHref({ kind, key }: Pick<BalanceView, 'kind' | 'key'>): BalanceTarget | null {
+  if (kind === 'house') return { href: '/activity', section: true };
+  if (kind === 'friends') return { href: '/friends', section: true };
+  const trip = kind === 'trip' && key.startsWith(TRIP_KEY) && key.slice(TRIP_KEY.length);
+  return trip ? { href: `/trip/${trip}`, section: false } : null;
+}

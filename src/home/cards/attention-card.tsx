@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Card, colors, iconSize, Row, space, Text } from '@/ui';
+import { Icon, type IconName } from '@/ui/icon';
+
+type AttentionCardProps = { icon: IconName; title: string; children: ReactNode };
+
+/** A card that waits for an answer. */
+export function AttentionCard({ icon, title, children }: AttentionCardProps) {
+  return (
+    <Card pad="compact" style={{ borderColor: colors.accent, marginBottom: 0 }}>
+      <Row style={{ gap: space[2], marginBottom: space[1] }}>
+        <Icon name={icon} size={iconSize.sm} color={colors.accentInk} />
+        <Text variant="micro" color={colors.accentInk}>
+          {title}
+        </Text>
+      </Row>
+      {children}
+    </Card>
+  );
+}
+
+type AttentionLineProps = { text: string /** Absent where others have to act. */; action?: string };
+
+export function AttentionLine({ text, action }: AttentionLineProps) {
+  return (
+    <Row style={{ gap: space[3], minHeight: space[7] }}>
+      <Text variant="caption" style={{ flex: 1 }}>
+        {text}
+      </Text>
+      {action ? (
+        <Row style={{ gap: space[1] }}>
+          <Text variant="captionMedium" color={colors.accentInk}>
+            {action}
+          </Text>
+          <Icon name="arrow-forward" size={iconSize.sm} color={colors.accentInk} />
+        </Row>
+      ) : (
+        <View style={{ opacity: 0.9 }}>
+          <Icon name="hourglass-outline" size={iconSize.sm} color={colors.textMuted} />
+        </View>
+      )}
+    </Row>
+  );
+}

@@ -1,0 +1,112 @@
+import { supabase } from '@/core/backend/client';
+import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
+import { fetchHomeExpenses, type OpenPeriodSummary } from '@/core/expenses/open-period';
+import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
+import { isFeatureOn } from '@/core/flags/house-features';
+import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
+import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
+import { fetchMyGroups } from '@/core/groups/groups';
+import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/group-invitations';
+import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
+import { todayStr } from '@/money/dates';
+import { awayEndsOnOrAfter } from '@/money/days-away';
+import { fetchAlerts, fetchOpenSettlement, type HouseAlertRecord } from './neighbours';
+import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
+
+/** What somebody asks to change about an expense of the house. */
+export type ChangeRequest = Pick<
+  ExpenseEditRecord,
+  'id' | 'expense_id' | 'edited_by' | 'edited_at' | 'proposal'
+> & {
+  expenses: Pick<ExpenseRecord, 'id' | 'description' | 'created_by' | 'paid_by' | 'house_id'>;
+};
+
+export type HomeData = OpenPeriodSummary & {
+  /** The newest of the open period. */
+  expenses: ExpenseRecord[];
+  balances: GroupBalances;
+  alerts: HouseAlertRecord[];
+  changeRequests: ChangeRequest[];
+  invites: MyHouseInvite[];
+  /** What the user still has to pay or to get of settle-ups. */
+  outstanding: OutstandingTransfer[];
+  /** The settle-up that waits on payments. */
+  unpaid: SettlementRecord | null;
+  trips: GroupRecord[];
+  activity: ActivitySources;
+};
+
+const NO_HOUSE = {
+  expenses: [],
+  total: 0,
+  count: 0,
+  since: null,
+  balances: new Map(),
+  alerts: [],
+  changeRequests: [],
+  outstanding: [],
+  unpaid: null,
+};
+
+/** All that Home cannot do without, read at once; it fails only when the house's money can't be read. */
+export async function fetchHomeData(house: GroupRecord | null, userId: string): Promise<HomeData> {
+  const trips = TRAVEL_LAUNCHED ? fetchMyGroups('trip').catch(() => []) : Promise.resolve([]);
+  const groupIds = trips.then((mine) => [...(house ? [house.id] : []), ...mine.map(({ id }) => id)]);
+  const everywhere = Promise.all([
+    trips,
+    fetchActivitySources(userId, groupIds),
+    fetchMyHouseInvites().catch(() => []),
+  ]);
+  const [ofHouse, [myTrips, activity, invites]] = await Promise.all([
+    house ? fetchHouseData(house, userId) : NO_HOUSE,
+    everywhere,
+  ]);
+  return { ...ofHouse, trips: myTrips, activity, invites };
+}
+
+async function fetchHouseData(house: GroupRecord, userId: string) {
+  const [period, balances, alerts, changeRequests, outstanding, unpaid] = await Promise.all([
+    fetchHomeExpenses(house.id),
+    fetchGroupBalances(house.id),
+    isFeatureOn(house, 'alerts') ? fetchAlerts(house.id, 3) : [],
+    fetchChangeRequests(house.id).catch(() => []),
+    fetchOutstandingTransfers(house.id, userId),
+    fetchOpenSettlement(house.id),
+  ]);
+  return { ...period, balances, alerts, changeRequests, outstanding, unpaid };
+}
+
+async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {
+  const { data } = await supabase
+    .from('expense_edits')
+    .select(
+      'id, expense_id, edited_by, edited_at, proposal, expenses!inner(id, description, created_by, paid_by, house_id)',
+    )
+    .eq('status', 'pending')
+    .eq('expenses.house_id', houseId)
+    .order('edited_at', { ascending: false })
+    .throwOnError();
+  return data as unknown as ChangeRequest[];
+}
+
+/** How many things the house still has to buy. */
+export async function countOpenShopping(houseId: string): Promise<number> {
+  const { count } = await supabase
+    .from('shopping_items')
+    .select('id', { count: 'exact', head: true })
+    .eq('house_id', houseId)
+    .eq('done', false);
+  return count ?? 0;
+}
+
+export async function isAwayToday(houseId: string, userId: string): Promise<boolean> {
+  const today = todayStr();
+  const { count } = await supabase
+    .from('absences')
+    .select('id', { count: 'exact', head: true })
+    .eq('house_id', houseId)
+    .eq('user_id', userId)
+    .lte('away_start', today)
+    .or(awayEndsOnOrAfter(today));
+  return (count ?? 0) > 0;
+}

@@ -1,0 +1,148 @@
+import { type Href, router } from 'expo-router';
+import { useCallback, useMemo } from 'react';
+import { View } from 'react-native';
+import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
+import { FailedSaves } from '@/core/expenses/failed-saves';
+import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { SetHomeMapPrompt } from '@/house';
+import type { ActivityRow } from '@/money/activity-item';
+import { onBandOf } from '@/shell/tabs/section-band';
+import { SectionPage, SectionSheet, TOP_ZONE_HEIGHT, TopZone } from '@/shell/tabs/section-page';
+import { EmptyState, OfflineNotice, PAGE_PAD, SectionTitle, space } from '@/ui';
+import { SkeletonFeed } from '@/ui/interaction/skeletons';
+import { AppRefreshControl } from '@/ui/interaction/status';
+import { AddFriendCard } from './balance/add-friend-card';
+import { BalanceCard } from './balance/balance-card';
+import { requestLines } from './cards/change-requests';
+import { ChangeRequestsCard } from './cards/change-requests-card';
+import { InvitationsCard } from './cards/invitations-card';
+import type { HomeData } from './home-data';
+import { HomeMap, hasPlace } from './home-map';
+import { Masthead } from './masthead';
+import { peopleOf } from './people';
+import { ActivityFeed } from './recent/activity-feed';
+import { activityRows } from './recent/activity-rows';
+import { Tiles } from './tiles/tiles';
+import { useHome } from './use-home';
+
+/** Where the user stands, what waits for them, and what they come to do. */
+export function Home() {
+  const { house, session } = useSession();
+  return session && <HomePage house={house} userId={session.user.id} />;
+}
+
+function HomePage({ house, userId }: { house: GroupRecord | null; userId: string }) {
+  const home = useHome(house, userId);
+  const { data, card } = home;
+  const queue = useOfflineQueue(null);
+  const members = useActiveMembers();
+  const people = useMemo(() => peopleOf(members), [members]);
+  const requests = house
+    ? requestLines(data?.changeRequests ?? [], { viewerId: userId, members, firstNameOf: people.firstNameOf })
+    : [];
+
+  const scrollY = useSharedValue(0);
+  const onScroll = useAnimatedScrollHandler((event) => {
+    scrollY.value = event.contentOffset.y;
+  });
+  const band = onBandOf('index');
+
+  return (
+    <SectionPage routeName="index">
+      <HomeMap house={house} scrollY={scrollY} />
+      <Animated.ScrollView
+        onScroll={onScroll}
+        scrollEventThrottle={16}
+        refreshControl={
+          <AppRefreshControl
+            refreshing={home.refreshing}
+            onRefresh={home.pullToRefresh}
+            tintColor={band.muted}
+          />
+        }
+        contentContainerStyle={{ flexGrow: 1 }}
+      >
+        <TopZone pointerEvents="box-none">
+          {house && !hasPlace(house) && (
+            <SetHomeMapPrompt
+              height={TOP_ZONE_HEIGHT - 2 * space[4]}
+              muted={band.muted}
+              onPress={() => router.push('/house-address')}
+            />
+          )}
+        </TopZone>
+        <SectionSheet style={{ paddingTop: PAGE_PAD }}>
+          <View style={{ paddingHorizontal: PAGE_PAD, gap: space[4] }}>
+            <Masthead scrollY={scrollY}>
+              {card.booting || card.views.length > 0 ? (
+                <BalanceCard
+                  views={card.views}
+                  initialKey={card.initialKey}
+                  booting={card.booting}
+                  onChange={card.store}
+                  onOpen={({ href, section }) =>
+                    section ? router.navigate(href as Href) : router.push(href as Href)
+                  }
+                />
+              ) : (
+                card.state === 'none' && <AddFriendCard onPress={() => router.push('/people')} />
+              )}
+              <Tiles
+                house={house}
+                openShopping={home.openShopping}
+                liveAlerts={home.liveAlerts}
+                isAway={home.isAway}
+                onTrip={home.activeTrips.length > 0}
+              />
+            </Masthead>
+            {/* With a house they show on its Activity tab. */}
+            {!house && (
+              <FailedSaves
+                failed={queue.failed}
+                onRetry={queue.retry}
+                onDiscard={queue.discard}
+                currencyFor={(groupId) => data?.trips.find(({ id }) => id === groupId)?.currency}
+              />
+            )}
+            {home.failed && <OfflineNotice onRetry={home.retry} />}
+            {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
+            {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
+            <SectionTitle
+              action={house ? { label: 'View all', onPress: () => router.navigate('/activity') } : undefined}
+            >
+              Recent activity
+            </SectionTitle>
+          </View>
+          <RecentActivity
+            userId={userId}
+            houseId={house?.id ?? null}
+            activity={data?.activity}
+            failed={home.failed}
+            photoOf={people.photoOf}
+          />
+        </SectionSheet>
+      </Animated.ScrollView>
+    </SectionPage>
+  );
+}
+
+type RecentActivityProps = {
+  userId: string;
+  houseId: string | null;
+  activity: HomeData['activity'] | undefined;
+  failed: boolean;
+  photoOf: (userId: string) => string | null;
+};
+
+function RecentActivity({ userId, houseId, activity, failed, photoOf }: RecentActivityProps) {
+  const rows = useMemo(
+    () => (activity ? activityRows({ viewerId: userId, houseId, ...activity }) : []),
+    [userId, houseId, activity],
+  );
+  const open = useCallback((row: ActivityRow) => router.push(row.href as Href), []);
+  if (!activity) return failed ? null : <SkeletonFeed count={3} />;
+  if (!rows.length) return <EmptyState ghost="balance" badge="0" title="No money moving yet" />;
+  return <ActivityFeed rows={rows} photoOf={photoOf} onPress={open} />;
+}

@@ -1,0 +1,145 @@
+import type { ActivityRow } from '@/money/activity-item';
+import { describeEntry, type LedgerLine, ledgerLines } from '@/money/friend-ledger';
+import { firstNameOf } from '@/money/ledger-rows';
+import { toCents } from '@/money/money';
+import { personLabel } from '@/money/person-labels';
+import {
+  ACTIVITY_LIMIT,
+  type ActivitySources,
+  type LedgerFriend,
+  type RecentExpense,
+  type RecentSplit,
+} from './recent-sources';
+
+type Row = Omit<ActivityRow, 'separator'>;
+
+const FRIENDS_CURRENCY = 'AUD';
+const NO_EXPENSE = { category: null, vendor: null, splitMode: null, payer: null, settled: false };
+
+/** The newest expenses, IOUs, payments and friend splits in one list. */
+export function activityRows({
+  viewerId,
+  houseId,
+  expenses,
+  entries,
+  splits,
+  friends,
+  limit = ACTIVITY_LIMIT,
+}: ActivitySources & { viewerId: string; houseId: string | null; limit?: number }): ActivityRow[] {
+  const own = new Map(friends.filter((friend) => friend.owner_id === viewerId).map((one) => [one.id, one]));
+  const rows = [
+    ...expenses
+      .filter(({ group, house_id }) => group.type === 'trip' || house_id === houseId)
+      .map((expense) => expenseRow(expense, viewerId)),
+    ...ledgerLines(
+      entries.filter(({ split_id }) => !split_id),
+      friends,
+      viewerId,
+    ).map((line) => entryRow(line, own.get(line.friendId)!)),
+    ...splits.map((split) => splitRow(split, viewerId, (id) => own.get(id)?.name ?? null)),
+  ];
+  return rows
+    .sort(newestFirst)
+    .slice(0, limit)
+    .map((row, index) => ({ ...row, separator: index ? 'hairline' : null }));
+}
+
+function expenseRow(expense: RecentExpense, viewerId: string): Row {
+  const { group, paid_by: payerId, payer } = expense;
+  const cents = toCents(expense.amount);
+  const name = payer?.name?.trim() || 'Someone';
+  return {
+    id: `${group.type}:${expense.id}`,
+    kind: group.type,
+    title: expense.description,
+    subtitle: group.name,
+    cents,
+    shareCents: shareOf(expense.my_share, cents),
+    currency: group.currency,
+    date: expense.expense_date,
+    createdAt: expense.created_at,
+    href: `/expense-view/${expense.id}${group.type === 'trip' ? `?group=${expense.house_id}` : ''}`,
+    category: expense.category,
+    vendor: expense.vendor ?? null,
+    splitMode: expense.split_mode,
+    payer: {
+      id: payerId,
+      name,
+      label: personLabel(payerId, viewerId, () => firstNameOf(name)),
+      photoUrl: payer?.avatar_url ?? null,
+      placeholder: payer?.is_placeholder ?? false,
+    },
+    settled: Boolean(expense.settlement_id),
+  };
+}
+
+function entryRow({ entry, kind }: LedgerLine, friend: LedgerFriend): Row {
+  const firstName = firstNameOf(friend.name);
+  return {
+    ...NO_EXPENSE,
+    id: `iou:${entry.id}`,
+    kind: 'iou',
+    title: entry.note?.trim() || describeEntry(kind, firstName),
+    subtitle: `With ${firstName}`,
+    cents: Math.abs(toCents(entry.amount)),
+    shareCents: null,
+    currency: FRIENDS_CURRENCY,
+    date: entry.occurred_on,
+    createdAt: entry.created_at,
+    href: `/friend/${friend.id}`,
+  };
+}
+
+function splitRow(split: RecentSplit, viewerId: string, nameOfFriend: NameOfFriend): Row {
+  const cents = toCents(split.total);
+  const own =
+    split.owner_id === viewerId
+      ? split.my_share
+      : split.shares.find(({ user_id }) => user_id === viewerId)?.amount;
+  return {
+    ...NO_EXPENSE,
+    id: `split:${split.id}`,
+    kind: 'split',
+    title: split.description,
+    subtitle: splitWith(split, viewerId, nameOfFriend),
+    cents,
+    shareCents: shareOf(own, cents),
+    currency: FRIENDS_CURRENCY,
+    date: split.spent_on,
+    createdAt: split.created_at,
+    href: `/split/${split.id}`,
+  };
+}
+
+type NameOfFriend = (friendId: string) => string | null;
+
+/** Who else takes part: "With Ada & 2 others". */
+export function splitWith(
+  split: Pick<RecentSplit, 'owner_id' | 'shares'>,
+  viewerId: string,
+  nameOfFriend: NameOfFriend,
+): string {
+  const isOwn = split.owner_id === viewerId;
+  const names = split.shares.flatMap(({ user_id, friend_id, display_name }) => {
+    // The owner's row of a split names no friend.
+    if (user_id === viewerId || (isOwn && !friend_id)) return [];
+    const name = display_name?.trim() || (friend_id && nameOfFriend(friend_id));
+    return name ? [firstNameOf(name)] : [];
+  });
+  const [first, second] = names;
+  if (!first) return 'Split';
+  if (!second) return `With ${first}`;
+  return `With ${first} & ${names.length === 2 ? second : `${names.length - 1} others`}`;
+}
+
+/** Null when it is the whole amount, or when there is none. */
+function shareOf(share: number | null | undefined, cents: number): number | null {
+  const own = share == null ? null : toCents(share);
+  return own === cents ? null : own;
+}
+
+function newestFirst(a: Row, b: Row): number {
+  return compare(b.date, a.date) || compare(b.createdAt, a.createdAt) || compare(a.id, b.id);
+}
+
+const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);

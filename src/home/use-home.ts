@@ -1,0 +1,94 @@
+import { useMemo } from 'react';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { isFeatureOn } from '@/core/flags/house-features';
+import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
+import type { GroupRecord } from '@/core/records';
+import { todayStr } from '@/money/dates';
+import { balanceInput } from './balance/balance-input';
+import { balanceViews, friendsCardState, shownKeyFor } from './balance/balance-views';
+import { useStoredView } from './balance/stored-view';
+import { useBooting } from './balance/use-booting';
+import { countOpenShopping, fetchHomeData, isAwayToday } from './home-data';
+import { countActiveAlerts, fetchLedgerSummary, tripPhase } from './neighbours';
+
+const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
+
+/** Everything that Home shows. The main load decides; the others add to it when they arrive. */
+export function useHome(house: GroupRecord | null, userId: string) {
+  const houseId = house?.id ?? null;
+  const today = todayStr();
+  const main = useFocusData(
+    () => fetchHomeData(house, userId),
+    [houseId, JSON.stringify(house?.features), userId],
+    { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: true },
+  );
+  const ledger = useFocusData(fetchLedgerSummary, [userId], {
+    cacheKey: `ledger-summary:${userId}`,
+    persist: true,
+  });
+  const trips = main.data?.trips;
+  const activeTrips = useMemo(
+    () => (trips ?? []).filter((trip) => tripPhase(trip, today) === 'active'),
+    [trips, today],
+  );
+  const tripIds = activeTrips.map(({ id }) => id).join();
+  const tripMoney = useFocusData(
+    async () => ({ ids: tripIds, money: tripIds ? await fetchMyTripMoney() : NO_MONEY }),
+    [tripIds, userId],
+    { cacheKey: tripIds && `trip-money:${userId}:${tripIds}` },
+  );
+
+  const count = (feature: string, read: (houseId: string) => Promise<number>) => () =>
+    houseId && isFeatureOn(house, feature) ? read(houseId) : Promise.resolve(0);
+  const shopping = useFocusData(count('shopping', countOpenShopping), [
+    houseId,
+    isFeatureOn(house, 'shopping'),
+  ]);
+  const alerts = useFocusData(count('alerts', countActiveAlerts), [houseId, isFeatureOn(house, 'alerts')]);
+  const away = useFocusData(
+    async () => houseId !== null && (await isAwayToday(houseId, userId)),
+    [houseId, userId],
+  );
+
+  const input = balanceInput({
+    userId,
+    house,
+    data: main.data,
+    ledger: ledger.data,
+    activeTrips,
+    tripMoney: tripMoney.data?.money ?? NO_MONEY,
+    today,
+  });
+  const views = balanceViews(input);
+  const { storedKey, store } = useStoredView(userId);
+  const booting = useBooting({
+    hasData: main.data !== null,
+    loadOver: main.data !== null || main.error !== null,
+    hasHouse: house !== null,
+    storedKey,
+    sidePending:
+      (ledger.data === null && ledger.error === null) || (tripIds !== '' && tripMoney.data?.ids !== tripIds),
+  });
+
+  return {
+    data: main.data,
+    failed: main.error !== null,
+    refreshing: main.refreshing,
+    retry: main.refresh,
+    pullToRefresh(): void {
+      for (const side of [ledger, tripMoney, shopping, alerts, away]) void side.refresh();
+      void main.pullToRefresh();
+    },
+    activeTrips,
+    openShopping: shopping.data ?? 0,
+    liveAlerts: alerts.data ?? 0,
+    isAway: away.data ?? false,
+    card: {
+      views,
+      state: friendsCardState(input),
+      booting,
+      initialKey: shownKeyFor(views, storedKey ?? null),
+      store,
+    },
+  };
+}
