@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Profile } from '@/account/profile/profile';
 
-export default ScreenToCome;
+export default Profile;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Username } from '@/account/username/username';
 
-export default ScreenToCome;
+export default Username;

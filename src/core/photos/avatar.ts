@@ -21,8 +21,20 @@ export async function copyAvatarFromUrl(userId: string, url: string): Promise<st
   return store(userId, await response.arrayBuffer(), type);
 }
 
+/** Takes the user's photo off their profile. */
+export async function removeAvatar(userId: string): Promise<void> {
+  await supabase.from('profiles').update({ avatar_url: null }).eq('id', userId).throwOnError();
+  // Waited for: a photo chosen right after this goes to the same path, and must not be the one deleted.
+  await supabase.storage
+    .from(BUCKET)
+    .remove([pathOf(userId)])
+    .catch(() => {});
+}
+
+const pathOf = (userId: string) => `${userId}/avatar`;
+
 async function store(userId: string, photo: ArrayBuffer, contentType: string): Promise<string> {
-  const path = `${userId}/avatar`;
+  const path = pathOf(userId);
   const files = supabase.storage.from(BUCKET);
   const { error } = await files.upload(path, photo, { contentType, upsert: true });
   if (error) throw error;

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import type { ProfileRecord } from '@/core/records';
+import { Avatar, colors, iconSize, radius, Sheet, SheetAction, space } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { afterSheets } from '@/ui/sheet-tracker';
+import type { Problem } from '../problem';
+import { useProfilePhoto } from './use-profile-photo';
+
+const BADGE = 28;
+
+type PhotoButtonProps = { profile: ProfileRecord; setProblem: (problem: Problem | null) => void };
+
+/** The user's face; a press offers another photo or none. */
+export function PhotoButton({ profile, setProblem }: PhotoButtonProps) {
+  const photo = useProfilePhoto(profile, setProblem);
+  const [choosing, setChoosing] = useState(false);
+  const { name, avatar_url } = profile;
+  const leave = (step: () => Promise<void>) => () => {
+    setChoosing(false);
+    afterSheets(() => void step());
+  };
+  return (
+    <View style={{ alignItems: 'center', marginBottom: space[6] }}>
+      <Press
+        label={avatar_url ? 'Change or remove your photo' : 'Add a profile photo'}
+        busy={photo.busy}
+        disabled={photo.busy}
+        onPress={() => setChoosing(true)}
+        pressedStyle={{ opacity: 0.6, transform: [{ scale: 0.97 }] }}
+      >
+        <Avatar size="lg" name={name || 'Hovi'} imageUrl={avatar_url} />
+        <View
+          style={{
+            position: 'absolute',
+            right: -space[1],
+            bottom: -space[1],
+            width: BADGE,
+            height: BADGE,
+            borderRadius: radius.full,
+            borderWidth: 2,
+            borderColor: colors.bg,
+            backgroundColor: colors.accent,
+            alignItems: 'center',
+            justifyContent: 'center',
+          }}
+        >
+          {photo.busy ? (
+            <ActivityIndicator size="small" color={colors.onAccent} />
+          ) : (
+            <Icon name="add" size={iconSize.sm} color={colors.onAccent} />
+          )}
+        </View>
+      </Press>
+      <Sheet visible={choosing} title="Profile photo" onClose={() => setChoosing(false)}>
+        <SheetAction
+          icon="image-outline"
+          title={avatar_url ? 'Choose a new photo' : 'Choose a photo'}
+          onPress={leave(photo.change)}
+          last={!avatar_url}
+        />
+        {avatar_url && (
+          <SheetAction
+            icon="trash-outline"
+            tint={colors.negative}
+            title="Remove photo"
+            onPress={leave(photo.remove)}
+            last
+          />
+        )}
+      </Sheet>
+    </View>
+  );
+}

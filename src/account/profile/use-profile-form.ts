@@ -1,0 +1,126 @@
+import { useRef, useState } from 'react';
+import { draftKey } from '@/core/drafts/draft-store';
+import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
+import { saveProfileAddress } from '@/core/people/home-address';
+import { setUsername, updateProfile } from '@/core/people/profiles';
+import { useUsernameCheck } from '@/core/people/use-username-check';
+import { usernameErrorMessage } from '@/core/people/usernames';
+import type { ProfileRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { arrivedYearValid } from '@/onboarding';
+import { showProblem } from '@/shell/alerts';
+import { goBackOr } from '@/shell/navigation/leave';
+import { showToast } from '@/ui/interaction/toasts';
+import { useSteady } from '@/ui/use-steady';
+import type { Problem } from '../problem';
+import { fieldsOf, type ProfileFields, profileChanges } from './profile-rules';
+import { useSavedAddress } from './use-saved-address';
+
+/** The profile's fields and their saving, in parts: whatever has been saved is not sent again when a later part fails. */
+export function useProfileForm(profile: ProfileRecord) {
+  const { refreshHouse } = useSession();
+  const draft = useSheetDraft<ProfileFields>(draftKey('profile', profile.id));
+  const [fields, setFields] = useState(() => draft.initial ?? fieldsOf(profile));
+  const savedAddress = useSavedAddress(profile.id);
+  const check = useUsernameCheck(fields.username, profile.username);
+  const [today] = useState(() => new Date());
+  const changes = profileChanges(fields, profile, savedAddress.address, check, (year) =>
+    arrivedYearValid(year, today),
+  );
+
+  const [saving, setSaving] = useState(false);
+  const [tried, setTried] = useState(false);
+  const [problem, setProblem] = useState<Problem | null>(null);
+  const sent = useRef<{ username?: string; card?: string }>({});
+
+  const stored = fieldsOf(profile);
+  const untouched =
+    changes.name === stored.name.trim() &&
+    fields.username.trim() === stored.username &&
+    fields.arrived.trim() === stored.arrived &&
+    !changes.address;
+  useKeepDraft(draft, { ...fields, address: changes.address }, untouched);
+
+  async function sendUsername(username: string): Promise<void> {
+    if (sent.current.username === username) return;
+    await setUsername(username);
+    sent.current.username = username;
+  }
+
+  async function sendCard(card: { name: string; arrived_year: number | null }): Promise<void> {
+    const text = JSON.stringify(card);
+    if (sent.current.card === text) return;
+    await updateProfile(profile.id, card);
+    sent.current.card = text;
+  }
+
+  async function saveChanges(): Promise<boolean> {
+    const fail = (message: string) => {
+      setProblem({ message, retry: () => void save() });
+      return false;
+    };
+    try {
+      if (changes.username) await sendUsername(changes.username);
+    } catch (error) {
+      return fail(usernameErrorMessage(error));
+    }
+    try {
+      await sendCard({ name: changes.name, arrived_year: changes.year });
+    } catch {
+      return fail('Couldn’t save your profile.');
+    }
+    try {
+      if (changes.address) await saveProfileAddress(profile.id, changes.address);
+    } catch (error) {
+      showProblem({ title: 'Couldn’t save your address', ghost: 'person', error, retry: () => void save() });
+      return false;
+    }
+    return true;
+  }
+
+  /** Answers the field that must be put right first. */
+  const save = useSteady(async (): Promise<'name' | 'username' | 'arrived' | null> => {
+    if (saving) return null;
+    if (!changes.any) {
+      goBackOr('/settings');
+      return null;
+    }
+    if (!changes.nameOk || !changes.usernameOk || !changes.yearOk) {
+      setTried(true);
+      if (!changes.nameOk) return 'name';
+      return changes.usernameOk ? 'arrived' : 'username';
+    }
+    setSaving(true);
+    setProblem(null);
+    if (await saveChanges()) {
+      await refreshHouse();
+      draft.commit();
+      showToast('Profile saved');
+      goBackOr('/settings');
+    }
+    setSaving(false);
+    return null;
+  });
+
+  return {
+    fields,
+    change: (some: Partial<ProfileFields>) => setFields((all) => ({ ...all, ...some })),
+    check,
+    changes,
+    savedAddress,
+    thisYear: today.getFullYear(),
+    /** Saving was tried: what is missing may now be said. */
+    tried,
+    saving,
+    save,
+    problem,
+    setProblem,
+    draftRestored: draft.restored,
+    clearDraft(): void {
+      draft.clear();
+      setFields(stored);
+    },
+  };
+}
+
+export type ProfileForm = ReturnType<typeof useProfileForm>;

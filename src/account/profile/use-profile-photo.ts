@@ -1,0 +1,53 @@
+import { useRef, useState } from 'react';
+import { changeAvatar, removeAvatar } from '@/core/photos/avatar';
+import type { ProfileRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { showToast } from '@/ui/interaction/toasts';
+import type { Problem } from '../problem';
+
+/** Choosing and removing the user's photo, one step at a time. */
+export function useProfilePhoto(profile: ProfileRecord, setProblem: (problem: Problem | null) => void) {
+  const { refreshHouse } = useSession();
+  const confirm = useConfirm();
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const { id, name, username, avatar_url } = profile;
+
+  /** The step answers what to tell once it is done, or null when nothing has changed. */
+  async function run(step: () => Promise<string | null>, failure: string): Promise<void> {
+    if (running.current) return;
+    running.current = true;
+    setProblem(null);
+    setBusy(true);
+    try {
+      const done = await step();
+      if (done) {
+        await refreshHouse();
+        showToast(done);
+      }
+    } catch {
+      setProblem({ message: failure, retry: () => void run(step, failure) });
+    }
+    running.current = false;
+    setBusy(false);
+  }
+
+  return {
+    busy,
+    change: () =>
+      run(async () => ((await changeAvatar(id)) ? 'Photo updated' : null), 'Couldn’t update your photo.'),
+    remove: async () => {
+      const person = { id, name: name || 'Hovi', imageUrl: avatar_url };
+      const caption = username ? `@${username}` : undefined;
+      if (
+        !(await confirm('avatar.remove', { card: { kind: 'line', title: name || 'You', caption, person } }))
+      )
+        return;
+      await run(async () => {
+        await removeAvatar(id);
+        return 'Photo removed';
+      }, 'Couldn’t remove your photo.');
+    },
+  };
+}

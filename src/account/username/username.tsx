@@ -1,0 +1,122 @@
+import { useRef, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import { setUsername } from '@/core/people/profiles';
+import { useUsernameCheck } from '@/core/people/use-username-check';
+import { USERNAME_MAX, usernameChangeAvailableAt, usernameErrorMessage } from '@/core/people/usernames';
+import type { ProfileRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { showProblem } from '@/shell/alerts';
+import { goBackOr } from '@/shell/navigation/leave';
+import { Button, colors, control, Input, iconSize, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { useSteady } from '@/ui/use-steady';
+import { AccountPage } from '../account-page';
+import { NextChange } from './next-change';
+import { UsernameVerdictLine } from './username-verdict-line';
+
+/** Changes the username alone. */
+export function Username() {
+  const { profile } = useSession();
+  return (
+    <AccountPage title="Username">
+      {profile && <UsernameForm key={profile.id} profile={profile} />}
+    </AccountPage>
+  );
+}
+
+function UsernameForm({ profile }: { profile: ProfileRecord }) {
+  const { refreshHouse } = useSession();
+  const [editing, setEditing] = useState(false);
+  const [text, setText] = useState(profile.username ?? '');
+  const [saving, setSaving] = useState(false);
+  const [tried, setTried] = useState(false);
+  const field = useRef<TextInput>(null);
+  const check = useUsernameCheck(text, profile.username);
+  const nextChange = usernameChangeAvailableAt(profile);
+  const unchanged = !check.value || check.verdict === 'current';
+  const showHint = tried && editing && unchanged;
+  const focus = () => requestAnimationFrame(() => field.current?.focus());
+
+  const save = useSteady(async (): Promise<void> => {
+    if (saving) return;
+    if (!editing || check.verdict !== 'ok') {
+      setTried(true);
+      focus();
+      return;
+    }
+    setSaving(true);
+    try {
+      await setUsername(check.value);
+      await refreshHouse();
+      goBackOr('/settings');
+    } catch (error) {
+      showProblem({
+        title: 'Couldn’t save your username',
+        plain: usernameErrorMessage(error),
+        error,
+        ghost: 'person',
+        retry: () => void save(),
+      });
+    }
+    setSaving(false);
+  });
+
+  return (
+    <View style={{ gap: space[3] }}>
+      <View>
+        <Input
+          ref={field}
+          accessibilityLabel="Username"
+          prefix="@"
+          placeholder="e.g. kemo_l"
+          value={text}
+          onChangeText={setText}
+          editable={editing}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="username"
+          // One more, for an @ in front.
+          maxLength={USERNAME_MAX + 1}
+          returnKeyType="done"
+          onSubmitEditing={() => void save()}
+          containerStyle={{ marginBottom: 0 }}
+          style={[
+            !editing && { paddingRight: control.target + space[2] },
+            editing && { borderColor: showHint ? colors.negative : colors.borderStrong },
+          ]}
+        />
+        {!editing && (
+          <Press
+            label="Edit username"
+            disabled={nextChange !== null}
+            onPress={() => {
+              setEditing(true);
+              focus();
+            }}
+            style={{
+              position: 'absolute',
+              right: space[1],
+              top: 0,
+              bottom: 0,
+              width: control.target,
+              alignItems: 'center',
+              justifyContent: 'center',
+            }}
+            pressedStyle={{ opacity: 0.6 }}
+          >
+            <Icon name="pencil" size={iconSize.md} color={nextChange ? colors.textFaint : colors.text} />
+          </Press>
+        )}
+      </View>
+      {editing && <UsernameVerdictLine check={check} />}
+      {showHint && (
+        <Text variant="caption" color={colors.negative} role="alert">
+          {check.value ? 'That’s already your username' : 'Type the username you want'}
+        </Text>
+      )}
+      {nextChange && <NextChange date={nextChange} />}
+      {editing && <Button title="That's me" loading={saving} onPress={() => void save()} />}
+    </View>
+  );
+}
