@@ -1,6 +1,7 @@
 /** What other features use of the house: its map, finding an address, and what leaving means for the user's money. */
 
 export { DeleteAccountRow } from './leaving/delete-account-row';
+export { needsSuccessor } from './leaving/house-role';
 export { leaveBalanceCtx } from './leaving/leave-money';
 export { HouseMap, RegionMap } from './map/house-map';
 export { SetHomeMapPrompt } from './map/set-home-map-prompt';

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ChangeEmail } from '@/account/email/change-email';
 
-export default ScreenToCome;
+export default ChangeEmail;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ReportUser } from '@/account/report-user';
 
-export default ScreenToCome;
+export default ReportUser;

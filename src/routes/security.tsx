@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Security } from '@/account/security/security';
 
-export default ScreenToCome;
+export default Security;

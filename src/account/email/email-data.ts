@@ -1,0 +1,20 @@
+import { supabase } from '@/core/backend/client';
+
+/** Has codes sent that prove the new address and, where the service asks for it, the present one. */
+export async function requestEmailChange(address: string): Promise<void> {
+  const { error } = await supabase.auth.updateUser({ email: address });
+  if (error) throw error;
+}
+
+/** Takes the code that was sent to an address. */
+export async function verifyEmailCode(address: string, code: string): Promise<void> {
+  const { error } = await supabase.auth.verifyOtp({ email: address, token: code, type: 'email_change' });
+  if (error) throw error;
+}
+
+/** The account's address as the service has it now. */
+export async function fetchOwnEmail(): Promise<string> {
+  const { data, error } = await supabase.auth.getUser();
+  if (error) throw error;
+  return data.user.email ?? '';
+}

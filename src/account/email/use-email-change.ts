@@ -1,0 +1,109 @@
+import { useRef, useState } from 'react';
+import { goBackOr } from '@/shell/navigation/leave';
+import { showToast } from '@/ui/interaction/toasts';
+import {
+  CODE_LENGTH,
+  changeEmailErrorMessage,
+  codeDigits,
+  looksLikeEmail,
+  normaliseEmail,
+  UNCHECKED_CODE,
+  verifyCodeErrorMessage,
+} from './email-code';
+import { fetchOwnEmail, requestEmailChange, verifyEmailCode } from './email-data';
+
+/** The codes go to the new address first, then perhaps to the present one. */
+type Step = 'address' | 'new-code' | 'current-code';
+
+export function useEmailChange(accountEmail: string) {
+  // The account's address changes while the last code is being checked; the screen goes on with the one it opened with.
+  const [currentAddress] = useState(() => normaliseEmail(accountEmail));
+  const [step, setStep] = useState<Step>('address');
+  const [typed, setTyped] = useState(accountEmail);
+  const [code, setCode] = useState('');
+  const [error, setError] = useState<string | null>(null);
+  const [working, setWorking] = useState(false);
+  /** The code in the field was taken, but what came of it is not known yet. */
+  const taken = useRef(false);
+  const newAddress = normaliseEmail(typed);
+
+  function show(next: Step): void {
+    taken.current = false;
+    setStep(next);
+    setCode('');
+    setError(null);
+  }
+
+  async function sendCodes(): Promise<void> {
+    if (!looksLikeEmail(newAddress)) {
+      setError('Enter a complete email address.');
+      return;
+    }
+    setWorking(true);
+    try {
+      await requestEmailChange(newAddress);
+      show('new-code');
+    } catch (failure) {
+      setError(changeEmailErrorMessage(failure));
+    }
+    setWorking(false);
+  }
+
+  async function checkCode(): Promise<void> {
+    if (code.length < CODE_LENGTH) return;
+    setWorking(true);
+    if (await takeCode()) await followOutcome();
+    setWorking(false);
+  }
+
+  async function takeCode(): Promise<boolean> {
+    if (taken.current) return true;
+    try {
+      await verifyEmailCode(step === 'new-code' ? newAddress : currentAddress, code);
+      taken.current = true;
+      return true;
+    } catch (failure) {
+      setCode('');
+      setError(verifyCodeErrorMessage(failure));
+      return false;
+    }
+  }
+
+  async function followOutcome(): Promise<void> {
+    try {
+      if (normaliseEmail(await fetchOwnEmail()) !== newAddress) {
+        show(step === 'new-code' ? 'current-code' : 'new-code');
+        return;
+      }
+    } catch {
+      setError(UNCHECKED_CODE);
+      return;
+    }
+    showToast('Email updated');
+    goBackOr('/security');
+  }
+
+  return {
+    step,
+    typed,
+    newAddress,
+    currentAddress,
+    code,
+    error,
+    working,
+    canSend: newAddress !== '' && newAddress !== currentAddress,
+    canCheck: code.length === CODE_LENGTH,
+    type(text: string): void {
+      setTyped(text);
+      setError(null);
+    },
+    typeCode(text: string): void {
+      taken.current = false;
+      setCode(codeDigits(text));
+      setError(null);
+    },
+    sendCodes: () => void sendCodes(),
+    checkCode: () => void checkCode(),
+    startOver: () => show('address'),
+  };
+}
