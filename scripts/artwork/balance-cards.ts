@@ -69,13 +69,13 @@ export const BALANCE_CARDS: Picture[] = [
     file: 'balance-overall',
     sky: ['#0d1626', '#13213a', '#24365a'],
     draw: (random) => `${stars(random, 70)}
-      ${glow(900, 150, 120, '#7f9bd0', 0.35)}<circle cx="905" cy="140" r="34" fill="#dfe7f6" opacity="0.8"/>
+      ${glow(985, 150, 80, '#7f9bd0', 0.3)}<circle cx="990" cy="142" r="24" fill="#dfe7f6" opacity="0.8"/>
       ${hills(random, 500, 60, '#18284a')}${hills(random, 545, 50, '#101c33')}${hills(random, 585, 40, '#0b1423')}`,
   }),
   scene({
     file: 'balance-house',
-    sky: ['#38214f', '#4b2f6b', '#6d4282'],
-    draw: (random) => `${stars(random, 30)}${glow(860, 420, 200, '#e58e62', 0.28)}
+    sky: ['#2a183d', '#3d2558', '#6d4282'],
+    draw: (random) => `${stars(random, 30)}${glow(930, 470, 150, '#e58e62', 0.26)}
       ${times(7, (index) =>
         at(
           700 + index * 62 - (index > 3 ? 6 : 0),
@@ -117,9 +117,9 @@ export const BALANCE_CARDS: Picture[] = [
   }),
   scene({
     file: 'balance-trip',
-    sky: ['#1a4238', '#265748', '#4b7f68'],
-    draw: (random) => `${glow(880, 210, 170, '#cfe0b4', 0.35)}
-      ${hills(random, 400, 110, '#2b5d4d', 7)}${hills(random, 460, 90, '#204d40', 8)}${hills(random, 520, 60, '#183c32')}
+    sky: ['#12312a', '#1b4438', '#34685a'],
+    draw: (random) => `${glow(1010, 190, 90, '#cfe0b4', 0.28)}
+      ${hills(random, 430, 110, '#24503f', 7)}${hills(random, 480, 80, '#1c4437', 8)}${hills(random, 520, 60, '#183c32')}
       ${times(24, (index) => {
         const x = index < 9 ? random.between(0, 230) : random.between(640, WIDTH);
         return at(x, HEIGHT + 6, pine(random.between(46, 118), index % 2 ? '#0f2c24' : '#143529'));
