@@ -1,6 +1,7 @@
 import { TrueSheet } from '@lodev09/react-native-true-sheet';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useSheetFocus } from '@/platform/sheet-focus';
 import { colors, isAndroid, radius } from './tokens';
 
 type NativeSheetProps = {
@@ -24,6 +25,7 @@ export function NativeSheet({
   onGone,
   children,
 }: NativeSheetProps) {
+  useSheetFocus();
   const sheet = useRef<TrueSheet>(null);
   const gone = useRef(false);
 

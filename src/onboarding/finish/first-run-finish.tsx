@@ -263,7 +263,7 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     backgroundColor: WHITE,
   },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12, outlineOffset: -2 },
   line: { borderTopWidth: 1, borderTopColor: HAIRLINE },
   bell: {
     flexDirection: 'row',
