@@ -113,7 +113,7 @@ test('searching reads the whole period first, and says so when that fails', asyn
 test('further pages come at the end of the list, unless another order has brought everything', async () => {
   stored = ['Milk', 'Bread', 'Taxi', 'Eggs', 'Rent'].map((name) => expense(name));
   await render(<Activity />);
-  const list = screen.getByTestId('feed');
+  const list = screen.getByRole('button', { name: /^Milk/ });
   await fireEvent(list, 'endReached');
   expect(screen.getByRole('button', { name: /^Eggs/ })).toBeVisible();
   expect(fetchOpenExpensesPage).toHaveBeenLastCalledWith('house', 2);

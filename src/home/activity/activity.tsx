@@ -182,7 +182,6 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
     <SectionPage routeName="activity">
       <SheetGround scrollY={scrollY} />
       <Animated.FlatList<FeedItem>
-        testID="feed"
         data={known ? feed.items : []}
         keyExtractor={({ key }) => key}
         renderItem={({ item }) => (

@@ -1,0 +1,83 @@
+import type { GroupMemberRecord } from '@/core/records';
+import { balanceInput } from './balance/balance-input';
+import { mustWait } from './balance/must-wait';
+import { requestLines } from './cards/change-requests';
+import type { ChangeRequest, HomeData } from './home-data';
+
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+
+test.each([
+  ['nothing has arrived', { hasData: false }, true],
+  ['the remembered balance is still being read', { storedKey: undefined }, true],
+  ['all has arrived', { sidePending: false }, false],
+  ['friends are to come', {}, true],
+  ['friends are to come, but the house is looked at', { storedKey: 'house' }, false],
+  ['friends have been waited for long enough', { held: true }, false],
+  ['friends are all there is', { held: true, hasHouse: false }, true],
+])('the balance card when %s', (_, state, waits) => {
+  const usual = { hasData: true, hasHouse: true, storedKey: 'overall', sidePending: true, held: false };
+  expect(mustWait({ ...usual, ...state })).toBe(waits);
+});
+
+test('what is left of settle-ups counts without the parts paid, and the month is that of the first day', () => {
+  const transfer = (id: string, from: string, to: string, amount: number, paid: number | null) => ({
+    id,
+    settlement_id: id.slice(0, 1),
+    from_user: from,
+    to_user: to,
+    amount,
+    paid_amount_cents: paid,
+  });
+  const data = {
+    balances: new Map([['ada', { balance_cents: -250 }]]),
+    total: 12.34,
+    since: '2025-03-31',
+    outstanding: [
+      transfer('a1', 'ben', 'ada', 10.1, null),
+      transfer('b1', 'cy', 'ada', 20.2, 1000),
+      transfer('b2', 'ada', 'ben', 5, 0),
+    ],
+    activity: { friends: [] },
+  } as unknown as HomeData;
+  const loaded = { userId: 'ada', house: { currency: 'NZD' }, data, ledger: null, today: '2025-05-01' };
+  expect(balanceInput({ ...loaded, activeTrips: [], tripMoney: new Map() })).toEqual({
+    house: {
+      cents: -250,
+      currency: 'NZD',
+      spentCents: 1234,
+      month: 'March',
+      settledOwedCents: 2030,
+      settledOwingCents: 500,
+      settledPeriods: 2,
+    },
+    friends: null,
+    trips: [],
+    friendCount: 0,
+  });
+});
+
+test('change requests concern those who decide and those who asked', () => {
+  const member = (user_id: string, role = 'member') => ({ user_id, role, left_at: null, profile: {} });
+  const members = [member('ada', 'admin'), member('ben'), member('cy')] as unknown as GroupMemberRecord[];
+  const request = (author: string, owner: string, isDelete = false) =>
+    ({
+      id: 'r',
+      expense_id: 'e',
+      edited_by: author,
+      proposal: isDelete ? { delete: true } : { patch: {} },
+      expenses: { description: 'Rent', created_by: owner, paid_by: owner, house_id: 'h' },
+    }) as unknown as ChangeRequest;
+  const seenBy = (viewerId: string) =>
+    requestLines([request('ben', 'ada'), request('ben', 'left', true), request('cy', 'ben')], {
+      viewerId,
+      members,
+      firstNameOf: (id) => id.toUpperCase(),
+    }).map(({ text }) => text);
+  expect(seenBy('ada')).toEqual(['BEN wants to change “Rent”', 'BEN wants to delete “Rent”']);
+  expect(seenBy('ben')).toEqual([
+    'Your change to “Rent” — waiting on ADA',
+    'Your request to delete “Rent” — waiting on ADA',
+    'CY wants to change “Rent”',
+  ]);
+  expect(seenBy('cy')).toEqual(['Your change to “Rent” — waiting on BEN']);
+});
