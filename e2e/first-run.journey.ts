@@ -69,7 +69,10 @@ journey('A link waits for its guest; who lives elsewhere moves out first', async
   await ada.signIn();
   await ada.open('/invite');
   await press(ada.page, 'Copy');
-  const code = (await ada.page.getByText(/^[0-9A-F]{6}$/).first().textContent())!;
+  const code = (await ada.page
+    .getByText(/^[0-9A-F]{6}$/)
+    .first()
+    .textContent())!;
 
   const kim = await person('Kim');
   await kim.open(`/join/${code}`);
