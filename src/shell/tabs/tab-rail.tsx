@@ -40,10 +40,11 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges }
   const { routes, index } = state;
   const ownPosition = useSharedValue(index);
   const bandPosition = useSectionBand()?.position ?? ownPosition;
-  useFollowSwipe(position, bandPosition, index, routes.map(({ key }) => key).join());
+  const keys = routes.map(({ key }) => key);
+  useFollowSwipe(position, bandPosition, index, keys.join());
 
   const [width, setWidth] = useState(0);
-  const [centres, measure] = useCentres(routes.map(({ key }) => key));
+  const [centres, measure] = useCentres(keys);
   const offsets = centres?.length === routes.length && width > 0 ? railOffsets(centres, width) : null;
 
   const press = (route: TabBarInputs['state']['routes'][number], at: number) => {
@@ -58,6 +59,8 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges }
       style={{ flex: 1, justifyContent: 'center', overflow: 'hidden' }}
     >
       <SwipeAnimated.View
+        // A browser reports no label that only moves when others come or go: they are all measured anew.
+        key={keys.join()}
         style={{
           flexDirection: 'row',
           alignSelf: 'flex-start',
