@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { People } from '@/account/people/people';
 
-export default ScreenToCome;
+export default People;

@@ -317,7 +317,7 @@ end $$;
 create function public.public_profile(p_username text default null, p_id uuid default null) returns jsonb
 language sql stable set search_path = '' begin atomic select private.public_profile(p_username, p_id); end;
 
--- Whoever asks to be a friend is not yet somebody one may read.
+-- Whoever asks to be a friend is not yet somebody one may read, and whoever one has blocked no longer is.
 create function private.friend_request_cards(p_ids uuid[])
 returns table (id uuid, name text, username text, avatar_url text)
 language plpgsql stable security definer set search_path = '' as $$
@@ -329,6 +329,7 @@ begin
     where p.id = any (p_ids[1:200]) and p.deleted_at is null and exists (
       select from public.friendships
       where status = 'pending' and (requester_id, addressee_id) in ((me, p.id), (p.id, me))
+        or status = 'blocked' and (requester_id, addressee_id) = (me, p.id)
     );
 end $$;
 create function public.friend_request_cards(p_ids uuid[])

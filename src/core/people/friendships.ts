@@ -21,6 +21,7 @@ export type FriendshipRecord = {
   requester_id: string;
   addressee_id: string;
   status: 'pending' | 'accepted' | 'blocked';
+  created_at: string;
   updated_at: string;
 };
 
@@ -55,7 +56,7 @@ type RequestCard = Pick<ProfileCard, 'id' | 'name' | 'username' | 'avatar_url'>;
 
 /**
  * The cards of these people, by id. `requestIds` are those with a pending request, whose profiles the user may not
- * read yet.
+ * read yet, and those whom the user has blocked.
  */
 export async function fetchProfilesWithRequestCards(
   ids: string[],

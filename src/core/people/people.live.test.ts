@@ -104,6 +104,10 @@ test('a request shows who asks, and makes friends when it is answered', async ()
   expect(await fetchFriendships()).toEqual([]);
   await blockUser(ada.id);
   expect(sortFriendships(await fetchFriendships(), ben.id).blocked).toHaveLength(1);
+  expect((await fetchProfilesWithRequestCards([ada.id], [ada.id])).get(ada.id)).toMatchObject({
+    name: 'Ada',
+  });
+  expect(await ask(ada, 'friend_request_cards', { p_ids: [ben.id] })).toEqual([]);
   expect(await refusal(sendFriendRequest(ada.id))).toBe('WF103');
   await unblockUser(ada.id);
   expect(await fetchFriendships()).toEqual([]);

@@ -1,0 +1,146 @@
+import { useRef, useState } from 'react';
+import type { TextInput, View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { JOIN_ORIGIN } from '@/core/invitations/join-codes';
+import { friendErrorMessage } from '@/core/people/friendships';
+import { useSession } from '@/core/session/session-provider';
+import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
+import { colors, EmptyState, Group, Input, ListRow, OfflineNotice, space, Text } from '@/ui';
+import { APP_ICONS } from '@/ui/interaction/app-icons';
+import { SkeletonGroup } from '@/ui/interaction/skeletons';
+import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
+import { AccountPage } from '../account-page';
+import { fetchPeople, type People as Known } from './people-data';
+import { BlockedGroup, FriendsGroup, InvitationsGroup, SentGroup, SuggestedGroup } from './people-groups';
+import { PersonRow, useDrawnRows } from './person-rows';
+import { usePeopleSearch } from './use-people-search';
+import { type PeopleSteps, usePeopleSteps } from './use-people-steps';
+
+/** Whom the user has to do with: friends, requests both ways, blocks, and finding somebody new. */
+export function People() {
+  const { session } = useSession();
+  const userId = session?.user.id;
+  return userId ? <PeoplePage key={userId} userId={userId} /> : <AccountPage title="Friends" />;
+}
+
+function PeoplePage({ userId }: { userId: string }) {
+  const loader = useFocusData(() => fetchPeople(userId), [userId]);
+  const steps = usePeopleSteps(userId, loader.refresh);
+  const [text, setText] = useState('');
+  const field = useRef<TextInput>(null);
+  const search = usePeopleSearch(text, (error) => steps.setProblem({ message: friendErrorMessage(error) }));
+  const people = loader.data;
+
+  return (
+    <AccountPage
+      title="Friends"
+      refreshControl={<AppRefreshControl refreshing={loader.refreshing} onRefresh={loader.pullToRefresh} />}
+    >
+      {steps.problem && (
+        <RetryBanner
+          message={steps.problem.message}
+          onRetry={steps.problem.retry}
+          style={{ marginBottom: space[4] }}
+        />
+      )}
+      <Input
+        ref={field}
+        leading="search"
+        placeholder="Find by @username"
+        value={text}
+        onChangeText={setText}
+        onClear={() => setText('')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="off"
+        returnKeyType="search"
+        containerStyle={{ marginBottom: space[5] }}
+      />
+      {search.noMatch && (
+        <Text
+          variant="caption"
+          color={colors.textMuted}
+          aria-live="polite"
+          style={{ marginBottom: space[5] }}
+        >
+          No match for @{search.query}
+        </Text>
+      )}
+      {search.active && people && <InvitationsGroup people={people} steps={steps} />}
+      {search.active && <SearchResults search={search} />}
+      {!search.active &&
+        (people ? (
+          <EverybodyKnown people={people} steps={steps} onSearch={() => field.current?.focus()} />
+        ) : loader.error ? (
+          <OfflineNotice onRetry={loader.pullToRefresh} />
+        ) : (
+          <SkeletonGroup count={4} />
+        ))}
+    </AccountPage>
+  );
+}
+
+function SearchResults({ search }: { search: ReturnType<typeof usePeopleSearch> }) {
+  const { people, query, waiting } = search;
+  const count = useDrawnRows(people.length, query);
+  if (waiting) return <SkeletonGroup count={3} />;
+  if (!people.length) return null;
+  return (
+    <Group title={`Results · ${people.length}`}>
+      {people.slice(0, count).map(({ id, avatar_url, city, ...named }, index) => (
+        <PersonRow key={id} id={id} {...named} details={[city]} photo={avatar_url} first={index === 0} />
+      ))}
+    </Group>
+  );
+}
+
+type EverybodyKnownProps = { people: Known; steps: PeopleSteps; onSearch: () => void };
+
+function EverybodyKnown({ people, steps, onSearch }: EverybodyKnownProps) {
+  const { friends, incoming, outgoing } = people.sorted;
+  const alone = [friends, incoming, outgoing, people.ledgerInvites].every((list) => list.length === 0);
+  return (
+    <>
+      {alone && (
+        <EmptyState
+          ghost="person"
+          badge="+"
+          title="Find your housemates"
+          action={{ title: 'Search', onPress: onSearch }}
+        />
+      )}
+      <InvitationsGroup people={people} steps={steps} />
+      <FriendsGroup people={people} />
+      <SentGroup people={people} steps={steps} />
+      <SuggestedGroup people={people} steps={steps} />
+      <BlockedGroup people={people} steps={steps} />
+      <InviteToApp />
+      <Text variant="caption" color={colors.textFaint} style={{ textAlign: 'center' }}>
+        Friends can see your name, @username, and city. Nobody sees your ledgers.
+      </Text>
+    </>
+  );
+}
+
+function InviteToApp() {
+  const { profile } = useSession();
+  const card = useRef<View>(null);
+  const invite: ShareableInvite = {
+    kind: 'app',
+    from: firstName(profile?.name) ?? undefined,
+    handle: profile?.username ?? undefined,
+    link: JOIN_ORIGIN,
+  };
+  return (
+    <>
+      <Group>
+        <ListRow
+          icon={APP_ICONS.addHousemate}
+          title="Invite to Hovi"
+          onPress={() => void shareInvite(card, invite)}
+        />
+      </Group>
+      <InviteCardHost ref={card} invite={invite} />
+    </>
+  );
+}

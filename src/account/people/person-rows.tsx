@@ -1,0 +1,134 @@
+import { router } from 'expo-router';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Avatar, avatarSize, Button, colors, ListRow, space, Text } from '@/ui';
+import { Press } from '@/ui/press';
+import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { type Named, personWords } from './person-words';
+
+type PersonProps = Named & {
+  id: string;
+  details?: readonly (string | null | undefined | false)[];
+  photo?: string | null;
+  /** Without the line along the top. */
+  first: boolean;
+};
+
+const openPerson = (id: string) => router.push({ pathname: '/user/[id]', params: { id } });
+
+type PersonRowProps = PersonProps & {
+  /** Whether a press opens the person's page. */
+  opens?: boolean;
+  /** At the end: a step to take with them. */
+  action?: ReactNode;
+};
+
+export function PersonRow({
+  id,
+  details = [],
+  photo,
+  first,
+  opens = true,
+  action,
+  ...named
+}: PersonRowProps) {
+  const { title, caption, initials } = personWords(named, details);
+  return (
+    <View>
+      {!first && <RowLine />}
+      {/* The step stands beside the row and not within it: one control must not hold another. */}
+      <View style={{ flexDirection: 'row', alignItems: 'center' }}>
+        <View style={{ flex: 1 }}>
+          <ListRow
+            singleLine
+            first
+            chevron={!action}
+            avatar={{ id, name: title, initials, imageUrl: photo, size: 'sm' }}
+            title={title}
+            // Rows without a caption are as high as the others.
+            caption={caption || ' '}
+            onPress={opens ? () => openPerson(id) : undefined}
+          />
+        </View>
+        {action && <View style={{ paddingRight: space[4] }}>{action}</View>}
+      </View>
+    </View>
+  );
+}
+
+const RowLine = () => (
+  <View
+    style={{
+      height: StyleSheet.hairlineWidth,
+      marginLeft: space[4] + avatarSize.sm + space[3],
+      backgroundColor: colors.hairline,
+    }}
+  />
+);
+
+type RequestRowProps = PersonProps & {
+  onAccept: () => void;
+  onDecline: () => void;
+  disabled: boolean;
+};
+
+/** Somebody who waits for the user's answer. */
+export function RequestRow({ id, details = [], photo, first, ...row }: RequestRowProps) {
+  const { title, caption, initials } = personWords(row, details);
+  return (
+    <View>
+      {!first && <RowLine />}
+      <Press
+        label={title}
+        readsContent
+        onPress={() => openPerson(id)}
+        style={{
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: space[3],
+          paddingVertical: space[3],
+          paddingHorizontal: space[4],
+        }}
+        pressedStyle={{ opacity: 0.6 }}
+      >
+        <Avatar id={id} name={title} initials={initials} imageUrl={photo} size="sm" />
+        <View style={{ flex: 1 }}>
+          <Text variant="title3" numberOfLines={1}>
+            {title}
+          </Text>
+          {caption !== '' && (
+            <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+              {caption}
+            </Text>
+          )}
+        </View>
+      </Press>
+      <View
+        style={{ flexDirection: 'row', gap: space[2], paddingHorizontal: space[4], paddingBottom: space[4] }}
+      >
+        <Button title="Accept" small disabled={row.disabled} onPress={row.onAccept} style={{ flex: 1 }} />
+        <Button
+          title="Decline"
+          variant="ghost"
+          small
+          disabled={row.disabled}
+          onPress={row.onDecline}
+          style={{ flex: 1 }}
+        />
+      </View>
+    </View>
+  );
+}
+
+type RowActionProps = { title: string; quiet?: boolean; disabled: boolean; onPress: () => void };
+
+/** The step at the end of a person's row. */
+export const RowAction = ({ title, quiet = false, disabled, onPress }: RowActionProps) => (
+  <Button title={title} variant={quiet ? 'ghost' : 'primary'} small disabled={disabled} onPress={onPress} />
+);
+
+const FIRST_ROWS = 12;
+
+/** How many of a long list's rows to draw by now. */
+export const useDrawnRows = (total: number, key?: string) =>
+  useIncrementalCount(total, FIRST_ROWS, FIRST_ROWS, key);

@@ -1,0 +1,83 @@
+import { router } from 'expo-router';
+import { useRef, useState } from 'react';
+import { ledgerInviteErrorMessage } from '@/core/invitations/friend-codes';
+import {
+  type FriendshipRecord,
+  friendErrorMessage,
+  removeFriend,
+  respondFriendRequest,
+  sendFriendRequest,
+  unblockUser,
+} from '@/core/people/friendships';
+import type { ProfileCard } from '@/core/people/profiles';
+import { firstName } from '@/onboarding/sharing';
+import { useConfirm } from '@/shell/confirm';
+import type { Problem } from '../problem';
+import { personWords } from './person-words';
+import { type LedgerInvite, sharedLedgers } from './shared-ledgers';
+
+type Person = Pick<ProfileCard, 'id' | 'name' | 'username'>;
+
+/** What can be done with people, one step at a time. */
+export function usePeopleSteps(me: string, reload: () => Promise<void>) {
+  const confirm = useConfirm();
+  const [busyId, setBusyId] = useState<string | null>(null);
+  const [problem, setProblem] = useState<Problem | null>(null);
+  const running = useRef(false);
+
+  async function act(
+    userId: string,
+    step: () => Promise<unknown>,
+    wordsOf: (error: unknown) => string = friendErrorMessage,
+  ): Promise<void> {
+    if (running.current) return;
+    running.current = true;
+    setBusyId(userId);
+    setProblem(null);
+    try {
+      await step();
+    } catch (error) {
+      setProblem({ message: wordsOf(error), retry: () => void act(userId, step, wordsOf) });
+    }
+    running.current = false;
+    setBusyId(null);
+    await reload();
+  }
+
+  async function acceptInvite(invite: LedgerInvite): Promise<void> {
+    const friendId = await sharedLedgers.respond(invite, true, me);
+    if (friendId) router.push({ pathname: '/friend/[id]', params: { id: friendId } });
+  }
+
+  return {
+    busyId,
+    problem,
+    setProblem,
+    add: (userId: string) => void act(userId, () => sendFriendRequest(userId)),
+    accept: (person: Person, { id }: FriendshipRecord) =>
+      void act(person.id, () => respondFriendRequest(id, true)),
+    async decline(person: Person, { id }: FriendshipRecord): Promise<void> {
+      if (await confirm('friendRequest.decline', { name: personWords(person, []).title })) {
+        await act(person.id, () => respondFriendRequest(id, false));
+      }
+    },
+    async withdraw(person: Person): Promise<void> {
+      if (await confirm('friendRequest.cancel', { name: personWords(person, []).title })) {
+        await act(person.id, () => removeFriend(person.id));
+      }
+    },
+    async unblock(person: Person): Promise<void> {
+      const name = firstName(person.name) ?? (person.username ? `@${person.username}` : 'them');
+      if (await confirm('user.unblock', { name })) await act(person.id, () => unblockUser(person.id));
+    },
+    acceptLedger: (invite: LedgerInvite) =>
+      void act(invite.from_user, () => acceptInvite(invite), ledgerInviteErrorMessage),
+    async declineLedger(invite: LedgerInvite): Promise<void> {
+      if (await confirm('invite.decline')) {
+        await act(invite.from_user, () => sharedLedgers.respond(invite, false, me), ledgerInviteErrorMessage);
+      }
+    },
+  };
+}
+
+export type PeopleSteps = ReturnType<typeof usePeopleSteps>;
