@@ -1,0 +1,26 @@
+import { leaveContextOf, owedLine, transfersOwedCents } from './leave-money';
+
+jest.mock('@/core/expenses/settled-expenses', () => ({}));
+jest.mock('@/core/groups/balances', () => ({}));
+
+test.each([
+  [0, -0.6, '', {}],
+  [1, 0, 'You owe $0.01 from a settle-up.', { amount: '$0.01', flag: true }],
+  [3000, -1000, 'You owe $30.00 from a settle-up. You owe $10.00 more.', { amount: '$40.00', flag: true }],
+  [3000, 500, 'You owe $30.00 from a settle-up. You’re owed $5.00.', { amount: '$30.00', flag: true }],
+  [0, 1250, 'You’re owed $12.50.', { amount: '$12.50', flag: false }],
+  [0, -1250, 'You owe $12.50.', { amount: '$12.50', flag: true }],
+])('a debt of %d cents and a balance of %d: %s', (debt, balance, line, context) => {
+  const money = { debt, balance };
+  expect([owedLine(money, 'AUD'), leaveContextOf(money, 'AUD')]).toEqual([line, context]);
+});
+
+test('what is paid already of a payment is no debt any more, nor is what others pay', () => {
+  const transfer = { id: '', settlement_id: '', from_user: 'me', to_user: 'ben' };
+  const transfers = [
+    { ...transfer, amount: 20, paid_amount_cents: 1500 },
+    { ...transfer, amount: 0.1, paid_amount_cents: null },
+    { ...transfer, from_user: 'ben', to_user: 'me', amount: 70, paid_amount_cents: null },
+  ];
+  expect(transfersOwedCents(transfers, 'me')).toBe(510);
+});
