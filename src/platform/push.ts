@@ -49,3 +49,40 @@ export function showPushesWhileOpen(): void {
     }),
   });
 }
+
+/** A press on a notification, with what the sender put into it. */
+export type PushTap = { id: string; path?: unknown; notificationId?: unknown };
+
+type PushEvents = {
+  onTap: (tap: PushTap) => void;
+  onArrival: () => void;
+  /** The phone's service threw pushes away before the app got them. */
+  onDropped: () => void;
+  /** The phone's address for pushes, which can change at any time. */
+  onToken: (token: string) => void;
+};
+
+export function followPushes({ onTap, onArrival, onDropped, onToken }: PushEvents): () => void {
+  const followed = [
+    Notifications.addNotificationResponseReceivedListener((response) => onTap(tapOf(response))),
+    Notifications.addNotificationReceivedListener(onArrival),
+    Notifications.addNotificationsDroppedListener(onDropped),
+    Notifications.addPushTokenListener(({ data }) => onToken(String(data))),
+  ];
+  return () => {
+    for (const subscription of followed) subscription.remove();
+  };
+}
+
+/** The newest press that nobody has cleared; after a cold start, the one that opened the app. */
+export function lastPushTap(): PushTap | null {
+  const response = Notifications.getLastNotificationResponse();
+  return response && tapOf(response);
+}
+
+export const clearLastPushTap = (): Promise<void> => Notifications.clearLastNotificationResponseAsync();
+
+const tapOf = ({ notification }: Notifications.NotificationResponse): PushTap => ({
+  ...notification.request.content.data,
+  id: notification.request.identifier,
+});

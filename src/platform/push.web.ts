@@ -16,3 +16,6 @@ export const createPushChannel: typeof phone.createPushChannel = async () => {};
 export const setBadge: typeof phone.setBadge = async () => {};
 export const dismissDeliveredPushes: typeof phone.dismissDeliveredPushes = async () => {};
 export const showPushesWhileOpen: typeof phone.showPushesWhileOpen = () => {};
+export const followPushes: typeof phone.followPushes = () => () => {};
+export const lastPushTap: typeof phone.lastPushTap = () => null;
+export const clearLastPushTap: typeof phone.clearLastPushTap = async () => {};

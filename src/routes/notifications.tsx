@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { NotificationSettings } from '@/messages/notifications/notification-settings';
 
-export default ScreenToCome;
+export default NotificationSettings;

@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { AppState } from 'react-native';
-import { supabase } from '@/core/backend/client';
 import { touchLastSeen } from '@/core/people/profiles';
 import { drainNotifications } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
 import { setBadge } from '@/platform/push';
+import { fetchUnreadCount } from './notifications';
 
 type Inbox = {
   /** The signed-in user's unread notifications; 0 when signed out. */
@@ -18,15 +18,6 @@ type Inbox = {
 const InboxContext = createContext<Inbox>({ unread: 0, refresh: async () => {}, bump: () => {} });
 
 export const useUnread = () => useContext(InboxContext);
-
-export async function fetchUnreadCount(): Promise<number> {
-  const { count } = await supabase
-    .from('notifications')
-    .select('id', { count: 'exact', head: true })
-    .is('read_at', null)
-    .throwOnError();
-  return count ?? 0;
-}
 
 /** Keeps the unread count, also on the app's icon. */
 export function InboxProvider({ children }: { children: ReactNode }) {

@@ -29,6 +29,7 @@ export async function myMembershipId(groupId: string, userId: string): Promise<s
   return data?.id ?? null;
 }
 
+export const setNewsPush = (userId: string, on: boolean) => setSwitch(userId, { news_push: on });
 export const setFriendsPush = (userId: string, on: boolean) => setSwitch(userId, { friends_push: on });
 export const setSocialPush = (userId: string, on: boolean) => setSwitch(userId, { social_push: on });
 

@@ -5,6 +5,15 @@ import { plainStore } from '@/platform/plain-store';
 const HELD_KEY = 'hovi:push-ask-held:v1';
 const DEFERRED_KEY = 'hovi:push-ask-deferred:v1';
 
+// What older versions left on the phone.
+for (const key of [
+  'hovi:onboarding-draft:v1',
+  'hovi:onboarding-house-defaults:v1',
+  'hovi:new-account-prefill:v1',
+]) {
+  plainStore.removeItem(key).catch(() => {});
+}
+
 export const PUSH_HOLD_MS = 45 * 60_000;
 export const PUSH_DEFER_MS = 3 * 24 * 60 * 60_000;
 

@@ -15,6 +15,7 @@ import {
 } from '@/core/gate/gate-rules';
 import { useHouseSetupHeld } from '@/core/invitations/first-run';
 import { needsUsernamePrompt } from '@/core/people/usernames';
+import { usePushRegistration } from '@/core/push/use-push-registration';
 import { useSession } from '@/core/session/session-provider';
 import { reportSignIn, traceSignIn } from '@/core/session/sign-in-trace';
 import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistics';
@@ -47,6 +48,7 @@ export function Gate({ children }: { children: ReactNode }) {
   const tab = root === '(tabs)' ? second : undefined;
 
   useOfflineQueue();
+  usePushRegistration();
 
   useEffect(() => {
     setCrashUser(userId);

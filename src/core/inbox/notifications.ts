@@ -1,0 +1,52 @@
+import { supabase } from '@/core/backend/client';
+
+/** Something that happened to the signed-in user. The backend writes these rows and shows everybody only their own. */
+export type InboxNotificationRecord = {
+  id: string;
+  house_id: string | null;
+  /** One of the kinds of the notification settings, or "friends", "social", "invite", "announcement", "news", "support". */
+  kind: string;
+  title: string;
+  body: string;
+  /** The screen that it leads to. */
+  path: string | null;
+  /** Whose doing it was; null for the maker's own messages. */
+  actor_id: string | null;
+  created_at: string;
+  read_at: string | null;
+};
+
+const COLUMNS = 'id, house_id, kind, title, body, path, actor_id, created_at, read_at';
+
+const notifications = () => supabase.from('notifications');
+
+/** The newest first. Answers of the support team are among them, each as a row of its own. */
+export async function fetchNotifications(limit = 100): Promise<InboxNotificationRecord[]> {
+  const { data } = await notifications()
+    .select(COLUMNS)
+    .order('created_at', { ascending: false })
+    .limit(limit)
+    .throwOnError();
+  return data;
+}
+
+export async function fetchUnreadCount(): Promise<number> {
+  const { count } = await notifications()
+    .select('id', { count: 'exact', head: true })
+    .is('read_at', null)
+    .throwOnError();
+  return count ?? 0;
+}
+
+export const isUnread = ({ read_at }: Pick<InboxNotificationRecord, 'read_at'>) => read_at === null;
+
+const nowRead = () => notifications().update({ read_at: new Date().toISOString() }).is('read_at', null);
+
+/** What was read before keeps its time. */
+export async function markRead(id: string): Promise<void> {
+  await nowRead().eq('id', id).throwOnError();
+}
+
+export async function markAllRead(): Promise<void> {
+  await nowRead().throwOnError();
+}
