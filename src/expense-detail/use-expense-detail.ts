@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPresence } from '@/core/expenses/presence';
 import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
@@ -13,8 +14,7 @@ export function useExpenseDetail(id: string | null) {
   const viewerId = useSession().session?.user.id ?? null;
   const loader = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
   const history = useFocusData(async () => (id ? fetchExpenseHistory(id) : []), [id]);
-  const { kept, keepShown } = useKeptWhileLeaving(loader.data);
-  const expense = loader.data ?? kept;
+  const { record: expense, keep: keepShown } = useKeptRecord(loader.data);
   const { group, members, isTrip } = useGroup(expense?.house_id);
   useHistoryBesideExpense(loader.data, history.refresh);
 
@@ -53,19 +53,6 @@ export type LoadedExpense = Omit<ReturnType<typeof useExpenseDetail>, 'expense' 
 };
 
 const NO_HISTORY: Awaited<ReturnType<typeof fetchExpenseHistory>> = [];
-
-/**
- * An expense that was deleted here is gone from the backend before its page has closed: it stays on the page until
- * then.
- */
-function useKeptWhileLeaving(expense: ExpenseDetail | null) {
-  const shown = useRef(expense);
-  const [kept, setKept] = useState<ExpenseDetail | null>(null);
-  useEffect(() => {
-    if (expense) shown.current = expense;
-  }, [expense]);
-  return { kept, keepShown: (keep: boolean) => setKept(keep ? shown.current : null) };
-}
 
 /** The history follows changes that arrive with the expense. */
 function useHistoryBesideExpense(expense: ExpenseDetail | null, refresh: () => Promise<void>): void {

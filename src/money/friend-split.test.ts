@@ -137,6 +137,8 @@ test('items name their owners and the units of each', () => {
     unit: null,
   });
   expect(cola).toMatchObject({ owners: [{ friendId: 'f', userId: null, name: 'Bobby' }], units: null });
+  const [, unknownRow] = readSplit(split, [], [], shares, items, 'bo').items;
+  expect(unknownRow?.owners).toMatchObject([{ name: 'You' }]);
   const incomplete = item({ friend_ids: ['f', 'g'], user_units: [2, 1] });
   expect(readSplit(split, [], friends, shares, [incomplete]).items[0]?.units).toBeNull();
 });

@@ -137,11 +137,17 @@ function readShares(
     const row = rows.find((share) => share.user_id === userId);
     return { friendId: row?.friend_id ?? null, userId, name: row ? nameOf(row) : UNKNOWN_NAME };
   };
+  // Only the owner can read the rows of their ledger; to everybody else the shares tell the names.
+  const nameByFriendRow = (id: string) => {
+    const name = friendName(id);
+    const row = name === UNKNOWN_NAME && rows.find((share) => share.friend_id === id);
+    return row ? nameOf(row) : name;
+  };
   const ownersOf = (item: FriendSplitItemRecord): FriendSplitOwner[] => {
     const owner = { ...byAccount(split.owner_id), friendId: null };
     const others = item.user_ids?.length
       ? item.user_ids.map(byAccount)
-      : item.friend_ids.map((id) => ({ friendId: id, userId: null, name: friendName(id) }));
+      : item.friend_ids.map((id) => ({ friendId: id, userId: null, name: nameByFriendRow(id) }));
     return item.for_owner ? [{ ...owner, name: ownerViews ? 'You' : owner.name }, ...others] : others;
   };
   const items = itemRows

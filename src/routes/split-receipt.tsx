@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { SplitReceipt } from '@/splits/split-receipt';
 
-export default ScreenToCome;
+export default SplitReceipt;

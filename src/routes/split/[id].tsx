@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { SplitView } from '@/splits/view/split-view';
 
-export default ScreenToCome;
+export default SplitView;

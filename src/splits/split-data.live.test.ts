@@ -1,0 +1,94 @@
+import { newAppUser } from '@/core/testing';
+import type { TestPerson } from '../../local/testing';
+import {
+  attachSplitPhoto,
+  clearSplitPhoto,
+  deleteSplit,
+  fetchSplit,
+  readStoredSplit,
+  type SaveSplitInput,
+  saveSplit,
+} from './split-data';
+
+// Without pushes, as in a browser.
+jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
+jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
+
+const friend = async (owner: TestPerson, name: string): Promise<string> => {
+  const { data } = await owner.client
+    .from('personal_friends')
+    .insert({ owner_id: owner.id, name })
+    .select('id')
+    .single()
+    .throwOnError();
+  return data.id;
+};
+const bill = (ben: string, fields: Partial<SaveSplitInput> = {}): SaveSplitInput => ({
+  description: ' Dinner ',
+  totalCents: 3001,
+  spentOn: '2026-10-12',
+  mode: 'equal',
+  shares: [
+    { person: null, cents: 1501 },
+    { person: ben, cents: 1500 },
+  ],
+  ...fields,
+});
+
+test('a bill is stored once however often it is sent, changed, and taken back', async () => {
+  const ada = await newAppUser('Ada');
+  const ben = await friend(ada, 'Ben');
+  const key = '3f9a2c1e-0000-4000-8000-000000000000';
+  const id = await saveSplit(bill(ben, { key }));
+  expect(await saveSplit(bill(ben, { key, description: 'Late dinner' }))).toBe(id);
+
+  const stored = (await fetchSplit(id))!;
+  expect(stored.split).toMatchObject({ description: 'Late dinner', total: 30.01, my_share: 15.01 });
+  expect(readStoredSplit(stored, ada.id).shares).toMatchObject([
+    { name: 'You', cents: 1501, paid: true },
+    { name: 'Ben', cents: 1500, paid: false },
+  ]);
+  const owed = async () => (await ada.client.from('personal_entries').select('kind, amount')).data;
+  expect(await owed()).toEqual([{ kind: 'they_owe', amount: 15 }]);
+
+  await saveSplit(bill(ben, { splitId: id, shares: [{ person: ben, cents: 3001 }] }));
+  expect(await owed()).toEqual([{ kind: 'they_owe', amount: 30.01 }]);
+  await expect(saveSplit(bill(ben, { totalCents: 5 }))).rejects.toThrow(
+    'The shares do not add up to the total.',
+  );
+
+  await deleteSplit(id);
+  expect(await owed()).toEqual([]);
+  expect(await fetchSplit(id)).toBeNull();
+});
+
+test('items keep their owners and units', async () => {
+  const ada = await newAppUser('Ada');
+  const ben = await friend(ada, 'Ben');
+  const items = [
+    { name: 'Beer', cents: 3000, owners: [ben, null], units: [2, 1], quantity: 3, unitPrice: 10 },
+    { name: 'Tip', cents: 1, owners: [] },
+  ];
+  const id = await saveSplit(bill(ben, { mode: 'itemised', items }));
+  expect(readStoredSplit((await fetchSplit(id))!, ada.id).items).toMatchObject([
+    { name: 'Beer', owners: [{ name: 'You' }, { name: 'Ben' }], units: [1, 2], quantity: 3 },
+    { name: 'Tip', owners: [], units: null },
+  ]);
+});
+
+test('a photo is kept with its bill, replaced and removed', async () => {
+  const ada = await newAppUser('Ada');
+  const id = await saveSplit(bill(await friend(ada, 'Ben')));
+  const attach = (splitId: string, replacing: string | null) =>
+    attachSplitPhoto({ splitId, ownerId: ada.id, base64: '/9j/4AAQ', replacing });
+  const path = async () => (await fetchSplit(id))?.split.photo_path ?? null;
+  await attach(id, null);
+  const first = await path();
+  expect(first).toMatch(new RegExp(`^${ada.id}/split-.*\\.jpg$`));
+  await attach(id, first);
+  expect(await path()).not.toBe(first);
+  await clearSplitPhoto(id, (await path())!);
+  expect(await path()).toBeNull();
+  await deleteSplit(id);
+  await expect(attach(id, null)).rejects.toThrow('That split is not there any more.');
+});

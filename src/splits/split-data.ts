@@ -1,0 +1,203 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { narrowRow } from '@/core/backend/rows';
+import { dataChanged } from '@/core/data/data-changed';
+import { base64ToArrayBuffer } from '@/core/photos/base64';
+import { notifyHouse } from '@/core/push/notify';
+import { track } from '@/core/statistics/usage-statistics';
+import { type FriendSplitDetail, readSplit } from '@/money/friend-split';
+import { toDollars } from '@/money/money';
+import type {
+  FriendSplitItemRecord,
+  FriendSplitRecord,
+  FriendSplitShareRecord,
+  LedgerEntryRecord,
+  LedgerFriendRecord,
+} from '@/money/records';
+import { randomUuid } from '@/platform/random';
+
+/** One bill with all that was stored of it. */
+export type StoredSplit = {
+  split: FriendSplitRecord;
+  shares: FriendSplitShareRecord[];
+  items: FriendSplitItemRecord[];
+  /** What it made of the viewer's ledgers. */
+  entries: LedgerEntryRecord[];
+  /** The viewer's own people in it. */
+  friends: LedgerFriendRecord[];
+};
+
+/** Null when it was undone, or is not for this user's eyes. */
+export async function fetchSplit(id: string): Promise<StoredSplit | null> {
+  const { data } = await supabase
+    .from('personal_splits')
+    .select('*, personal_split_shares(*), personal_split_items(*), personal_entries(*)')
+    .eq('id', id)
+    .maybeSingle()
+    .throwOnError();
+  if (!data) return null;
+  const {
+    personal_split_shares: shares,
+    personal_split_items: items,
+    personal_entries: entries,
+    ...split
+  } = narrowRow<
+    FriendSplitRecord & {
+      personal_split_shares: FriendSplitShareRecord[];
+      personal_split_items: FriendSplitItemRecord[];
+      personal_entries: LedgerEntryRecord[];
+    }
+  >(data);
+  const ids = [...shares, ...entries].flatMap(({ friend_id }) => friend_id ?? []);
+  return { split, shares, items, entries, friends: await fetchFriendsById(ids) };
+}
+
+async function fetchFriendsById(ids: string[]): Promise<LedgerFriendRecord[]> {
+  if (!ids.length) return [];
+  const { data } = await supabase
+    .from('personal_friends')
+    .select('*')
+    .in('id', [...new Set(ids)])
+    .throwOnError();
+  return data;
+}
+
+/** The bill as this person sees it. */
+export const readStoredSplit = (stored: StoredSplit, viewerId?: string | null): FriendSplitDetail =>
+  readSplit(
+    stored.split,
+    stored.entries,
+    stored.friends,
+    stored.shares,
+    stored.items,
+    viewerId || stored.split.owner_id,
+  );
+
+/** A person of a split: a row of the user's ledger, or null for the user. */
+type Person = string | null;
+
+export type SaveSplitInput = {
+  /** The split that is changed; absent for a new one. */
+  splitId?: string | null;
+  /** Names a new split on the phone: sent again, it is not stored twice. */
+  key?: string | null;
+  description: string;
+  totalCents: number;
+  spentOn: string;
+  mode: NonNullable<FriendSplitRecord['split_mode']>;
+  shares: { person: Person; cents: number; weight?: number }[];
+  items?: {
+    name: string;
+    cents: number;
+    /** Nobody: everyone shares it. */
+    owners: Person[];
+    /** How many each owner takes. */
+    units?: number[] | null;
+    quantity?: number | null;
+    unitPrice?: number | null;
+    unit?: string | null;
+  }[];
+  extraCents?: number;
+};
+
+/** Stores a bill and what everybody owes for it; answers its id. */
+export async function saveSplit(input: SaveSplitInput): Promise<string> {
+  const id = await ask<string>('save_personal_split', splitArgs(input)).catch((error) => {
+    const { code, message } = error as { code?: string; message?: string };
+    throw new Error(code?.startsWith('PS') && message ? message : 'Could not save that split.');
+  });
+  dataChanged();
+  if (!input.splitId) {
+    const items = input.mode === 'itemised' ? (input.items?.length ?? 0) : 0;
+    track('expense_added', { kind: 'manual', split: input.mode, context: 'personal', items });
+    // The backend knows which of the friends are on Hovi.
+    notifyHouse({ event: 'friend.split', id });
+  }
+  return id;
+}
+
+export function splitArgs(input: SaveSplitInput) {
+  const { mode, splitId, key } = input;
+  const itemised = mode === 'itemised';
+  return {
+    p_split: splitId ?? null,
+    p_key: splitId ? null : (key ?? null),
+    p_description: input.description.trim(),
+    p_total: toDollars(input.totalCents),
+    p_spent_on: input.spentOn,
+    p_paid_by: null,
+    p_mode: mode,
+    p_shares: input.shares.map(({ person, cents, weight }) => ({
+      friend_id: person,
+      amount: toDollars(cents),
+      ...(mode === 'shares' && { weight: weight ?? 1 }),
+    })),
+    p_items: itemised ? (input.items ?? []).map(itemArgs) : null,
+    p_extra: itemised ? toDollars(input.extraCents ?? 0) : 0,
+  };
+}
+
+function itemArgs({ name, cents, owners, units, ...measure }: NonNullable<SaveSplitInput['items']>[number]) {
+  const friends = owners.filter((owner) => owner !== null);
+  const forOwner = owners.includes(null);
+  const unitsOf = (owner: Person) => units?.[owners.indexOf(owner)] ?? 0;
+  return {
+    name: name.trim(),
+    price: toDollars(cents),
+    for_owner: forOwner,
+    friend_ids: friends,
+    quantity: measure.quantity ?? null,
+    unit_price: measure.unitPrice ?? null,
+    unit: measure.unit ?? null,
+    user_units:
+      units?.length === owners.length ? (forOwner ? [null, ...friends] : friends).map(unitsOf) : null,
+  };
+}
+
+/** Takes the bill out of every ledger that it is in. */
+export async function deleteSplit(id: string): Promise<void> {
+  const { data } = await supabase
+    .from('personal_splits')
+    .select('photo_path')
+    .eq('id', id)
+    .maybeSingle()
+    .throwOnError();
+  await supabase.from('personal_splits').delete().eq('id', id).throwOnError();
+  dataChanged();
+  removePhoto(data?.photo_path);
+}
+
+type SplitPhoto = { splitId: string; ownerId: string; base64: string; replacing: string | null };
+
+/** Keeps a photo with a split, in place of an earlier one. */
+export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: SplitPhoto): Promise<void> {
+  const path = `${ownerId}/split-${randomUuid()}.jpg`;
+  const upload = await photos().upload(path, base64ToArrayBuffer(base64), { contentType: 'image/jpeg' });
+  if (upload.error) throw upload.error;
+  const { data, error } = await supabase
+    .from('personal_splits')
+    .update({ photo_path: path })
+    .eq('id', splitId)
+    .select('id');
+  if (error || !data?.length) {
+    removePhoto(path);
+    throw error ?? new Error('That split is not there any more.');
+  }
+  if (replacing !== path) removePhoto(replacing);
+  dataChanged();
+}
+
+export async function clearSplitPhoto(splitId: string, path: string): Promise<void> {
+  await supabase.from('personal_splits').update({ photo_path: null }).eq('id', splitId).throwOnError();
+  dataChanged();
+  removePhoto(path);
+}
+
+const photos = () => supabase.storage.from('personal');
+
+function removePhoto(path: string | null | undefined): void {
+  if (path)
+    photos()
+      .remove([path])
+      .catch(() => {});
+}

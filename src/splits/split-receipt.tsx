@@ -1,0 +1,45 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useMemo } from 'react';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { useSession } from '@/core/session/session-provider';
+import { buildSplitReceipt, ReceiptPrintScreen } from '@/expense-detail';
+import { goBackOr } from '@/shell/navigation/leave';
+import { releaseSplitSaved } from './saved-split';
+import { fetchSplit, readStoredSplit } from './split-data';
+
+/** The receipt of a bill that has just been split with friends. */
+export function SplitReceipt() {
+  const id = recordId(useLocalSearchParams<{ id?: string }>().id);
+  const { session, profile } = useSession();
+  const { data, loading, error } = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
+  const viewerId = session?.user.id;
+  const ownName = firstWord(profile?.name) || 'Me';
+
+  const models = useMemo(() => {
+    if (!data) return null;
+    const detail = readStoredSplit(data, viewerId);
+    return {
+      screen: buildSplitReceipt(data.split, detail),
+      share: buildSplitReceipt(data.split, detail, {
+        capped: true,
+        nameOf: ({ name }) => (name === 'You' ? ownName : firstWord(name)),
+      }),
+    };
+  }, [data, viewerId, ownName]);
+
+  return (
+    <ReceiptPrintScreen
+      models={models}
+      currency="AUD"
+      trip={false}
+      failed={error !== null || (!loading && !data)}
+      onDone={() => {
+        goBackOr('/friends');
+        if (id) releaseSplitSaved(id);
+      }}
+    />
+  );
+}
+
+const firstWord = (name: string | null | undefined) => name?.split(' ')[0] || (name ?? '');

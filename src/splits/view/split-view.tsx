@@ -1,0 +1,138 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { useKeptRecord } from '@/core/data/use-kept-record';
+import { fetchProfilesById } from '@/core/people/profiles';
+import { useSignedPhotos } from '@/core/photos/personal-photos';
+import { useSession } from '@/core/session/session-provider';
+import { activityFeedItem } from '@/money/activity-item';
+import type { FriendSplitDetail } from '@/money/friend-split';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { Button, colors, EmptyState, PAGE_PAD, SheetHeader, space, Text } from '@/ui';
+import { SkeletonCard } from '@/ui/interaction/skeletons';
+import { RetryBanner } from '@/ui/interaction/status';
+import { Press } from '@/ui/press';
+import { deleteSplit, fetchSplit, readStoredSplit, type StoredSplit } from '../split-data';
+import { SplitCard } from './split-card';
+import { splitFaces, withWhom } from './split-people';
+
+const leave = () => goBackOr('/friends');
+
+/** One bill that was split with friends, as anybody who shares it sees it. */
+export function SplitView() {
+  const id = recordId(useLocalSearchParams<{ id: string }>().id);
+  const loader = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
+  const { loading, error, refresh } = loader;
+  const { record: data, keep } = useKeptRecord(loader.data);
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+        <SheetHeader title="Split" onClose={leave} />
+        {!data && error && <RetryBanner message="Couldn't load this split." onRetry={refresh} />}
+        {!data && !error && loading && <SkeletonCard lines={4} />}
+      </View>
+      {data && <Page stored={data} keepShown={keep} />}
+      {!data && !error && !loading && (
+        <EmptyState ghost="page" badge="?" title="Not here any more" hint="This split has been undone." />
+      )}
+    </View>
+  );
+}
+
+type PageProps = {
+  stored: StoredSplit;
+  /** Lets the split stay on the page while that closes. */
+  keepShown: (keep: boolean) => void;
+};
+
+function Page({ stored, keepShown }: PageProps) {
+  const { session, profile } = useSession();
+  const { split, friends, shares } = stored;
+  const detail = readStoredSplit(stored, session?.user.id);
+  const userIds = [...new Set(shares.flatMap(({ user_id }) => user_id ?? []))].sort();
+  const profiles = useFocusData(() => fetchProfilesById(userIds), [userIds.join()]);
+  const signed = useSignedPhotos([split.photo_path, ...friends.map(({ avatar_path }) => avatar_path)]);
+  const facesOf = splitFaces({
+    me: profile,
+    friends,
+    shares: detail.shares,
+    profiles: profiles.data ?? new Map(),
+    signed,
+  });
+  return (
+    <ScrollView
+      contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
+    >
+      <SplitCard
+        split={split}
+        detail={detail}
+        facesOf={facesOf}
+        photoUrl={split.photo_path && (signed.get(split.photo_path) ?? null)}
+      />
+      {split.owner_id === session?.user.id && (
+        <OwnerActions split={split} detail={detail} keepShown={keepShown} />
+      )}
+    </ScrollView>
+  );
+}
+
+type OwnerActionsProps = Pick<PageProps, 'keepShown'> &
+  Pick<StoredSplit, 'split'> & { detail: FriendSplitDetail };
+
+function OwnerActions(props: OwnerActionsProps) {
+  const { split } = props;
+  const undo = useUndo(props);
+  return (
+    <>
+      <Button
+        title="Edit"
+        variant="secondary"
+        onPress={() => router.push({ pathname: '/new-split', params: { edit: split.id } })}
+      />
+      <Press
+        label="Undo this split"
+        onPress={() => void undo()}
+        style={{ alignSelf: 'center', padding: space[3] }}
+        pressedStyle={{ opacity: 0.6 }}
+      >
+        <Text variant="bodyMedium" color={colors.negative}>
+          Undo this split
+        </Text>
+      </Press>
+    </>
+  );
+}
+
+function useUndo({ split, detail: { shares, totalCents }, keepShown }: OwnerActionsProps) {
+  const confirm = useConfirm();
+  const own = shares.find(({ name }) => name === 'You')?.cents ?? null;
+  const item = activityFeedItem({
+    id: `split:${split.id}`,
+    kind: 'split',
+    title: split.description,
+    subtitle: withWhom(shares),
+    cents: totalCents,
+    shareCents: own === totalCents ? null : own,
+    currency: 'AUD',
+    date: split.spent_on,
+    category: null,
+    vendor: null,
+    splitMode: null,
+    payer: null,
+    settled: false,
+    separator: null,
+  });
+  return async (): Promise<void> => {
+    const friends = shares.flatMap(({ friendId, name }) => (friendId ? [name] : []));
+    keepShown(true);
+    const gone = await confirm(
+      'split.undo',
+      { detail: friends.join(', '), card: { kind: 'item', item } },
+      { run: () => deleteSplit(split.id) },
+    );
+    if (gone) leave();
+    else keepShown(false);
+  };
+}
