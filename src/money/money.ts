@@ -27,8 +27,11 @@ export function toDollars(cents: number): number {
 /** Text like "-$1,234.50" for a signed amount in currency units. */
 export function formatMoney(amount: number, currency = 'AUD'): string {
   const sign = amount < 0 ? '-' : '';
-  return `${sign}${tableSymbol(currency) ?? '$'}${moneyDigits(Math.abs(amount))}`;
+  return `${sign}${moneySign(currency)}${moneyDigits(Math.abs(amount))}`;
 }
+
+/** The sign that `formatMoney` puts before the figure. */
+export const moneySign = (currency = 'AUD'): string => tableSymbol(currency) ?? '$';
 
 const platformSymbols = new Map<string, string>();
 
