@@ -1,0 +1,52 @@
+import { inclusiveDays } from '@/money/days-away';
+import { SHORT_MONTHS } from '@/money/month-names';
+import { plural } from '@/money/text';
+import { pickerDateLabel } from '@/ui/interaction/days';
+
+// What the dates and guests of a trip in the making read like.
+
+/** Both ends are days of the trip; null while the end is open. */
+export const tripDayCount = (start: string, end: string | null) => (end ? inclusiveDays(start, end) : null);
+
+export const dayCountLabel = (days: number) => plural(days, 'day');
+
+export const fromCellLabel = (start: string, today: string) =>
+  start === today ? 'Today' : pickerDateLabel(start, today);
+
+export const untilCellLabel = (end: string | null, today: string) => end && pickerDateLabel(end, today);
+
+/** "Fri 7 – Sun 9 Mar": says no more of either day than the other leaves open. */
+export function stampDates(start: string, end: string | null, today: string): string {
+  if (!end) return `From ${pickerDateLabel(start, today)}`;
+  if (end === start) return pickerDateLabel(start, today);
+  // Measured from a day of its own year, a label has no year.
+  const bare = (day: string) => pickerDateLabel(day, day);
+  const [startYear, endYear] = [start.slice(0, 4), end.slice(0, 4)];
+  if (startYear !== endYear) return `${bare(start)} ${startYear} – ${bare(end)} ${endYear}`;
+  const sameMonth = start.slice(0, 7) === end.slice(0, 7);
+  const from = sameMonth ? bare(start).replace(/ \w+$/, '') : bare(start);
+  return `${from} – ${pickerDateLabel(end, today)}`;
+}
+
+/** The dates are still those that every new trip begins with. */
+export const datesUntouched = (start: string, end: string | null, today: string) => start === today && !end;
+
+export function postmark(day: string): { day: string; year: string } {
+  const [year = '', month = '1', date = '1'] = day.split('-');
+  return { day: `${Number(date)} ${SHORT_MONTHS[Number(month) - 1]?.toUpperCase()}`, year };
+}
+
+export const goingLine = (invited: number) => (invited ? `You + ${invited} invited` : 'Just you so far');
+
+export const whoLabel = (invited: number) => (invited ? `${invited} invited` : 'Your friends on Hovi');
+
+export const startLabel = (invited: number) => (invited ? `Start trip and invite ${invited}` : 'Start trip');
+
+/** Names those who could not be invited, unless nobody could. */
+export function failedInvitesNotice(names: readonly string[], invited: number): string | null {
+  if (!names.length) return null;
+  if (names.length === invited && invited > 1) return 'Couldn’t send the invites. Try again from the trip.';
+  const last = names.at(-1);
+  const list = names.length > 1 ? `${names.slice(0, -1).join(', ')} or ${last}` : last;
+  return `Couldn’t invite ${list}. Try again from the trip.`;
+}

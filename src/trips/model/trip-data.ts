@@ -1,0 +1,81 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { type GroupChange, updateGroupSettings } from '@/core/groups/groups';
+import { notifyHouse } from '@/core/push/notify';
+import type { GroupRecord } from '@/core/records';
+import { track } from '@/core/statistics/usage-statistics';
+import type { TripCoverKey } from './cover-art';
+import { reopenPlan } from './trip-rules';
+
+export type NewTrip = {
+  name: string;
+  currency: string;
+  startDate: string;
+  endDate: string | null;
+  destination: string | null;
+  cover: TripCoverKey;
+};
+
+export async function createTrip(trip: NewTrip): Promise<GroupRecord> {
+  const made = await ask<GroupRecord>('create_trip', {
+    p_name: trip.name,
+    p_currency: trip.currency,
+    p_start_date: trip.startDate,
+    p_end_date: trip.endDate,
+    p_destination: trip.destination,
+    p_cover: trip.cover,
+  });
+  dataChanged();
+  track('trip_created', { trip_id: made?.id ?? null });
+  return made;
+}
+
+/** Settings replace the stored ones as a whole: hand on those that stay. */
+export async function updateTrip(tripId: string, change: GroupChange): Promise<void> {
+  await updateGroupSettings(tripId, change);
+  dataChanged();
+}
+
+export async function endTrip(tripId: string): Promise<GroupRecord> {
+  const trip = await ask<GroupRecord>('end_trip', { p_group: tripId });
+  dataChanged();
+  notifyHouse({ event: 'trip.ended', id: tripId });
+  return trip;
+}
+
+export async function reopenTrip(tripId: string): Promise<GroupRecord> {
+  const trip = await ask<GroupRecord>('reopen_trip', { p_group: tripId });
+  dataChanged();
+  return trip;
+}
+
+/** Also gives a trip that ran out of days today as its last one. */
+export async function reopenTripNow(trip: GroupRecord): Promise<void> {
+  const { reopen, endDate } = reopenPlan(trip);
+  if (reopen) await reopenTrip(trip.id);
+  if (!endDate) return;
+  const { ended_at: _, ...settings } = trip.settings;
+  await updateTrip(trip.id, { settings: { ...settings, end_date: endDate } });
+}
+
+/** The user leaves; with a user id, the organiser takes that member out. */
+export async function leaveTrip(tripId: string, userId: string | null = null): Promise<void> {
+  await ask('leave_trip', { p_group: tripId, p_user: userId });
+  dataChanged();
+}
+
+export async function deleteTrip(tripId: string): Promise<void> {
+  await supabase.from('houses').delete().eq('id', tripId).throwOnError();
+  dataChanged();
+}
+
+/** How many expenses the trip has; deleted ones don't count. */
+export async function countTripExpenses(tripId: string): Promise<number> {
+  const { count } = await supabase
+    .from('expenses')
+    .select('id', { count: 'exact', head: true })
+    .eq('house_id', tripId)
+    .throwOnError();
+  return count ?? 0;
+}
