@@ -1,0 +1,186 @@
+import { router } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchMyGroups } from '@/core/groups/groups';
+import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/group-invitations';
+import type { GroupRecord } from '@/core/records';
+import { todayStr } from '@/money/dates';
+import { plural } from '@/money/text';
+import {
+  BOTTOM_INSET,
+  Button,
+  Card,
+  colors,
+  EmptyState,
+  elevation,
+  iconSize,
+  OfflineNotice,
+  PAGE_PAD,
+  Row,
+  SectionTitle,
+  space,
+  Text,
+  type,
+} from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { Icon } from '@/ui/icon';
+import { SkeletonRows } from '@/ui/interaction/skeletons';
+import { AppRefreshControl } from '@/ui/interaction/status';
+import { Press } from '@/ui/press';
+import { TripCard } from '../model/trip-card';
+import { phaseIcon, type TripPhase, tripPhase } from '../model/trip-rules';
+import { useTripsIntro } from './use-trips-intro';
+
+const SECTIONS: readonly { phase: TripPhase; title: string }[] = [
+  { phase: 'active', title: 'NOW' },
+  { phase: 'planning', title: 'COMING UP' },
+  { phase: 'ended', title: 'PAST' },
+];
+
+/** All trips of the user: on now, coming up and past. */
+export function Travel() {
+  useTripsIntro();
+  const { data, loading, error, refreshing, refresh, pullToRefresh } = useFocusData(async () => {
+    const [trips, invites] = await Promise.all([
+      fetchMyGroups('trip'),
+      fetchMyHouseInvites().catch((): MyHouseInvite[] => []),
+    ]);
+    return { trips, invites: invites.filter(({ house_type }) => house_type === 'trip') };
+  });
+  const { bottom } = useSafeAreaInsets();
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Trips" />
+      <ScrollView
+        refreshControl={<AppRefreshControl refreshing={refreshing} onRefresh={pullToRefresh} />}
+        contentContainerStyle={{
+          paddingHorizontal: PAGE_PAD,
+          paddingTop: space[2],
+          paddingBottom: BOTTOM_INSET + bottom,
+        }}
+      >
+        {error && <OfflineNotice onRetry={() => void refresh()} style={{ marginBottom: space[4] }} />}
+        <Press
+          label="How trips work"
+          reach={8}
+          onPress={() => router.push('/trip-intro?replay=1')}
+          style={{ alignSelf: 'flex-start', marginBottom: space[4] }}
+          pressedStyle={{ opacity: 0.5 }}
+        >
+          <Text variant="captionMedium" color={colors.textMuted}>
+            How trips work
+          </Text>
+        </Press>
+        {data && data.invites.length > 0 && <Invitations invites={data.invites} />}
+        {loading ? <SkeletonRows carded tile avatar={52} count={3} /> : <Trips trips={data?.trips ?? []} />}
+      </ScrollView>
+      <FloatingButtons />
+    </View>
+  );
+}
+
+function Trips({ trips }: { trips: GroupRecord[] }) {
+  // A list that stays open over midnight keeps its sections until it loads again.
+  const [today] = useState(todayStr);
+  if (!trips.length) return <EmptyState ghost="trip" badge="0" title="No trips yet" />;
+  return SECTIONS.map(({ phase, title }) => {
+    const inPhase = trips.filter((trip) => tripPhase(trip, today) === phase);
+    return (
+      inPhase.length > 0 && (
+        <View key={phase}>
+          <SectionHead phase={phase}>{title}</SectionHead>
+          {inPhase.map((trip) => (
+            <TripCard key={trip.id} trip={trip} onPress={() => router.push(`/trip/${trip.id}`)} />
+          ))}
+        </View>
+      )
+    );
+  });
+}
+
+function SectionHead({ phase, children }: { phase: TripPhase; children: string }) {
+  const icon = phaseIcon(phase);
+  if (!icon) return <SectionTitle>{children}</SectionTitle>;
+  return (
+    <Row style={{ gap: space[2], marginTop: space[7], marginBottom: space[2] }}>
+      <Icon name={icon} size={type.micro.lineHeight} color={colors.textMuted} />
+      <Text variant="micro" color={colors.textMuted} accessibilityRole="header">
+        {children}
+      </Text>
+    </Row>
+  );
+}
+
+function Invitations({ invites }: { invites: MyHouseInvite[] }) {
+  return (
+    <Press
+      label={`${plural(invites.length, 'trip invite')} waiting`}
+      onPress={() => router.push('/house-invites')}
+      pressedStyle={{ opacity: 0.75 }}
+    >
+      <Card pad="compact" style={{ gap: space[2], borderColor: colors.tripAccent }}>
+        <Row style={{ gap: space[2] }}>
+          <Icon name="mail-open-outline" size={iconSize.sm} color={colors.textMuted} />
+          <Text variant="micro" color={colors.textMuted}>
+            YOU’RE INVITED
+          </Text>
+        </Row>
+        {invites.map(({ id, inviter_name, house_name }) => (
+          <Row key={id} style={{ gap: space[2] }}>
+            <Text variant="caption" style={{ flex: 1 }}>
+              {inviter_name || 'Someone'} invited you to {house_name}
+            </Text>
+            <Text variant="caption" color={colors.textMuted}>
+              View
+            </Text>
+            <Icon name="arrow-forward" size={iconSize.sm} color={colors.textMuted} />
+          </Row>
+        ))}
+      </Card>
+    </Press>
+  );
+}
+
+function FloatingButtons() {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Row
+      style={{
+        position: 'absolute',
+        left: PAGE_PAD,
+        right: PAGE_PAD,
+        bottom: PAGE_PAD + bottom,
+        gap: space[3],
+      }}
+    >
+      <Floating>
+        <Button
+          title="Join trip"
+          variant="secondary"
+          icon="ticket-outline"
+          onPress={() => router.push('/join-trip')}
+          style={slim}
+        />
+      </Floating>
+      <Floating>
+        <Button
+          title="Start trip"
+          icon="airplane-outline"
+          onPress={() => router.push('/new-trip')}
+          style={slim}
+        />
+      </Floating>
+    </Row>
+  );
+}
+
+const slim = { paddingHorizontal: space[3] };
+
+const Floating = ({ children }: { children: ReactNode }) => (
+  <View style={[{ flex: 1, borderRadius: 10, backgroundColor: colors.card }, elevation.float]}>
+    {children}
+  </View>
+);
