@@ -2,12 +2,13 @@ import { View } from 'react-native';
 import { categoryInfo } from '@/money/categories';
 import { prettyDate } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
+import { momentOf, timeLabel } from '@/money/purchase-moment';
+import { owesOf, owesTitle } from '@/money/split-words';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
 import { FaceAvatar, Hairline, Panel } from './panel';
-import { owesOf, owesTitle, purchaseTime, timeLabel } from './split-words';
 import { dayAndMonth, fullDay, historyTime, startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 import { whyShare } from './why-share';
@@ -122,7 +123,7 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
 
 function dateText({ expense_date: day, purchased_at }: ExpenseDetail): string {
   const date = fullDay(startOf(day));
-  const time = purchaseTime(day, purchased_at);
+  const { time } = momentOf(day, purchased_at);
   return time ? `${date} · ${timeLabel(time)}` : date;
 }
 

@@ -1,8 +1,8 @@
 import { formatMoney, toCents } from '@/money/money';
 import { isMe } from '@/money/person-labels';
 import { personBreakdown } from '@/money/receipt-shares';
+import { centsWord, type Part, roundingCover } from '@/money/rounding';
 import type { ExpenseDetail } from './expense-data';
-import { centsWord, type Part, roundingCover } from './split-words';
 
 /** Explains a person's share where the way of splitting alone does not; empty where it does. */
 export function whyShare(

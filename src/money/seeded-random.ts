@@ -1,4 +1,4 @@
-/** Random numbers for tests that come out the same in every run. */
+/** Random numbers that come out the same for the same seed. */
 export function seededRandom(seed: number) {
   let state = seed;
   const next = () => {

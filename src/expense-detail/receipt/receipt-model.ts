@@ -2,8 +2,8 @@ import { categoryInfo, type GroupType } from '@/money/categories';
 import type { FriendSplitDetail, FriendSplitShare } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
+import { momentOf, timeLabel } from '@/money/purchase-moment';
 import type { ExpenseRecord, FriendSplitRecord } from '@/money/records';
-import { purchaseTime, timeLabel } from '../split-words';
 import { shortDay, splitLabelOf, splitReceiptLabel } from './split-labels';
 
 /** How many people the copy that goes out to others names. */
@@ -100,7 +100,7 @@ export function receiptDateLine(day: string, purchasedAt?: string | null): strin
   const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
   const weekday = WEEKDAYS[new Date(year, month - 1, date).getDay()];
   const line = `${weekday} ${shortDay(day)} ${year}`;
-  const time = purchaseTime(day, purchasedAt);
+  const { time } = momentOf(day, purchasedAt);
   return time ? `${line} · ${timeLabel(time)}` : line;
 }
 
