@@ -69,7 +69,7 @@ export const BALANCE_CARDS: Picture[] = [
     file: 'balance-overall',
     sky: ['#0d1626', '#13213a', '#24365a'],
     draw: (random) => `${stars(random, 70)}
-      ${glow(985, 150, 80, '#7f9bd0', 0.3)}<circle cx="990" cy="142" r="24" fill="#dfe7f6" opacity="0.8"/>
+      ${glow(1030, 110, 80, '#7f9bd0', 0.3)}
       ${hills(random, 500, 60, '#18284a')}${hills(random, 545, 50, '#101c33')}${hills(random, 585, 40, '#0b1423')}`,
   }),
   scene({

@@ -109,6 +109,8 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
             {home.failed && <OfflineNotice onRetry={home.retry} />}
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
+          </View>
+          <View style={{ paddingHorizontal: PAGE_PAD }}>
             <SectionTitle
               action={house ? { label: 'View all', onPress: () => router.navigate('/activity') } : undefined}
             >

@@ -172,10 +172,12 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
   expect(await fetchSettlementExpenses([])).toEqual(new Map());
   const expenses = await fetchSettlementExpenses([settlement.id]);
   expect(expenses.get(settlement.id)).toMatchObject([{ id: expense, expense_splits: [{}, {}] }]);
-  expect(await fetchLatestSettlement(id)).toMatchObject({
+  const latest = await fetchLatestSettlement(id);
+  expect(latest).toMatchObject({
     settlement: { id: settlement.id, status: 'open' },
     expenses: [{ id: expense }],
   });
+  expect((await fetchLatestSettlement(id, latest))?.expenses).toBe(latest?.expenses);
   expect(await fetchLastSettledExpenses(id)).toEqual([]);
   expect(await fetchOutstandingTransfers(id, ben.id)).toEqual([
     {

@@ -45,12 +45,20 @@ export async function fetchLastSettledExpenses(houseId: string): Promise<Expense
   return data ? expensesOf(data.id) : [];
 }
 
-/** The latest settle-up, paid up or not, with its expenses. */
+export type SettledPeriod = { settlement: LatestSettlement; expenses: ExpenseRecord[] };
+
+/**
+ * The latest settle-up, paid up or not, with its expenses. Those never change, so of a settle-up that is `known` they
+ * are not read again.
+ */
 export async function fetchLatestSettlement(
   houseId: string,
-): Promise<{ settlement: LatestSettlement; expenses: ExpenseRecord[] } | null> {
+  known: SettledPeriod | null = null,
+): Promise<SettledPeriod | null> {
   const { data: settlement } = await latestFirst(houseId).maybeSingle().throwOnError();
-  return settlement && { settlement, expenses: await expensesOf(settlement.id) };
+  if (!settlement) return null;
+  const expenses = known?.settlement.id === settlement.id ? known.expenses : await expensesOf(settlement.id);
+  return { settlement, expenses };
 }
 
 export type OutstandingTransfer = Pick<

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { plural } from '@/money/text';
-import { Button, colors, control, elevation, Money, PAGE_PAD, Row, space, Text, textVariants } from '@/ui';
+import { Button, colors, elevation, Money, PAGE_PAD, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
 import type { Selection } from './use-selection';
 
@@ -9,26 +9,21 @@ type SelectionBarProps = {
   selection: Selection;
   currency: string;
   /** Search or filter hide some expenses. */
-  filtering: boolean;
+  narrowed: boolean;
+  /** The list leaves this much free at its end. */
+  onHeight: (height: number) => void;
 };
 
-const LINE = textVariants.caption.lineHeight;
-
-/** What the list keeps free at its end while the bar stands over it. */
-export function useSelectionBarSpace({ ids, hint }: Selection): number {
-  const { bottom } = useSafeAreaInsets();
-  if (!ids) return 0;
-  const bar = space[3] + LINE + space[3] + control.button + space[3] + bottom;
-  return hint ? bar + 2 * LINE + space[2] : bar;
-}
-
 /** How much is selected, and deleting it. */
-export function SelectionBar({ selection, currency, filtering }: SelectionBarProps) {
+export function SelectionBar({ selection, currency, narrowed, onHeight }: SelectionBarProps) {
   const { bottom } = useSafeAreaInsets();
   const { count, cents, hint, allSelected } = selection;
   const all = allSelected ? 'Deselect all' : 'Select all';
   return (
-    <View style={[styles.bar, elevation.float, { paddingBottom: Math.max(space[3], bottom) }]}>
+    <View
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      style={[styles.bar, elevation.float, { paddingBottom: Math.max(space[3], bottom) }]}
+    >
       <Row style={{ justifyContent: 'space-between', gap: space[3] }}>
         {count ? (
           <Text variant="caption" aria-live="polite" style={{ flexShrink: 1 }}>
@@ -42,7 +37,7 @@ export function SelectionBar({ selection, currency, filtering }: SelectionBarPro
         {selection.canSelectAll && (
           <Press label={all} onPress={selection.toggleAllShown} reach={8}>
             <Text variant="captionMedium" color={colors.accentInk}>
-              {filtering && !allSelected ? 'Select all shown' : all}
+              {narrowed && !allSelected ? 'Select all shown' : all}
             </Text>
           </Press>
         )}

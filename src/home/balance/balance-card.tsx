@@ -28,6 +28,9 @@ type BalanceCardProps = {
   booting: boolean;
 };
 
+/** Of a card's content with one line, so that nothing below moves when it arrives. */
+const USUAL_HEIGHT = 119;
+
 /** Where the user stands: one balance at a time, with the way to the next one and to the page behind it. */
 export function BalanceCard({ views, initialKey, onChange, onOpen, booting }: BalanceCardProps) {
   const { sizes, note } = useSizes();
@@ -75,7 +78,9 @@ export function BalanceCard({ views, initialKey, onChange, onOpen, booting }: Ba
           <Measures views={views} several={several} fitOf={fitOf} note={note} />
         </View>
       ) : (
-        <SkeletonHero ink={alpha(colors.onNavy, 0.22)} />
+        <View style={{ minHeight: USUAL_HEIGHT, justifyContent: 'center' }}>
+          <SkeletonHero ink={alpha(colors.onNavy, 0.22)} />
+        </View>
       )}
     </CardGround>
   );
