@@ -108,7 +108,12 @@ function RowContent(props: ListRowProps) {
         paddingHorizontal: sidePad,
       }}
     >
-      {lead && <View style={{ width: lead.width, alignItems: 'center' }}>{lead.content}</View>}
+      {lead && (
+        // A face's letters would be read out before the name.
+        <View aria-hidden={props.avatar !== undefined} style={{ width: lead.width, alignItems: 'center' }}>
+          {lead.content}
+        </View>
+      )}
       {/* A long value gives way before the title breaks within its words. */}
       <View style={{ flex: 1, minWidth: '33%' }}>
         <TitleLine accessory={props.titleAccessory}>

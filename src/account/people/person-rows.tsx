@@ -91,7 +91,9 @@ export function RequestRow({ id, details = [], photo, first, ...row }: RequestRo
         }}
         pressedStyle={{ opacity: 0.6 }}
       >
-        <Avatar id={id} name={title} initials={initials} imageUrl={photo} size="sm" />
+        <View aria-hidden>
+          <Avatar id={id} name={title} initials={initials} imageUrl={photo} size="sm" />
+        </View>
         <View style={{ flex: 1 }}>
           <Text variant="title3" numberOfLines={1}>
             {title}

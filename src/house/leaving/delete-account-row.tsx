@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { ListRow } from '@/ui';
+import { afterInteractions } from '@/ui/after-interactions';
 import { deleteAccount } from './delete-account';
 import { leaveBalanceCtx } from './leave-money';
 
@@ -16,7 +17,8 @@ export function DeleteAccountRow({ first }: { first?: boolean }) {
     const context = { groupName: house?.name, ...money };
     if (!(await confirm('account.delete', context, { run: deleteAccount }))) return;
     await signOut().catch(() => {});
-    router.replace('/sign-in');
+    // The gate sends everybody who is signed out to the welcome screen first, and its last word would count.
+    afterInteractions(() => router.replace('/sign-in'));
   }
 
   return (
