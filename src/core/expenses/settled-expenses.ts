@@ -57,7 +57,8 @@ export async function fetchLatestSettlement(
 ): Promise<SettledPeriod | null> {
   const { data: settlement } = await latestFirst(houseId).maybeSingle().throwOnError();
   if (!settlement) return null;
-  const expenses = known?.settlement.id === settlement.id ? known.expenses : await expensesOf(settlement.id);
+  const expenses =
+    known && known.settlement.id === settlement.id ? known.expenses : await expensesOf(settlement.id);
   return { settlement, expenses };
 }
 
