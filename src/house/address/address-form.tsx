@@ -42,13 +42,13 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
       )}
       {hasGooglePlaces() && <AddressFinder onFound={page.take} />}
       <Card pad="compact" style={{ gap: space[4], marginBottom: 0 }}>
-        <Pair>
+        <Pair alignItems="flex-end">
           {field('unit', 'Unit / apt', { placeholder: 'Optional' })}
           {field('number', 'Street no.', { placeholder: EXAMPLE.number })}
         </Pair>
         <Row>{field('street', 'Street name', { placeholder: EXAMPLE.street, autoCapitalize: 'words' })}</Row>
         <Row>{field('suburb', 'Suburb', { placeholder: EXAMPLE.suburb, autoCapitalize: 'words' })}</Row>
-        <Pair>
+        <Pair alignItems="flex-start">
           <StatePicker state={parts.state} onPick={(state) => edit('state', state)} />
           {field('postcode', 'Postcode', {
             placeholder: EXAMPLE.postcode,
@@ -80,8 +80,10 @@ export function AddressLine({ text }: { text: string }) {
   );
 }
 
-const Pair = ({ children }: { children: ReactNode }) => (
-  <Row style={{ gap: space[3], alignItems: 'flex-start' }}>{children}</Row>
+type PairProps = { alignItems: 'flex-start' | 'flex-end'; children: ReactNode };
+
+const Pair = ({ alignItems, children }: PairProps) => (
+  <Row style={{ gap: space[3], alignItems }}>{children}</Row>
 );
 
 const FieldLabel = ({ children }: { children: string }) => (

@@ -8,7 +8,7 @@ import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import type { Coordinates } from '../map/mercator';
-import { type GeocodeMatch, geocodeAll } from '../places/geocoder';
+import { geocodeAll } from '../places/geocoder';
 import { NameFailure, renameHouse, saveHouseAddress } from './house-address-data';
 import { type Review, reviewOf } from './review';
 
@@ -79,10 +79,15 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
 
   async function check(): Promise<void> {
     setBusy(true);
-    const [first, ...others]: GeocodeMatch[] = await geocodeAll(geocodeQuery(parts));
-    setBusy(false);
-    if (first) setReview(reviewOf(parts, [first, ...others]));
-    else if (await confirm('address.saveTyped')) await store(parts, null);
+    try {
+      const [first, ...others] = await geocodeAll(geocodeQuery(parts));
+      setBusy(false);
+      if (first) setReview(reviewOf(parts, [first, ...others]));
+      else if (await confirm('address.saveTyped')) await store(parts, null);
+    } catch (error) {
+      setBusy(false);
+      setProblem({ message: withConnection('Couldn’t check the address.', error), retry: 'save' });
+    }
   }
 
   async function save(): Promise<void> {

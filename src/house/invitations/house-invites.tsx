@@ -94,24 +94,21 @@ function InviteCard({ invite, accepting, disabled, moves, onAccept, onDecline }:
         </View>
       </Row>
       <Row style={{ gap: space[3] }}>
-        <Button
-          title="Decline"
-          variant="secondary"
-          disabled={disabled}
-          onPress={onDecline}
-          style={{ flex: 1 }}
-        />
+        <Button title="Decline" variant="secondary" disabled={disabled} onPress={onDecline} style={halfRow} />
         <Button
           title={moves ? 'Accept & move' : 'Accept'}
           loading={accepting}
           disabled={disabled}
           onPress={onAccept}
-          style={{ flex: 1 }}
+          style={halfRow}
         />
       </Row>
     </Card>
   );
 }
+
+// Room for the longer title on a small phone.
+const halfRow = { flex: 1, paddingHorizontal: space[2] } as const;
 
 /** "2 days left", for anything that ends within the second day. */
 export function timeLeft(expiresAt: string, now = Date.now()): string {

@@ -64,7 +64,9 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
               background={colors.accentWash}
               active
             />
-            <Text variant="title3">{list.length ? 'Another housemate' : 'New housemate'}</Text>
+            <Text variant="title3" style={{ flex: 1 }}>
+              {list.length ? 'Another housemate' : 'New housemate'}
+            </Text>
           </Row>
           <Input
             label="Name (optional)"
