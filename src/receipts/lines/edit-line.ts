@@ -1,0 +1,78 @@
+/** Correcting a receipt line by hand. */
+import { toCents, toDollars } from '@/money/money';
+import { formatItemName } from './item-name';
+import type { LineState } from './line-state';
+import { assigneesOf, unitsOf, wholeLine } from './line-state';
+import { canSplitByUnit, fitUnits, type Measure, NO_MEASURE, withPrice, withQuantity } from './measures';
+import { applyItemEdit, isAdjustmentLine, type ReceiptLine, reviewItemName } from './receipt-line';
+
+/** What the fields of the edit panel hold. */
+export type LineTexts = { name: string; price: string; quantity: string };
+
+export const NO_TEXTS: LineTexts = { name: '', price: '', quantity: '' };
+
+const MAX_COUNT = 9999;
+
+/** Whether the line can say how many pieces it is. */
+export const isCountable = (line: Pick<ReceiptLine, 'unit' | 'kind'>): boolean =>
+  !line.unit && !isAdjustmentLine(line);
+
+export function textsOf(line: ReceiptLine): LineTexts {
+  const { price, quantity, unit } = line;
+  const showsPrice = price > 0 || (price < 0 && isAdjustmentLine(line));
+  return {
+    name: reviewItemName(line),
+    price: showsPrice ? Math.abs(price).toFixed(2) : '',
+    quantity: !unit && quantity !== null && Number.isInteger(quantity) ? String(quantity) : '',
+  };
+}
+
+/** The line as typed; the same line when nothing was changed. */
+export function editedLine(line: ReceiptLine, texts: LineTexts): ReceiptLine {
+  const shownName = reviewItemName(line);
+  const name = texts.name.trim() || shownName;
+  const typedCents = toCents(Number.parseFloat(texts.price.replace(',', '.')));
+  // A credit is typed without its minus.
+  const sign = isAdjustmentLine(line) && line.price < 0 ? -1 : 1;
+  const typedPrice = typedCents >= 0 ? toDollars(sign * typedCents) : line.price;
+  const priceChanged = toCents(typedPrice) !== toCents(line.price);
+
+  const countable = isCountable(line);
+  const quantity = validQuantity(countable ? Number.parseInt(texts.quantity, 10) : line.quantity);
+  const quantityChanged = quantity !== line.quantity;
+  if (name === shownName && !priceChanged && !quantityChanged) return line;
+
+  const { measure, price } = remeasured(line, {
+    price: priceChanged ? typedPrice : null,
+    quantity,
+    recounted: countable && quantityChanged,
+  });
+  const edited = { ...applyItemEdit(line, name, price, formatItemName), ...measure };
+  return { ...edited, state: refitted(line.state, measure) };
+}
+
+function remeasured(
+  { quantity, unitPrice, unit, price }: ReceiptLine,
+  typed: { price: number | null; quantity: number | null; recounted: boolean },
+): { measure: Measure; price: number } {
+  const measure: Measure = { quantity, unitPrice, unit };
+  if (typed.price !== null) {
+    return {
+      measure: typed.quantity ? withPrice({ ...measure, quantity: typed.quantity }, typed.price) : NO_MEASURE,
+      price: typed.price,
+    };
+  }
+  return typed.recounted ? withQuantity(measure, price, typed.quantity) : { measure, price };
+}
+
+/** Owners who had pieces of a line keep those that are left of them. */
+function refitted(state: LineState, { quantity, unit }: Measure): LineState {
+  const units = unitsOf(state);
+  if (!units) return state;
+  if (quantity === null || !canSplitByUnit({ quantity, unit })) return wholeLine(state);
+  const fitted = fitUnits(assigneesOf(state), units, quantity);
+  return fitted.owners.length > 0 ? { assigned: fitted.owners, units: fitted.units } : 'shared';
+}
+
+const validQuantity = (quantity: number | null): number | null =>
+  quantity !== null && quantity >= 1 ? Math.min(quantity, MAX_COUNT) : null;

@@ -1,0 +1,103 @@
+/** Whose a receipt line is. */
+import type { SplitItem } from '@/money/receipt-shares';
+import { unclaimedCents } from '@/money/receipt-shares';
+import { canSplitByUnit } from './measures';
+
+export type LineState =
+  /** Everybody who shares the rest shares it too. */
+  | 'shared'
+  /** Not part of the expense. */
+  | 'deleted'
+  | {
+      /** The owners, in the order in which they were chosen. */
+      assigned: readonly string[];
+      /** How many pieces each of them takes; without it they share the line equally. */
+      units?: readonly number[];
+    };
+
+/** A line as far as its money goes. */
+export type MoneyLine = { priceCents: number; state: LineState; quantity: number | null };
+
+export const isDeleted = (state: LineState): boolean => state === 'deleted';
+
+export const assigneesOf = (state: LineState): readonly string[] =>
+  typeof state === 'string' ? [] : state.assigned;
+
+export const unitsOf = (state: LineState): readonly number[] | null =>
+  typeof state !== 'string' && state.units?.length === state.assigned.length ? state.units : null;
+
+/** The same owners, sharing equally. */
+export const wholeLine = (state: LineState): LineState =>
+  typeof state === 'string' ? state : { assigned: state.assigned };
+
+/** The owners' pieces when they make sense for the line's quantity; only then do they count for money. */
+export function fittedUnits(state: LineState, quantity: number | null): readonly number[] | null {
+  const units = unitsOf(state);
+  if (!units || quantity === null || !canSplitByUnit({ quantity, unit: null })) return null;
+  const fits = units.every((count) => Number.isInteger(count) && count >= 1) && sum(units) <= quantity;
+  return fits ? units : null;
+}
+
+/** A tap on a person: their name goes onto the line, or comes off it. */
+export function toggleOwner(state: LineState, userId: string): LineState {
+  const owners = assigneesOf(state);
+  if (!owners.includes(userId)) return { assigned: [...owners, userId] };
+  return assignment(pairsOf(state).filter(({ owner }) => owner !== userId));
+}
+
+/** Gives a person so many of a line's pieces, as far as the others leave any. */
+export function setUnits(state: LineState, userId: string, count: number, quantity: number): LineState {
+  if (state === 'deleted') return state;
+  const pairs = unitsOf(state) ? pairsOf(state) : [];
+  const others = sum(pairs.filter(({ owner }) => owner !== userId).map(({ units }) => units ?? 0));
+  const units = Math.max(0, Math.min(Math.floor(count), quantity - others));
+  const next = pairs.some(({ owner }) => owner === userId)
+    ? pairs.map((pair) => (pair.owner === userId ? { owner: userId, units } : pair))
+    : [...pairs, { owner: userId, units }];
+  return assignment(next.filter((pair) => pair.units));
+}
+
+/**
+ * A shared discount that is larger than everything else that is shared goes to the people who own items, so that the
+ * shared part never falls below zero.
+ */
+export function settleStates(lines: readonly MoneyLine[]): LineState[] {
+  const states = lines.map(({ state }) => state);
+  const owners = [...new Set(states.flatMap(assigneesOf))];
+  const pool = sum(lines.map(sharedCentsOf));
+  if (pool >= 0 || owners.length === 0) return states;
+  return lines.map(({ state, priceCents }) =>
+    state === 'shared' && priceCents < 0 ? { assigned: owners } : state,
+  );
+}
+
+/** The line as the money rules divide it. */
+export const splitItemOf = ({ priceCents, state, quantity }: MoneyLine): SplitItem => ({
+  priceCents,
+  isPersonal: assigneesOf(state).length > 0,
+  personalUserIds: assigneesOf(state),
+  ownerUnits: fittedUnits(state, quantity),
+  quantity,
+});
+
+function sharedCentsOf(line: MoneyLine): number {
+  if (line.state === 'shared') return line.priceCents;
+  return line.state === 'deleted' ? 0 : unclaimedCents(splitItemOf(line));
+}
+
+type Pair = { owner: string; units?: number };
+
+function pairsOf(state: LineState): Pair[] {
+  const units = unitsOf(state);
+  return assigneesOf(state).map((owner, index) => (units ? { owner, units: units[index] ?? 0 } : { owner }));
+}
+
+/** Nobody left on it: the line is shared. */
+function assignment(pairs: readonly Pair[]): LineState {
+  if (pairs.length === 0) return 'shared';
+  const assigned = pairs.map(({ owner }) => owner);
+  const units = pairs.flatMap((pair) => pair.units ?? []);
+  return units.length === assigned.length ? { assigned, units } : { assigned };
+}
+
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
