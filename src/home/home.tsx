@@ -18,6 +18,7 @@ import { BalanceCard } from './balance/balance-card';
 import { requestLines } from './cards/change-requests';
 import { ChangeRequestsCard } from './cards/change-requests-card';
 import { InvitationsCard } from './cards/invitations-card';
+import { TripsNow } from './cards/trips-now';
 import type { HomeData } from './home-data';
 import { HomeMap, hasPlace } from './home-map';
 import { Masthead } from './masthead';
@@ -109,6 +110,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
             {home.failed && <OfflineNotice onRetry={home.retry} />}
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
+            {home.activeTrips.length > 0 && <TripsNow trips={home.activeTrips} />}
           </View>
           <View style={{ paddingHorizontal: PAGE_PAD }}>
             <SectionTitle

@@ -4,12 +4,13 @@ import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
 import type { GroupRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
+import { tripPhase } from '@/trips/model/trip-rules';
 import { balanceInput } from './balance/balance-input';
 import { balanceViews, friendsCardState, shownKeyFor } from './balance/balance-views';
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
 import { countOpenShopping, fetchHomeData, isAwayToday } from './home-data';
-import { countActiveAlerts, fetchLedgerSummary, tripPhase } from './neighbours';
+import { countActiveAlerts, fetchLedgerSummary } from './neighbours';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 
