@@ -19,7 +19,6 @@ export const TripCover = ({ cover, size, color, strokeWidth = 1.9, style }: Trip
     viewBox="0 0 24 24"
     fill="none"
     aria-hidden
-    importantForAccessibility="no-hide-descendants"
     style={[{ flexShrink: 0 }, style]}
   >
     <Path
