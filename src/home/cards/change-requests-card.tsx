@@ -7,7 +7,7 @@ import type { RequestLine } from './change-requests';
 /** What housemates ask to change about the house's expenses. */
 export function ChangeRequestsCard({ lines }: { lines: readonly RequestLine[] }) {
   return (
-    <AttentionCard icon="create-outline" title="Change requested">
+    <AttentionCard icon="create-outline" title="CHANGE REQUESTED">
       {lines.map(({ id, text, isToReview, href }) => (
         <Press
           key={id}

@@ -13,7 +13,7 @@ export function InvitationsCard({ invites }: { invites: readonly MyHouseInvite[]
       onPress={() => router.push('/house-invites')}
       pressedStyle={{ opacity: pressedOpacity }}
     >
-      <AttentionCard icon="mail-open-outline" title="You’re invited">
+      <AttentionCard icon="mail-open-outline" title="YOU’RE INVITED">
         <AttentionLine text={text} action="View" />
       </AttentionCard>
     </Press>

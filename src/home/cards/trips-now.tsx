@@ -10,7 +10,7 @@ export function TripsNow({ trips }: { trips: readonly GroupRecord[] }) {
   return (
     <View style={{ gap: space[2] }}>
       <Text variant="micro" color={colors.tripAccent} accessibilityRole="header">
-        On a trip
+        ON A TRIP
       </Text>
       {trips.map((trip) => (
         <TripCard

@@ -29,8 +29,8 @@ const glide = LinearTransition.duration(duration.base).easing(easing);
 /** What people come to do. */
 export function Tiles({ house, ...state }: TilesProps) {
   const groups = [
-    ...(house ? [{ title: 'House', tiles: houseTiles(house, state) }] : []),
-    { title: 'Personal', tiles: personalTiles(state) },
+    ...(house ? [{ title: 'HOUSE', tiles: houseTiles(house, state) }] : []),
+    { title: 'PERSONAL', tiles: personalTiles(state) },
   ];
   return (
     <Animated.View layout={glide}>
