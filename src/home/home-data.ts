@@ -49,7 +49,7 @@ const NO_HOUSE = {
 };
 
 /** All that Home cannot do without, read at once; it fails only when the house's money can't be read. */
-export async function fetchHomeData(house: GroupRecord | null, userId: string): Promise<HomeData> {
+export async function loadHomeData(house: GroupRecord | null, userId: string): Promise<HomeData> {
   const trips = TRAVEL_LAUNCHED ? fetchMyGroups('trip').catch(() => []) : Promise.resolve([]);
   const groupIds = trips.then((mine) => [...(house ? [house.id] : []), ...mine.map(({ id }) => id)]);
   const everywhere = Promise.all([

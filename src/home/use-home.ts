@@ -9,7 +9,7 @@ import { balanceInput } from './balance/balance-input';
 import { balanceViews, friendsCardState, shownKeyFor } from './balance/balance-views';
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
-import { countOpenShopping, fetchHomeData, isAwayToday } from './home-data';
+import { countOpenShopping, isAwayToday, loadHomeData } from './home-data';
 import { countActiveAlerts, fetchLedgerSummary } from './neighbours';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
@@ -19,7 +19,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const houseId = house?.id ?? null;
   const today = todayStr();
   const main = useFocusData(
-    () => fetchHomeData(house, userId),
+    () => loadHomeData(house, userId),
     [houseId, JSON.stringify(house?.features), userId],
     { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: true },
   );

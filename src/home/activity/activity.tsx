@@ -59,15 +59,15 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
     return first.pullToRefresh();
   };
   const retry = () => {
-    if (restFailed) void period.loadMore(true);
+    if (restFailed) void period.loadMoreOpen(true);
     if (first.error || latest.error) void reload();
   };
   const openFilter = () => {
     hapticSelect();
-    void period.loadMore(true);
+    void period.loadMoreOpen(true);
     router.push('/filter-expenses');
   };
-  const toggleSelecting = () => (selection.ids ? selection.stop() : selection.start());
+  const toggleSelecting = () => (selection.ids ? selection.stop() : selection.startSelecting());
 
   const { onScroll, heroStyle, scrollY } = useDriftingHero();
   const head = (
@@ -105,8 +105,8 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
             context={context}
             selectedIds={selection.ids}
             barredIds={selection.barred}
-            onSelect={selection.toggle}
-            onStartSelecting={selection.start}
+            onSelect={selection.toggleSelected}
+            onStartSelecting={selection.startSelecting}
             onToggleSettled={feed.foldSettled}
           />
         )}
@@ -124,7 +124,7 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
         onScroll={onScroll}
         scrollEventThrottle={16}
         onEndReached={() => {
-          if (!feed.isWhole) void period.loadMore();
+          if (!feed.isWhole) void period.loadMoreOpen();
         }}
         onEndReachedThreshold={0.5}
         initialNumToRender={8}

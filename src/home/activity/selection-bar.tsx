@@ -35,7 +35,7 @@ export function SelectionBar({ selection, currency, narrowed, onHeight }: Select
           </Text>
         )}
         {selection.canSelectAll && (
-          <Press label={all} onPress={selection.toggleAllShown} reach={8}>
+          <Press label={all} onPress={selection.toggleAllVisible} reach={8}>
             <Text variant="captionMedium" color={colors.accentInk}>
               {narrowed && !allSelected ? 'Select all shown' : all}
             </Text>

@@ -77,11 +77,11 @@ export function useOwnFilter(userId: string, houseId: string): void {
   useEffect(() => clearFilters, []);
 }
 
-function useRest({ more, loadMore, loadingMore, moreFailed }: OpenPeriod, needed: boolean): void {
+function useRest({ more, loadMoreOpen, loadingMore, moreFailed }: OpenPeriod, needed: boolean): void {
   const due = needed && more && !loadingMore && !moreFailed;
   useEffect(() => {
     if (!due) return;
-    const timer = setTimeout(() => void loadMore(true), LOAD_ALL_AFTER_MS);
+    const timer = setTimeout(() => void loadMoreOpen(true), LOAD_ALL_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [due, loadMore]);
+  }, [due, loadMoreOpen]);
 }

@@ -43,7 +43,7 @@ export function useOpenPeriod(houseId: string, userId: string) {
   const [failedFor, setFailedFor] = useState<FirstPage | null>(null);
 
   /** Loads the next page, or all that remains; nothing while another load runs. */
-  const loadMore = useCallback(
+  const loadMoreOpen = useCallback(
     async (all = false): Promise<void> => {
       if (!page || !more || inFlight.current) return;
       inFlight.current = true;
@@ -72,7 +72,7 @@ export function useOpenPeriod(houseId: string, userId: string) {
     first,
     expenses,
     more,
-    loadMore,
+    loadMoreOpen,
     loadingMore,
     moreFailed: failedFor !== null && failedFor === page,
   };

@@ -58,18 +58,18 @@ export function useSelection({ house, userId, members, open, shownOpen, context,
     allSelected: selectable.length > 0 && selectable.every((id) => ids?.has(id)),
 
     /** Begins with this expense, if the user may delete it. */
-    start(id?: string): void {
+    startSelecting(id?: string): void {
       hapticToggle();
       const own = id && deletableOf(open, { userId, members, house }).deletable.has(id);
       setIds(new Set(own ? [id] : []));
     },
     stop: () => setIds(null),
-    toggle(id: string): void {
+    toggleSelected(id: string): void {
       if (!ids || !deletable.has(id)) return;
       hapticSelect();
       setIds(toggled(ids, id));
     },
-    toggleAllShown(): void {
+    toggleAllVisible(): void {
       hapticSelect();
       setIds((known) => known && withAllToggled(known, selectable));
     },

@@ -13,8 +13,8 @@ import { CardGround } from './card-ground';
 import { CardInk, INK, inkAt } from './card-ink';
 import { type LineFit, lineFit } from './line-fit';
 import { lineSegments } from './line-words';
-import { MovingFigure } from './moving-figure';
 import { NamePill, NameText } from './name-pill';
+import { PopInMoney } from './pop-in-money';
 import { ShimmerLine } from './shimmer-line';
 import { useViewSwitch } from './use-view-switch';
 
@@ -95,7 +95,7 @@ function Figure({ view }: { view: BalanceView }) {
   const ink = useContext(CardInk);
   const color = useAnimatedStyle(() => ({ color: inkAt(INK.text, ink?.value ?? 0) }));
   const figure = (
-    <MovingFigure cents={view.cents} currency={view.currency} color={INK.text} faint={INK.faint} signed />
+    <PopInMoney cents={view.cents} currency={view.currency} color={INK.text} faint={INK.faint} signed />
   );
   if (!view.hero) return <View style={{ alignSelf: 'stretch', pointerEvents: 'none' }}>{figure}</View>;
   return (

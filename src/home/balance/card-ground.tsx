@@ -25,7 +25,7 @@ const DARK_SCRIM = [
   [0.55, 0],
 ] as const satisfies Look['scrim'];
 
-const LOOKS: Record<Kind, Look> = {
+const CARD_PHOTOS: Record<Kind, Look> = {
   overall: {
     color: colors.navy,
     photo: require('../../../assets/home/balance-overall.jpg'),
@@ -53,7 +53,7 @@ const LOOKS: Record<Kind, Look> = {
 };
 
 /** From bottom to top. */
-const LAYERS = ['overall', 'house', 'friends', 'trip'] as const satisfies readonly Kind[];
+const PHOTO_KINDS = ['overall', 'house', 'friends', 'trip'] as const satisfies readonly Kind[];
 const PHOTO_ASPECT = 179 / 95;
 
 /** Blending belongs to what changes, not to decoration, so it also runs with reduced motion. */
@@ -85,7 +85,7 @@ export function CardGround({ kind, pressed = false, children }: CardGroundProps)
           }
           style={[StyleSheet.absoluteFill, { pointerEvents: 'none' }]}
         >
-          {LAYERS.map((layer, index) => (
+          {PHOTO_KINDS.map((layer, index) => (
             <PhotoLayer key={layer} kind={layer} index={index} size={size} blend={blend} />
           ))}
         </View>
@@ -100,14 +100,14 @@ type Blend = ReturnType<typeof useBlend>;
 type PhotoLayerProps = { kind: Kind; index: number; size: Size | null; blend: Blend };
 
 /** All photos stay drawn; each shows as much as its weight among those up to it. */
-function PhotoLayer({ kind, index, size, blend: { weights, target, progress } }: PhotoLayerProps) {
-  const { color, photo, scrim } = LOOKS[kind];
+function PhotoLayer({ kind, index, size, blend: { photoFrom, photoTo, progress } }: PhotoLayerProps) {
+  const { color, photo, scrim } = CARD_PHOTOS[kind];
   const presence = useAnimatedStyle(() => {
     let below = 0;
     for (let layer = 0; layer < index; layer += 1) {
-      below += weightAt(weights.value, target.value, progress.value, layer);
+      below += photoWeight(photoFrom.value, photoTo.value, progress.value, layer);
     }
-    const own = weightAt(weights.value, target.value, progress.value, index);
+    const own = photoWeight(photoFrom.value, photoTo.value, progress.value, index);
     return { opacity: own > 0 ? own / (below + own) : 0 };
   });
   if (!size) return null;
@@ -131,40 +131,40 @@ function PhotoLayer({ kind, index, size, blend: { weights, target, progress } }:
   );
 }
 
-function weightAt(from: readonly number[], target: number, progress: number, layer: number): number {
+function photoWeight(from: readonly number[], photoTo: number, progress: number, layer: number): number {
   'worklet';
-  return from[layer]! * (1 - progress) + (layer === target ? progress : 0);
+  return from[layer]! * (1 - progress) + (layer === photoTo ? progress : 0);
 }
 
 /** Goes from what shows at this moment to the new kind, also in the middle of an earlier blend. */
 function useBlend(kind: Kind) {
-  const { color } = LOOKS[kind];
-  const layer = LAYERS.indexOf(kind);
+  const { color } = CARD_PHOTOS[kind];
+  const layer = PHOTO_KINDS.indexOf(kind);
   const darkInk = bandInkOf(color);
   const from = useSharedValue(color);
   const to = useSharedValue(color);
   const progress = useSharedValue(1);
-  const weights = useSharedValue<number[]>(LAYERS.map((each) => (each === kind ? 1 : 0)));
-  const target = useSharedValue(layer);
+  const photoFrom = useSharedValue<number[]>(PHOTO_KINDS.map((each) => (each === kind ? 1 : 0)));
+  const photoTo = useSharedValue(layer);
   const ink = useSharedValue<number>(darkInk);
 
   useEffect(() => {
     runOnUI(() => {
       'worklet';
-      if (to.value === color && target.value === layer) return;
+      if (to.value === color && photoTo.value === layer) return;
       ink.value = withTiming(darkInk, BLEND);
       from.value = interpolateColor(progress.value, [0, 1], [from.value, to.value]);
-      weights.value = weights.value.map((_, index) =>
-        weightAt(weights.value, target.value, progress.value, index),
+      photoFrom.value = photoFrom.value.map((_, index) =>
+        photoWeight(photoFrom.value, photoTo.value, progress.value, index),
       );
       to.value = color;
-      target.value = layer;
+      photoTo.value = layer;
       progress.value = 0;
       progress.value = withTiming(1, BLEND);
     })();
-  }, [color, layer, darkInk, from, to, progress, weights, target, ink]);
+  }, [color, layer, darkInk, from, to, progress, photoFrom, photoTo, ink]);
 
-  return { from, to, progress, weights, target, ink };
+  return { from, to, progress, photoFrom, photoTo, ink };
 }
 
 const styles = StyleSheet.create({

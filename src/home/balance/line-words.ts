@@ -6,7 +6,7 @@ export type Word = { word: string; color: TwoTone; medium: boolean };
 /** Divides a line into segments; a line that is too long breaks at one of them. */
 const SEPARATOR = '·';
 
-export const wordsOf = (spans: readonly Span[]): Word[] =>
+export const tokensOf = (spans: readonly Span[]): Word[] =>
   spans.flatMap(({ text, color, medium = false }) =>
     text.split(/\s+/).flatMap((word) => (word ? [{ word, color, medium }] : [])),
   );
@@ -14,7 +14,7 @@ export const wordsOf = (spans: readonly Span[]): Word[] =>
 /** What stands between the separators. */
 export function lineSegments(spans: readonly Span[]): Span[][] {
   const segments: Span[][] = [[]];
-  for (const { word, ...look } of wordsOf(spans)) {
+  for (const { word, ...look } of tokensOf(spans)) {
     if (word === SEPARATOR) segments.push([]);
     else segments.at(-1)?.push({ text: word, ...look });
   }

@@ -13,7 +13,7 @@ import { colors, duration, MAX_FONT_SCALE, space, textVariants } from '@/ui';
 import { motion } from '@/ui/motion';
 import { PlatformText } from '@/ui/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
-import { rowsOf, type Span, type Word, wordsOf } from './line-words';
+import { rowsOf, type Span, tokensOf, type Word } from './line-words';
 
 type ShimmerLineProps = {
   spans: readonly Span[];
@@ -26,7 +26,7 @@ type ShimmerLineProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-const PEAK: TwoTone = [colors.onNavy, colors.text];
+const SHIMMER_PEAK: TwoTone = [colors.onNavy, colors.text];
 const FLASH_MS = 300;
 const STAGGER_MS = 40;
 const LAST_STAGGERED = 10;
@@ -34,7 +34,7 @@ const FAINT = 0.25;
 
 /** A centred line that fades in while a shimmer runs over its words; other words enter anew. */
 export function ShimmerLine({ spans, still = false, ...props }: ShimmerLineProps) {
-  const words = wordsOf(spans);
+  const words = tokensOf(spans);
   const text = words.map(({ word }) => word).join(' ');
   return <Sweep key={still ? 'still' : text} words={words} text={text} still={still} {...props} />;
 }
@@ -93,7 +93,7 @@ function SweptWord({ word, color, medium, index, still, scale, oneLine }: SweptW
   const shine = useAnimatedStyle(() => {
     const mix = ink?.value ?? 0;
     const base = inkAt(color, mix);
-    return { color: interpolateColor(sweep.value, [0, 0.5, 1], [base, inkAt(PEAK, mix), base]) };
+    return { color: interpolateColor(sweep.value, [0, 0.5, 1], [base, inkAt(SHIMMER_PEAK, mix), base]) };
   });
   const look = medium ? textVariants.captionMedium : textVariants.caption;
   return (

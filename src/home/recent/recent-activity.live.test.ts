@@ -1,7 +1,7 @@
 import { signInApp } from '@/core/testing';
 import { ask, newHouse, spend, today, travelTogether } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
-import { fetchHomeData } from '../home-data';
+import { loadHomeData } from '../home-data';
 import { activityRows } from './activity-rows';
 import { fetchActivitySources } from './recent-sources';
 
@@ -73,6 +73,6 @@ test('one feed of what the user spends at home, on trips, with friends and by sp
   const lost = await fetchActivitySources(ada.id, Promise.reject(new Error('no groups')));
   expect([lost.expenses.length, lost.entries.length]).toEqual([0, 1]);
 
-  const home = await fetchHomeData(null, ada.id);
+  const home = await loadHomeData(null, ada.id);
   expect([home.trips.length, home.activity.expenses.length, home.count]).toEqual([1, 1, 0]);
 });

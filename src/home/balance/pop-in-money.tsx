@@ -13,7 +13,7 @@ import { colors, duration, MAX_FONT_SCALE_TIGHT, money, moneyText } from '@/ui';
 import { PlatformText } from '@/ui/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
 
-type MovingFigureProps = {
+type PopInMoneyProps = {
   cents: number;
   currency: string;
   color: TwoTone;
@@ -34,13 +34,13 @@ const LEAVING_MS = duration.base + 240;
 const FULL_SIZE_CHARACTERS = 12;
 
 /** An amount whose characters rise into place one after another; a new amount lets the old one rise away. */
-export function MovingFigure({
+export function PopInMoney({
   cents,
   currency,
   color,
   faint = colors.textFaint,
   signed = false,
-}: MovingFigureProps) {
+}: PopInMoneyProps) {
   const { text, point } = moneyText(toDollars(cents), currency, signed);
   const [{ printed, from, generation }, setState] = useState<{
     printed: Printed;
