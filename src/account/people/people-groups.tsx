@@ -3,7 +3,8 @@ import { View } from 'react-native';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { type FriendshipRecord, otherSide } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
-import { sharedGroupsLabel, suggestFromMembers } from '@/core/people/shared-groups';
+import { sharedGroupsLabel } from '@/core/people/shared-groups';
+import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { Chip, colors, Group, ListRow, Row, space, Text } from '@/ui';
 import { friendPhoto, personPhoto } from '@/ui/interaction/people';
@@ -166,10 +167,12 @@ export function SentGroup({ people, steps }: GroupProps) {
 }
 
 /** Housemates who are no friends yet. */
-export function SuggestedGroup({ people, steps }: GroupProps) {
-  const { session, members } = useSession();
+export function SuggestedGroup({
+  people,
+  steps,
+  suggested,
+}: GroupProps & { suggested: GroupMemberRecord[] }) {
   const { photoOf } = usePersonOf(people);
-  const suggested = suggestFromMembers(members, people.sorted, session?.user.id ?? '');
   const count = useDrawnRows(suggested.length);
   if (!suggested.length) return null;
   return (

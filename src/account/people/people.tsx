@@ -3,6 +3,7 @@ import type { TextInput, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { JOIN_ORIGIN } from '@/core/invitations/join-codes';
 import { friendErrorMessage } from '@/core/people/friendships';
+import { suggestFromMembers } from '@/core/people/shared-groups';
 import { useSession } from '@/core/session/session-provider';
 import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { colors, EmptyState, Group, Input, ListRow, OfflineNotice, space, Text } from '@/ui';
@@ -97,11 +98,14 @@ function SearchResults({ search }: { search: ReturnType<typeof usePeopleSearch> 
 type EverybodyKnownProps = { people: Known; steps: PeopleSteps; onSearch: () => void };
 
 function EverybodyKnown({ people, steps, onSearch }: EverybodyKnownProps) {
-  const { friends, incoming, outgoing } = people.sorted;
-  const alone = [friends, incoming, outgoing, people.ledgerInvites].every((list) => list.length === 0);
+  const { session, members } = useSession();
+  const { friends, incoming, outgoing, blocked } = people.sorted;
+  const suggested = suggestFromMembers(members, people.sorted, session?.user.id ?? '');
+  const areEmpty = (...lists: readonly unknown[][]) => lists.every((list) => list.length === 0);
+  const noBond = areEmpty(friends, incoming, outgoing);
   return (
     <>
-      {alone && (
+      {noBond && areEmpty(people.ledgerInvites) && (
         <EmptyState
           ghost="person"
           badge="+"
@@ -112,12 +116,14 @@ function EverybodyKnown({ people, steps, onSearch }: EverybodyKnownProps) {
       <InvitationsGroup people={people} steps={steps} />
       <FriendsGroup people={people} />
       <SentGroup people={people} steps={steps} />
-      <SuggestedGroup people={people} steps={steps} />
+      <SuggestedGroup people={people} steps={steps} suggested={suggested} />
       <BlockedGroup people={people} steps={steps} />
       <InviteToApp />
-      <Text variant="caption" color={colors.textFaint} style={{ textAlign: 'center' }}>
-        Friends can see your name, @username, and city. Nobody sees your ledgers.
-      </Text>
+      {!(noBond && areEmpty(suggested, blocked)) && (
+        <Text variant="caption" color={colors.textFaint} style={{ textAlign: 'center' }}>
+          Friends can see your name, @username, and city. Nobody sees your ledgers.
+        </Text>
+      )}
     </>
   );
 }

@@ -1,0 +1,49 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useSession } from '@/core/session/session-provider';
+import { saveNotificationKind } from './notification-data';
+import { NotificationSettings } from './notification-settings';
+
+jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('./notification-data', () => ({ saveNotificationKind: jest.fn() }));
+const save = jest.mocked(saveNotificationKind);
+
+const membership = { id: 'membership', user_id: 'ada', notification_prefs: { nudges: false } };
+const session = { session: { user: { id: 'ada' } }, profile: {}, refreshHouse: async () => {} };
+
+const control = (name: string) => screen.getByLabelText(name);
+const turn = (name: string, on: boolean) => fireEvent(control(name), 'valueChange', on);
+
+test('switches save one after another; one that fails goes back alone and can be tried again', async () => {
+  jest.mocked(useSession).mockReturnValue({ ...session, members: [membership] } as never);
+  await render(<NotificationSettings />);
+  expect(
+    ['News and offers', 'Friend requests', 'Reminders', 'Comments'].map((name) => control(name).props.on),
+  ).toEqual([false, true, false, true]);
+
+  const answers: { resolve: () => void; reject: (error: Error) => void }[] = [];
+  save.mockImplementation(() => new Promise((resolve, reject) => void answers.push({ resolve, reject })));
+  await turn('Comments', false);
+  await turn('House alerts', false);
+  expect(save).toHaveBeenCalledTimes(1);
+  expect([control('Comments').props.on, control('House alerts').props.on]).toEqual([false, false]);
+
+  await act(async () => answers[0]!.reject(new Error('Network request failed')));
+  expect([control('Comments').props.on, control('House alerts').props.on]).toEqual([true, false]);
+  await act(async () => answers[1]!.resolve());
+  await fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  expect(save.mock.calls).toEqual([
+    ['membership', 'comments', false],
+    ['membership', 'alerts', false],
+    ['membership', 'comments', false],
+  ]);
+});
+
+test('without a house only what concerns the account can be switched', async () => {
+  jest.mocked(useSession).mockReturnValue({ ...session, members: [] } as never);
+  await render(<NotificationSettings />);
+  expect(control('News and offers')).toBeVisible();
+  expect(screen.queryByLabelText('Comments')).toBeNull();
+  // The phone of this test lets no notification through.
+  expect(screen.getByText('Turned off in Android')).toBeVisible();
+});
