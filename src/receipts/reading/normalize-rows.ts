@@ -1,0 +1,406 @@
+/** Turns the printed rows of a receipt into its lines, and checks them against its total. */
+import { toCents, toDollars } from '@/money/money';
+import type { Measure } from '../lines/measures';
+import type { LineKind, ReceiptParse } from '../records';
+import { classifyRow, type Modifier, modifier, type RowClass } from './classify-row';
+import { resolveMerchant } from './merchant';
+import { extractPurchaseMoment } from './purchase-text';
+import { agree, type PrintedAmounts, resolveTotal } from './resolve-total';
+import {
+  cleanName,
+  DATE_LIKE,
+  hasWord,
+  MAX_ROUND_OFF_CENTS,
+  money,
+  trailingAmount,
+  wordsOf,
+} from './row-text';
+import {
+  attach,
+  currentCents,
+  findByDescriptor,
+  isLive,
+  isProduct,
+  leadingDigitCents,
+  nameTokens,
+  parsedItem,
+  sharesToken,
+  sumOf,
+  voidTargetByName,
+  type WorkLine,
+  workLine,
+} from './work-lines';
+
+/** The difference that a till may round away when a receipt speaks of rounding, and when it doesn't. */
+const AUTO_ROUND_CENTS = 4;
+const SILENT_ROUND_CENTS = 2;
+/** Every one of them doubles the ways to repair a receipt. */
+const MAX_SUSPECTS = 10;
+
+/** A row with nothing but an amount. */
+const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
+
+export type RowHints = {
+  /** A total known from elsewhere. */
+  printedCents?: number | null;
+  /** What each row is, where it is known. */
+  kinds?: readonly (LineKind | null)[];
+  measures?: readonly Measure[];
+};
+
+export function normalizeRows(rows: readonly string[], hints: RowHints = {}): ReceiptParse {
+  const read = readRows(rows, hints);
+  const { lines, warnings } = read;
+  const printed: PrintedAmounts = {
+    totals: read.totals,
+    tenders: read.tenders,
+    all: read.printed,
+    cashOutCents: read.cashOutCents,
+    lineCount: lines.length,
+  };
+  repairLeadingDigits(lines, printed);
+  const total = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed);
+  const kept = total === null ? lines : withoutDuplicates(lines, total);
+  if (total !== null) roundOff(kept, total, read.roundingSeen);
+
+  const itemsTotal = sumOf(kept);
+  const discrepancy = total === null ? 0 : total - itemsTotal;
+  const balanced = agree(discrepancy, 0);
+  const { name, known } = resolveMerchant(rows, read.merchantHint);
+  const { date, time } = extractPurchaseMoment(rows);
+  return {
+    merchant: name,
+    merchantKnown: known,
+    items: kept.map(parsedItem),
+    total: total === null ? null : toDollars(total),
+    subtotal: read.subtotalCents === null ? null : toDollars(read.subtotalCents),
+    purchaseDate: date,
+    purchaseTime: time,
+    itemsTotal: toDollars(itemsTotal),
+    savings: toDollars(savingsOf(kept)),
+    cashOut: read.cashOutCents > 0 ? toDollars(read.cashOutCents) : null,
+    discrepancy: toDollars(discrepancy),
+    balanced,
+    warnings:
+      total === null || balanced
+        ? warnings
+        : [...warnings, mismatch(toDollars(itemsTotal), toDollars(total))],
+  };
+}
+
+export const mismatch = (itemsTotal: number, total: number): string =>
+  `Items add up to ${itemsTotal.toFixed(2)} but the receipt total says ${total.toFixed(2)}.`;
+
+/** Whether every item of the second list appears in the first. */
+export const coversItems = (
+  items: readonly { name: string }[],
+  others: readonly { name: string }[],
+): boolean =>
+  others.every(({ name }) => {
+    const tokens = nameTokens(name);
+    return tokens.length === 0 || items.some((item) => sharesToken(tokens, item.name));
+  });
+
+type Row = { text: string; read: RowClass; given: boolean };
+
+function rowsOf(texts: readonly string[], kinds: RowHints['kinds']): Row[] {
+  return texts.map((text, index) => {
+    const kind = kinds?.[index];
+    const line = kind && kind !== 'product' ? givenLine(text.trim(), kind) : null;
+    return { text: text.trim(), read: line ?? classifyRow(text), given: !!kind && kind !== 'product' };
+  });
+}
+
+function givenLine(text: string, line: Exclude<LineKind, 'product'>): RowClass | null {
+  const amount = trailingAmount(text);
+  if (!amount?.cents) return null;
+  return {
+    kind: 'line',
+    line,
+    name: line === 'round_off' ? 'Round off' : cleanName(text.slice(0, -amount.length)) || 'Adjustment',
+    cents: line === 'bill_discount' ? -Math.abs(amount.cents) : amount.cents,
+    signed: amount.signed,
+  };
+}
+
+/** Goes down the receipt once, and gives every row its place on a line or among the printed amounts. */
+function readRows(texts: readonly string[], { printedCents, kinds, measures }: RowHints) {
+  const rows = rowsOf(texts, kinds);
+  const hasSubtotal = rows.some(({ read }) => read.kind === 'subtotal');
+  const rounding = roundingAmounts(rows);
+  const lines: WorkLine[] = [];
+  const warnings: string[] = [];
+  const totals: number[] = [];
+  const tenders: number[] = [];
+  const printed: number[] = [];
+  let roundingSeen = rows.some(({ read }) => read.kind === 'rounding-label');
+  let merchantHint: string | null = null;
+  let subtotalCents: number | null = null;
+  let cashOutCents = 0;
+  let afterTotal = false;
+  /** A name without a price, which the next row may bring. */
+  let pendingName: string | null = null;
+  /** Modifiers before any product that they could be about. */
+  let pending: Modifier[] = [];
+
+  const change = (target: WorkLine | undefined, row: Modifier) => {
+    const warning = target ? attach(lines, target, row) : null;
+    if (!target) pending.push(row);
+    if (warning) warnings.push(warning);
+  };
+  const addProduct = (line: WorkLine) => {
+    lines.push(line);
+    const waiting = pending;
+    pending = [];
+    for (const row of waiting) change(line, row);
+    afterTotal = false;
+  };
+  const addRounding = (cents: number) => {
+    lines.push(workLine('round_off', 'Round off', cents));
+    roundingSeen = true;
+  };
+  const latestProduct = () => lines.findLast(isProduct);
+
+  const changeByRow = (row: Modifier, index: number): number => {
+    const { adjustment, cents, descriptor, multibuy, label } = row;
+    const isSaving = adjustment === 'discount' || adjustment === 'loyalty' || adjustment === 'promotion';
+    if (isSaving && cents !== null && cents < 0 && !multibuy) {
+      const words = wordsOf(label);
+      if (!hasWord(words) && -cents <= AUTO_ROUND_CENTS) {
+        addRounding(cents);
+        return 0;
+      }
+      if (afterTotal) {
+        lines.push(workLine('bill_discount', hasWord(words) ? words : 'Discount', cents));
+        return 0;
+      }
+    }
+    const isMeasure = adjustment === 'weight' || adjustment === 'quantity';
+    if (afterTotal && !cents && !isMeasure && adjustment !== 'void') return 0;
+    if (adjustment !== 'void') {
+      change(findByDescriptor(lines, descriptor) ?? latestProduct(), row);
+      return 0;
+    }
+    const next = cents === null ? rows[index + 1] : undefined;
+    const voided = next && voidedBy(next.read);
+    const named = voided && voidTargetByName(lines, voided.name, voided.cents);
+    if (next && named) {
+      change(named, { ...row, label: `${label} ${next.text}` });
+      return 1;
+    }
+    const target = voidTargetByName(lines, descriptor, Math.abs(cents ?? 0));
+    change(target ?? lines.findLast((line) => isProduct(line) && isLive(line)), row);
+    return 0;
+  };
+
+  for (let index = 0; index < rows.length; index += 1) {
+    const row = rows[index];
+    if (!row) continue;
+    const { read, text } = row;
+    const name = pendingName;
+    pendingName = null;
+    const claimed = rounding.get(index);
+    if (claimed !== undefined) {
+      addRounding(claimed);
+      continue;
+    }
+    switch (read.kind) {
+      case 'skip':
+      case 'rounding-label':
+        break;
+      case 'cashout':
+        cashOutCents += read.cents;
+        break;
+      case 'line':
+        if (read.line === 'bill_discount' && !row.given && hasSubtotal && !afterTotal) {
+          const cents = { cents: read.cents, negative: read.cents < 0 };
+          const discount = modifier('discount', text, cents, { descriptor: read.name });
+          change(findByDescriptor(lines, read.name) ?? latestProduct(), discount);
+          break;
+        }
+        lines.push(workLine(read.line, read.name, read.cents, read.signed));
+        if (read.line === 'round_off') roundingSeen = true;
+        break;
+      case 'bare':
+        if (lines.length === 0 && merchantHint === null && !DATE_LIKE.test(text)) merchantHint = read.name;
+        pendingName = read.name;
+        break;
+      case 'subtotal':
+        subtotalCents = read.cents;
+        printed.push(read.cents);
+        afterTotal = true;
+        break;
+      case 'total':
+        totals.push(read.cents);
+        printed.push(read.cents);
+        afterTotal = true;
+        break;
+      case 'tender':
+        tenders.push(read.cents);
+        printed.push(read.cents);
+        break;
+      case 'item':
+        addProduct({
+          ...workLine('product', read.name, read.cents, read.signed),
+          ...(read.quantity === null ? givenMeasure(measures?.[index]) : null),
+          ...(read.quantity === null ? null : { quantity: read.quantity, unitCents: read.unitCents }),
+        });
+        break;
+      case 'modifier': {
+        const extended = name === null ? null : extendedCents(read);
+        if (name !== null && extended !== null) {
+          const { quantity, unitCents, unit } = read;
+          addProduct({ ...workLine('product', name, extended), quantity, unitCents, unit });
+        } else index += changeByRow(read, index);
+      }
+    }
+  }
+
+  for (const row of pending) {
+    if (!row.cents) continue;
+    const size = Math.abs(row.cents);
+    const name = cleanName(row.descriptor) || cleanName(row.label) || 'Adjustment';
+    lines.push(workLine('product', name, row.adjustment === 'deposit' ? size : -size));
+  }
+  if (printedCents != null) {
+    totals.push(printedCents);
+    printed.push(printedCents);
+  }
+  return {
+    lines,
+    warnings,
+    totals,
+    tenders,
+    printed,
+    cashOutCents,
+    subtotalCents,
+    merchantHint,
+    roundingSeen,
+  };
+}
+
+/** For each label of a rounding without an amount: the amount on a row beside it. */
+function roundingAmounts(rows: readonly Row[]): Map<number, number> {
+  const claimed = new Map<number, number>();
+  rows.forEach(({ read }, index) => {
+    if (read.kind !== 'rounding-label') return;
+    for (const at of [index + 1, index - 1, index + 2, index - 2]) {
+      const [, minusBefore, digits = '', minusAfter] = ROUNDING_AMOUNT.exec(rows[at]?.text ?? '') ?? [];
+      const cents = money(digits);
+      if (claimed.has(at) || !(cents >= 1 && cents <= MAX_ROUND_OFF_CENTS)) continue;
+      claimed.set(at, minusBefore || minusAfter ? -cents : cents);
+      return;
+    }
+  });
+  return claimed;
+}
+
+/** What a row of measures says that its product costs in all. */
+function extendedCents({ adjustment, cents, unitCents, impliedCents }: Modifier): number | null {
+  if (adjustment !== 'weight' && adjustment !== 'quantity') return null;
+  const printed = cents !== null && cents > 0 ? cents : null;
+  if (printed !== null && printed !== unitCents) return printed;
+  return impliedCents !== null && impliedCents > 0 ? impliedCents : printed;
+}
+
+/** What the row after a void says was taken back. */
+function voidedBy(read: RowClass): { name: string; cents: number } | null {
+  if (read.kind === 'item') return read;
+  const isCredit = read.kind === 'modifier' && read.adjustment === 'discount' && read.negative && read.cents;
+  return isCredit ? { name: read.descriptor, cents: Math.abs(read.cents ?? 0) } : null;
+}
+
+const givenMeasure = (measure: Measure | undefined) =>
+  measure && {
+    quantity: measure.quantity,
+    unitCents: measure.unitPrice === null ? null : toCents(measure.unitPrice),
+    unit: measure.unit,
+  };
+
+/**
+ * Text recognition reads "$" as a digit: "$12.50" becomes "812.50". Where most amounts have a sign, those without one
+ * are suspects, and the fewest of them are cut that make the lines fit the total.
+ */
+function repairLeadingDigits(lines: readonly WorkLine[], printed: PrintedAmounts): void {
+  const suspects = lines
+    .flatMap((line) => {
+      const excess = leadingDigitCents(line.baseCents);
+      const isMeasured =
+        line.quantity !== null ||
+        line.unitCents !== null ||
+        line.adjustments.some(({ kind }) => kind === 'weight' || kind === 'quantity');
+      return line.voided || line.signed || isMeasured || excess === null ? [] : [{ line, excess }];
+    })
+    .slice(0, MAX_SUSPECTS);
+  const priced = lines.filter(({ baseCents }) => baseCents > 0);
+  const signedCount = priced.filter(({ signed }) => signed).length;
+  if (suspects.length === 0 || signedCount <= priced.length - signedCount) return;
+
+  const itemsCents = sumOf(lines);
+  const fitting = subsetsBySize(suspects).find((subset) => {
+    const excess = subset.reduce((total, suspect) => total + suspect.excess, 0);
+    return resolveTotal(itemsCents - excess, printed) !== null;
+  });
+  for (const { line, excess } of fitting ?? suspects) {
+    line.baseCents -= excess;
+    line.signed = true;
+  }
+}
+
+/** All subsets, the smaller ones first. */
+function subsetsBySize<Member>(members: readonly Member[]): Member[][] {
+  const subsets = Array.from({ length: 2 ** members.length }, (_, mask) =>
+    members.filter((_member, bit) => mask & (1 << bit)),
+  );
+  return subsets.sort((a, b) => a.length - b.length);
+}
+
+function largestTotal({ totals, cashOutCents }: PrintedAmounts): number | null {
+  if (totals.length === 0) return null;
+  const largest = Math.max(...totals);
+  return largest - cashOutCents > 0 ? largest - cashOutCents : largest;
+}
+
+/** Drops rows that were read twice, when the lines fit the total without them. */
+function withoutDuplicates(lines: readonly WorkLine[], total: number): WorkLine[] {
+  const itemsCents = sumOf(lines);
+  const twice = new Set<WorkLine>();
+  if (itemsCents > total && !agree(itemsCents, total)) {
+    lines.forEach((line, index) => {
+      if (twice.has(line)) return;
+      const tokens = nameTokens(line.name);
+      const again = lines
+        .slice(index + 1)
+        .find(
+          (other) =>
+            !twice.has(other) &&
+            currentCents(other) === currentCents(line) &&
+            sharesToken(tokens, other.name),
+        );
+      if (again) twice.add(again);
+    });
+  }
+  const kept = lines.filter((line) => !twice.has(line));
+  return agree(sumOf(kept), total) ? kept : [...lines];
+}
+
+/** Tills round to five cents: a missing cent or two becomes a line of its own. */
+function roundOff(lines: WorkLine[], total: number, roundingSeen: boolean): void {
+  const difference = total - sumOf(lines);
+  const live = lines.filter(isLive);
+  const [rounding, ...others] = live.filter(({ line }) => line === 'round_off');
+  if (rounding) {
+    const isWrongSign = difference !== 0 && difference === -2 * rounding.baseCents;
+    if (others.length === 0 && isWrongSign) rounding.baseCents = -rounding.baseCents;
+    return;
+  }
+  const silent = total % 5 === 0 ? SILENT_ROUND_CENTS : 0;
+  const limit = roundingSeen ? AUTO_ROUND_CENTS : silent;
+  if (difference === 0 || Math.abs(difference) > limit || !live.some(isProduct)) return;
+  lines.push(workLine('round_off', 'Round off', difference));
+}
+
+const savingsOf = (lines: readonly WorkLine[]): number =>
+  lines
+    .flatMap(({ adjustments }) => adjustments)
+    .reduce((total, { amountCents }) => total + Math.max(0, -amountCents), 0);

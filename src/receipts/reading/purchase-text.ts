@@ -1,0 +1,72 @@
+/** When something was bought, as a receipt's rows tell it. */
+import { todayStr } from '@/money/dates';
+import { SHORT_MONTHS } from '@/money/month-names';
+import type { PurchaseMoment } from '@/money/purchase-moment';
+
+/** Days come first, as everywhere in Australia. */
+const DATE_NUMERIC = /\b(\d{1,2})[/.-](\d{1,2})[/.-](\d{2,4})\b/;
+const DATE_DAY_MONTH =
+  /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)\b\.?[\s./,-]*(\d{4}|\d{2})\b/i;
+const DATE_MONTH_DAY =
+  /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2}),?\s+(\d{2,4})\b/i;
+const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
+
+/** The latest day that is not to come, with its time when one is printed. */
+export function extractPurchaseMoment(rows: readonly string[], today = todayStr()): PurchaseMoment {
+  const dated = rows.flatMap((row) => {
+    const date = dateIn(row);
+    return date ? [{ date, time: clockTime(row) }] : [];
+  });
+  const latest = dated
+    .filter(({ date }) => date <= today)
+    .reduce<PurchaseMoment<string> | null>((best, row) => (best && best.date >= row.date ? best : row), null);
+  const chosen = latest ?? dated[0];
+  if (!chosen) return { date: null, time: null };
+  const sameDay = dated.find(({ date, time }) => date === chosen.date && time);
+  return { date: chosen.date, time: chosen.time ?? sameDay?.time ?? firstTime(rows) };
+}
+
+/** "2:05 pm" → "14:05" */
+export function clockTime(text: string): string | null {
+  const [, hours, minutes = '', half] = TIME_OF_DAY.exec(text) ?? [];
+  if (!hours) return null;
+  const printed = Number(hours);
+  const isAfternoon = /pm/i.test(half ?? '') && printed < 12;
+  const isMidnight = /am/i.test(half ?? '') && printed === 12;
+  const hour = isMidnight ? 0 : printed + (isAfternoon ? 12 : 0);
+  return hour > 23 || Number(minutes) > 59 ? null : `${twoDigits(hour)}:${minutes}`;
+}
+
+export function firstTime(texts: readonly string[]): string | null {
+  for (const text of texts) {
+    const time = clockTime(text);
+    if (time) return time;
+  }
+  return null;
+}
+
+export const monthNumber = (word: string): number =>
+  SHORT_MONTHS.findIndex((month) => month.toLowerCase() === word.slice(0, 3).toLowerCase()) + 1;
+
+/** Null for a day that the calendar doesn't have. */
+export function calendarDay(year: number, month: number, day: number): string | null {
+  const date = new Date(Date.UTC(year, month - 1, day));
+  const isReal = date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
+  return isReal ? `${year}-${twoDigits(month)}-${twoDigits(day)}` : null;
+}
+
+function dateIn(row: string): string | null {
+  const numeric = DATE_NUMERIC.exec(row);
+  if (numeric) return printedDay(numeric[1], Number(numeric[2]), numeric[3]);
+  const dayFirst = DATE_DAY_MONTH.exec(row);
+  if (dayFirst) return printedDay(dayFirst[1], monthNumber(dayFirst[2] ?? ''), dayFirst[3]);
+  const monthFirst = DATE_MONTH_DAY.exec(row);
+  return monthFirst && printedDay(monthFirst[2], monthNumber(monthFirst[1] ?? ''), monthFirst[3]);
+}
+
+function printedDay(day = '', month: number, printedYear = ''): string | null {
+  const year = Number(printedYear) + (printedYear.length === 2 ? 2000 : 0);
+  return year >= 2000 && year <= 2100 ? calendarDay(year, month, Number(day)) : null;
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');

@@ -1,0 +1,53 @@
+/** Which printed amount is the total, given what the lines come to. */
+
+/** Amounts that differ by no more say the same. */
+export const MATCH_TOLERANCE_CENTS = 5;
+
+export const agree = (a: number, b: number): boolean => Math.abs(a - b) <= MATCH_TOLERANCE_CENTS;
+
+export type PrintedAmounts = {
+  totals: readonly number[];
+  tenders: readonly number[];
+  /** Subtotals, totals and tenders, in the order of the receipt. */
+  all: readonly number[];
+  cashOutCents: number;
+  lineCount: number;
+};
+
+/** The total that a candidate stands for; null when nothing printed supports it. */
+export function resolveTotal(candidate: number, printed: PrintedAmounts): number | null {
+  const { totals, tenders, all, cashOutCents, lineCount } = printed;
+  const near = (cents: number) => agree(cents, candidate);
+  const found = lessCashOut(totals, cashOutCents).find(near) ?? lessCashOut(tenders, cashOutCents).find(near);
+  if (found !== undefined) return found;
+  if (candidate <= 0) return null;
+  return (
+    misreadDigit(candidate, all) ?? (lineCount >= 2 && lostLeadingOne(candidate, totals) ? candidate : null)
+  );
+}
+
+/** A payment and what was shown as the total may contain cash handed out. */
+const lessCashOut = (amounts: readonly number[], cashOutCents: number): number[] => [
+  ...amounts,
+  ...(cashOutCents > 0 ? amounts.map((cents) => cents - cashOutCents).filter((cents) => cents > 0) : []),
+];
+
+/** Where printed amounts differ in a single digit, one of them was misread there; the lines tell which digit it is. */
+function misreadDigit(candidate: number, printed: readonly number[]): number | null {
+  const amounts = [...new Set(printed.filter((cents) => cents > 0))].map(String);
+  const width = Math.max(...amounts.map(({ length }) => length));
+  if (amounts.length < 2 || String(candidate).length > width) return null;
+  const padded = amounts.map((digits) => digits.padStart(width, '0'));
+  const places = [...Array(width).keys()].filter((at) =>
+    padded.some((digits) => digits[at] !== padded[0]?.[at]),
+  );
+  const [place] = places;
+  if (place === undefined || places.length !== 1) return null;
+  const digit = String(candidate).padStart(width, '0')[place];
+  const mended = padded.map((digits) => Number(digits.slice(0, place) + digit + digits.slice(place + 1)));
+  return mended.find((cents) => agree(cents, candidate)) ?? null;
+}
+
+/** "15.50" printed at the edge of the paper reads "5.50". */
+const lostLeadingOne = (candidate: number, totals: readonly number[]): boolean =>
+  totals.some((cents) => cents > 0 && candidate - cents === 10 ** String(cents).length);

@@ -1,0 +1,81 @@
+/** Small readers for one printed row of a receipt, worded as Australian receipts are. */
+import { toCents } from '@/money/money';
+
+/** More is no price of a receipt row, but a number of some kind. */
+const MAX_LINE_CENTS = 500_000;
+
+/** The largest amount by which a bill is rounded. */
+export const MAX_ROUND_OFF_CENTS = 9;
+
+export const TRAILING_AMOUNT = /(-|−)?\s*(\$?)\s*(\d{1,6}[.,]\d{2})\s*(-)?\s*(?:[A-Z*#%])?\s*$/;
+/** A discount whose last digit was cut off. */
+const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
+/** Text recognition reads "A$" as "AS" often enough. */
+const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
+
+export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
+
+const LEAD_JUNK = /^[\s*#>·•%\-–—.]+/;
+const LEAD_COUNT = /^(\d{1,3})\s*[xX@*]\s+(?=[A-Za-z])/;
+
+export type RowAmount = {
+  cents: number;
+  /** From the start of the amount, with its signs, to the end of the row. */
+  length: number;
+  negative: boolean;
+  /** A currency sign stands before it. */
+  signed: boolean;
+};
+
+/** The amount at the end of a row. */
+export function trailingAmount(text: string): RowAmount | null {
+  const match = TRAILING_AMOUNT.exec(text);
+  if (!match) return cutAmount(text);
+  const [all, minusBefore, dollar, digits = '', minusAfter] = match;
+  const cents = money(digits);
+  if (cents > MAX_LINE_CENTS) return null;
+  const negative = !!minusBefore || !!minusAfter;
+  const beforeDigits = text.slice(0, match.index + all.indexOf(digits));
+  return {
+    cents: negative ? -cents + 0 : cents,
+    length: all.length,
+    negative,
+    signed: !!dollar || ENDS_IN_CURRENCY.test(beforeDigits),
+  };
+}
+
+function cutAmount(text: string): RowAmount | null {
+  const match = CUT_MARKED_NEGATIVE.exec(text);
+  const cents = money(match?.[2] ?? '');
+  if (!match || !(cents <= MAX_LINE_CENTS)) return null;
+  return { cents: -cents + 0, length: match[0].length, negative: true, signed: true };
+}
+
+/** "3,10" and "3.10" are both 310. */
+export const money = (text: string): number => toCents(Number.parseFloat(text.replace(',', '.')));
+
+/** The name in a row's text, without counts, signs and prices around it. */
+export const cleanName = (text: string): string =>
+  text
+    .replace(LEAD_JUNK, '')
+    .replace(LEAD_COUNT, '')
+    .replace(/[#*\s]+$/, '')
+    .replace(/(?:\s+(?:qty\.?|\$))+$/i, '')
+    .replace(/(?:\s+(?:AU?\$|AS)[\dOIl.,@]*)+$/, '')
+    .replace(/\s{2,}/g, ' ')
+    .trim();
+
+/** The row's words alone. */
+export const wordsOf = (text: string): string => cleanName(text.replace(TRAILING_AMOUNT, ' '));
+
+export const hasWord = (text: string): boolean => /[a-z]{2}/i.test(text);
+
+/** The count before a name: "3 x MILK". */
+export function leadingQuantity(text: string): number | null {
+  const count = LEAD_COUNT.exec(text.replace(LEAD_JUNK, ''))?.[1];
+  return count ? Number(count) : null;
+}
+
+/** A count whose digits may have been read as letters. */
+export const readQuantity = (text: string): number =>
+  Math.max(1, Number.parseInt(text.replace(/O/g, '0').replace(/[IlY]/g, '1'), 10) || 1);

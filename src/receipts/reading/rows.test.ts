@@ -1,0 +1,203 @@
+import { classifyRow, isTenderLabel } from './classify-row';
+import { resolveMerchant } from './merchant';
+import { normalizeRows } from './normalize-rows';
+import { extractPurchaseMoment } from './purchase-text';
+
+test.each([
+  ['BANANAS 3.42', { kind: 'item', name: 'BANANAS', cents: 342, quantity: null, signed: true }],
+  ['PEARS 3.42', { kind: 'item', name: 'PEARS', signed: false }],
+  ['MILK $3.10', { kind: 'item', name: 'MILK', cents: 310, signed: true }],
+  ['MILK AS 3.10', { kind: 'item', name: 'MILK', cents: 310, signed: true }],
+  ['TOTAL 18.22', { kind: 'total', cents: 1822 }],
+  ['SUBTOTAL 18.22', { kind: 'subtotal', cents: 1822 }],
+  ['GST INCLUDED IN TOTAL 4.16', { kind: 'total', cents: 416 }],
+  ['TOTAL GST 1.66', { kind: 'skip' }],
+  ['TOTAL SAVINGS 2.00', { kind: 'skip' }],
+  ['TOTAL', { kind: 'bare' }],
+  ['ROUNDING', { kind: 'rounding-label' }],
+  ['ROUNDING -0.02', { kind: 'line', line: 'round_off', name: 'Round off', cents: -2 }],
+  ['ROUNDING 0.12', { kind: 'skip' }],
+  ['ROUND 0.02', { kind: 'line', line: 'round_off', cents: 2 }],
+  ['round 0.12', { kind: 'item', name: 'round', cents: 12 }],
+  ['CASH OUT 50.00', { kind: 'cashout', cents: 5000 }],
+  ['CASH 60.00', { kind: 'tender', cents: 6000 }],
+  ['AMOUNT DUE 45.80', { kind: 'tender', cents: 4580 }],
+  ['EFTPOS', { kind: 'skip' }],
+  [
+    '0.512kg @ $5.99/kg 3.07',
+    { adjustment: 'weight', quantity: 0.512, unit: 'kg', unitCents: 599, impliedCents: 307, cents: 307 },
+  ],
+  ['512g @ $1.20 / 100g 6.14', { adjustment: 'weight', quantity: 0.512, unit: '100g', impliedCents: 614 }],
+  ['2 @ $1.50 3.00', { adjustment: 'quantity', quantity: 2, unitCents: 150, impliedCents: 300, cents: 300 }],
+  ['2 x 1.50 MILK 3.00', { kind: 'item', name: '2 x 1.50 MILK', cents: 300 }],
+  ['VOID MILK 3.10', { adjustment: 'void', descriptor: 'MILK', cents: 310 }],
+  ['SPECIAL K CEREAL 5.00', { kind: 'item', name: 'SPECIAL K CEREAL', cents: 500 }],
+  ['SPECIAL -1.00', { adjustment: 'discount', descriptor: '', cents: -100 }],
+  [
+    'WOOLWORTHS MILK 3L 2 @ $2.50 5.00',
+    { kind: 'item', name: 'WOOLWORTHS MILK 3L', cents: 500, quantity: 2, unitCents: 250 },
+  ],
+  ['EGGS 12PK $6.20 each 6.20', { kind: 'item', name: 'EGGS 12PK', cents: 620, quantity: null }],
+  ['MEAL DEAL 10.00', { adjustment: 'promotion', descriptor: '', cents: 1000 }],
+  ['CONTAINER DEPOSIT 10c', { adjustment: 'deposit', descriptor: '10c', cents: null }],
+  ['STAFF DISCOUNT -2.00', { kind: 'line', line: 'bill_discount', name: 'STAFF DISCOUNT', cents: -200 }],
+  ['2 for $5.00', { adjustment: 'promotion', multibuy: { count: 2, cents: 500 } }],
+  ['CARD SURCHARGE 1.5% 0.45', { kind: 'line', line: 'surcharge', cents: 45 }],
+  ['DELIVERY 5.00', { kind: 'line', line: 'fee', cents: 500 }],
+  ['TIP 4.00', { kind: 'line', line: 'tip', cents: 400 }],
+  ['LAPTOP 5000.00', { kind: 'item', cents: 500_000 }],
+  ['LAPTOP 5000.01', { kind: 'bare' }],
+  ['3.42', { kind: 'skip' }],
+  ['12/03/26 BANANAS 3.42', { kind: 'skip' }],
+  ['', { kind: 'skip' }],
+])('%j is read', (row, expected) => {
+  expect(classifyRow(row)).toMatchObject(expected);
+});
+
+test('a way to pay is known by its word', () => {
+  expect(['EFTPOS', 'EFTPOS 3.00', 'MILK'].map(isTenderLabel)).toEqual([true, false, false]);
+});
+
+test.each([
+  ['12/03/26', '2026-03-12', null],
+  ['1.2.2026', '2026-02-01', null],
+  ['Tue 3 Mar 2026 14:05', '2026-03-03', '14:05'],
+  ['Mar 3, 2026 2:05 pm', '2026-03-03', '14:05'],
+  ['Sept 5 26', '2026-09-05', null],
+  ['13/25/2026', null, null],
+  ['05/06/202', null, null],
+  ['31/02/2026 10:00', null, null],
+  ['10:15', null, null],
+  ['01/05/26 / TIME 12:30 am', '2026-05-01', '00:30'],
+  ['01/05/26 09:00 / 08:00 / 01/05/26', '2026-05-01', '09:00'],
+  ['01/05/26 / 31/12/26', '2026-05-01', null],
+  ['31/12/26 / 30/12/26', '2026-12-31', null],
+])('%j is a moment', (rows, date, time) => {
+  expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ date, time });
+});
+
+test.each([
+  ['TAX INVOICE / ABN 45 004 189 708', 'Coles'],
+  ['A.B.N. 88 000 014 675', 'Woolworths'],
+  ['ABN: 12 345 678 901 / COLES EXPRESS', 'Coles Express'],
+  ['SHELL COLES EXPRESS', 'Shell'],
+  ['7-ELEVEN 1234', '7-Eleven'],
+  ["Welcome to Dan Murphy's", "Dan Murphy's"],
+  ['WOOLW0RTHS', 'Woolworths'],
+  ['BUNNLNGS WAREHOUSE', 'Bunnings'],
+  ['- / - / - / - / - / - / - / - / ALDI', 'ALDI'],
+  ['- / - / - / - / - / - / - / - / BUNNLNGS', null],
+  ['C0LES', null],
+  ['BPX', null],
+  ['BANANAS 3.42 / KMART 1.00', null],
+])('%j is from %j', (rows, name) => {
+  expect(resolveMerchant(rows.split(' / '), 'Hint')).toEqual({ name: name ?? 'Hint', known: name !== null });
+});
+
+describe('receipts', () => {
+  const parse = (rows: string) => normalizeRows(rows ? rows.split(' / ') : []);
+  const prices = (rows: string) => parse(rows).items.map(({ name, price }) => `${name} ${price.toFixed(2)}`);
+
+  test.each([
+    [
+      'COLES / BANANAS 3.42 / COLES FULL CREAM MILK 3.10 / SOURDOUGH LOAF 5.50 / FREE RANGE EGGS 6.20 / TOTAL 18.22',
+      { merchant: 'Coles', merchantKnown: true, total: 18.22, itemsTotal: 18.22, balanced: true },
+    ],
+    ['', { merchant: null, merchantKnown: false, total: null, itemsTotal: 0, balanced: true, warnings: [] }],
+    ['MILK 5.00 / BREAD 5.00 / CASH OUT 20.00 / EFTPOS 30.00', { total: 10, cashOut: 20, balanced: true }],
+    ['MILK 40.80 / BREAD 8.00 / SUBTOTAL 48.80 / TOTAL 48.30', { total: 48.8, balanced: true }],
+    ['MILK 10.00 / BREAD 5.50 / TOTAL 5.50', { total: 15.5, balanced: true }],
+    [
+      'MILK 15.50 / TOTAL 5.50',
+      {
+        total: 5.5,
+        discrepancy: -10,
+        balanced: false,
+        warnings: ['Items add up to 15.50 but the receipt total says 5.50.'],
+      },
+    ],
+    ['MILK 3.10 / BREAD 4.00 / VOID MILK 3.10 / TOTAL 4.00', { savings: 3.1, balanced: true }],
+    ['MILK 3.10 / BREAD 4.00 / VOID 3.10 / TOTAL 4.00', { itemsTotal: 3.1, balanced: false }],
+    [
+      'BREAD 4.00 / 2 for $6.00 / TOTAL 4.00',
+      { warnings: ['Could not match "2 for $6.00" to 2 items — left prices as printed.'] },
+    ],
+    ['MILK 5.03 / BREAD 5.00 / TOTAL 10.00', { discrepancy: -0.03, balanced: true }],
+    ['MILK 5.02 / BREAD 5.00 / TOTAL 10.01', { discrepancy: -0.01, balanced: true }],
+  ])('%j', (rows, expected) => {
+    expect(parse(rows)).toMatchObject(expected);
+  });
+
+  test.each([
+    ['VOID MILK 83.10', 'MILK 3.10 / BREAD 4.00 / VOID MILK 83.10 / TOTAL 4.00', 'MILK 0.00, BREAD 4.00'],
+    ['two rows', 'MILK 3.10 / BREAD 4.00 / VOID / MILK 3.10 / TOTAL 4.00', 'MILK 0.00, BREAD 4.00'],
+    ['a pair', 'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 / TOTAL 6.00', 'TIMTAM 3.00, TIMTAM 3.00'],
+    ['one line of two', 'TIMTAM 7.30 / Qty 2 @ $3.65 each / 2 for $6.00', 'TIMTAM 6.00'],
+    ['a printed saving', 'BREAD 4.00 / TIMTAM 3.65 / MULTIBUY 2 for $6.00 -1.30', 'BREAD 3.32, TIMTAM 3.03'],
+    [
+      'a discount on the bill',
+      'MILK 5.00 / BREAD 5.00 / SUBTOTAL 10.00 / STAFF DISCOUNT -1.00 / TOTAL 9.00',
+      'MILK 5.00, BREAD 5.00, STAFF DISCOUNT -1.00',
+    ],
+    [
+      'a discount on an item',
+      'MILK 5.00 / MILK VOUCHER -1.00 / BREAD 3.00 / SUBTOTAL 7.00 / TOTAL 7.00',
+      'MILK 4.00, BREAD 3.00',
+    ],
+    ['rounding below the total', 'MILK 5.00 / TOTAL 4.98 / -0.02', 'MILK 5.00, Round off -0.02'],
+    ['silent rounding', 'MILK 5.02 / BREAD 5.00 / TOTAL 10.00', 'MILK 5.02, BREAD 5.00, Round off -0.02'],
+    [
+      'rounding on the next row',
+      'MILK 5.02 / BREAD 5.00 / ROUNDING / -0.02 / TOTAL 10.00',
+      'MILK 5.02, BREAD 5.00, Round off -0.02',
+    ],
+    [
+      'rounding with the wrong sign',
+      'MILK 5.00 / BREAD 4.00 / ROUNDING -0.02 / TOTAL 9.02',
+      'MILK 5.00, BREAD 4.00, Round off 0.02',
+    ],
+    ['a deposit', 'MILK 5.00 / COKE 2.00 / DEPOSIT 0.10 / TOTAL 7.10', 'MILK 5.00, COKE 2.10'],
+    ['a row read twice', 'MILK 5.00 / BREAD 5.00 / BREAD 5.00 / TOTAL 10.00', 'MILK 5.00, BREAD 5.00'],
+    [
+      'a sign read as 8',
+      'MILK $3.50 / BREAD $2.00 / EGGS 85.00 / TOTAL $10.50',
+      'MILK 3.50, BREAD 2.00, EGGS 5.00',
+    ],
+    ['the same without a total', 'MILK $3.50 / BREAD $2.00 / EGGS 85.00', 'MILK 3.50, BREAD 2.00, EGGS 5.00'],
+    [
+      'two suspects, one cut',
+      'MILK $3.50 / BREAD 85.00 / EGGS 86.00 / JAM $2.00 / CHIPS $1.00 / TOTAL 97.50',
+      'MILK 3.50, BREAD 5.00, EGGS 86.00, JAM 2.00, CHIPS 1.00',
+    ],
+    [
+      'a fee with a misread sign',
+      'MILK 2.00 / DELIVERY 15.00 / TIP $3.00 / BREAD $2.00 / EGGS $4.00 / TOTAL $16.00',
+      'MILK 2.00, DELIVERY 5.00, TIP 3.00, BREAD 2.00, EGGS 4.00',
+    ],
+  ])('%s', (_, rows, expected) => {
+    expect(prices(rows).join(', ')).toBe(expected);
+  });
+
+  test('measures follow from the rows around a name', () => {
+    const [bananas] = parse('BANANAS / 512g @ $1.20 per 100g 6.14 / TOTAL 6.14').items;
+    expect(bananas).toMatchObject({ price: 6.14, quantity: 0.512, unitPrice: 12, unit: 'kg' });
+    const [counted] = parse('BANANAS 3.00 / Qty 2 @ $1.50 each / TOTAL 3.00').items;
+    expect(counted).toMatchObject({ price: 3, quantity: 2, unitPrice: 1.5, unit: null });
+    expect(counted?.adjustments).toEqual([{ kind: 'quantity', label: 'Qty 2 @ $1.50 each', amountCents: 0 }]);
+    expect(parse('BANANAS / 2 @ $1.50 3.00 / TOTAL 3.00').items).toMatchObject([{ quantity: 2, price: 3 }]);
+  });
+
+  test('what the reader knows of a row counts', () => {
+    const { items } = normalizeRows(['Discount 0.50', 'Mince 3.42'], {
+      kinds: ['bill_discount', null],
+      measures: [
+        { quantity: null, unitPrice: null, unit: null },
+        { quantity: 1.2, unitPrice: 2.85, unit: 'kg' },
+      ],
+    });
+    expect(items).toMatchObject([
+      { kind: 'bill_discount', price: -0.5 },
+      { kind: 'product', quantity: 1.2, unitPrice: 2.85, unit: 'kg' },
+    ]);
+  });
+});
