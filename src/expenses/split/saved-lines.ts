@@ -1,0 +1,103 @@
+/** The receipt lines of a saved expense: into the editor, and back with what has changed. */
+import type { ExpenseChangeLine } from '@/core/expenses/change-requests';
+import { formatMoney, toCents } from '@/money/money';
+import type { NameOf } from '@/money/person-labels';
+import { itemOwnerIds } from '@/money/receipt-shares';
+import type { ExpenseItemRecord } from '@/money/records';
+import {
+  assigneesOf,
+  isDeleted,
+  type LineState,
+  type ReceiptLine,
+  type SavedLine,
+  unitsOf,
+} from '@/receipts';
+
+/** A line to save; those that the expense had before keep their id. */
+export type LineToSave = SavedLine & { id?: string };
+
+/** Each line's `uid` is its place among the saved rows; lines that come later get higher ones. */
+export const linesFromSaved = (rows: readonly ExpenseItemRecord[], payerId: string): ReceiptLine[] =>
+  rows.map((row, uid) => ({
+    uid,
+    name: row.name,
+    price: Number(row.price),
+    basePrice: Number(row.price),
+    quantity: row.quantity == null ? null : Number(row.quantity),
+    unitPrice: row.unit_price == null ? null : Number(row.unit_price),
+    unit: row.unit ?? null,
+    voided: false,
+    adjustments: [],
+    state: savedState(row, payerId),
+    ...(row.source === 'manual' && { added: true }),
+    ...(row.source === 'edited' && { edited: true }),
+  }));
+
+function savedState(row: ExpenseItemRecord, payerId: string): LineState {
+  if (!row.is_personal) return 'shared';
+  const owners = itemOwnerIds(row);
+  if (owners.length === 0) return { assigned: [payerId] };
+  const units = row.owner_units?.length === owners.length ? { units: [...row.owner_units] } : null;
+  return { assigned: owners, ...units };
+}
+
+export function withSavedIds(
+  items: readonly SavedLine[],
+  lines: readonly ReceiptLine[],
+  rows: readonly ExpenseItemRecord[],
+): LineToSave[] {
+  const kept = lines.filter(({ state }) => !isDeleted(state));
+  return items.map((item, index) => {
+    const id = rows[kept[index]?.uid ?? -1]?.id;
+    return id ? { ...item, id } : item;
+  });
+}
+
+/** Changes with whatever in the lines matters to the split. */
+export const linesKey = (lines: readonly ReceiptLine[]): string =>
+  JSON.stringify(
+    lines.map(({ name, price, state, quantity }) => {
+      const owners = assigneesOf(state);
+      const units = unitsOf(state);
+      return [
+        name,
+        toCents(price),
+        typeof state === 'string' ? state : [...owners].sort(),
+        quantity ?? null,
+        units && owners.map((owner, index) => `${owner}:${units[index]}`).sort(),
+      ];
+    }),
+  );
+
+/** What became of each line, for the history of the expense. */
+export function itemChanges(
+  saved: readonly ExpenseItemRecord[],
+  next: readonly LineToSave[],
+  nameOf: NameOf,
+  currency: string,
+): ExpenseChangeLine[] {
+  const label = (line: LineToSave | ExpenseItemRecord) => lineLabel(line, nameOf, currency);
+  const savedById = new Map(saved.map((row) => [row.id, row]));
+  const changed = next.flatMap((line): ExpenseChangeLine[] => {
+    const row = line.id ? savedById.get(line.id) : undefined;
+    if (!row) return [{ field: 'item added', from: '—', to: label(line) }];
+    savedById.delete(row.id);
+    return label(row) === label(line) ? [] : [{ field: 'item', from: label(row), to: label(line) }];
+  });
+  const removed = [...savedById.values()].map((row) => ({
+    field: 'item removed',
+    from: label(row),
+    to: '—',
+  }));
+  return [...changed, ...removed];
+}
+
+/** "2× Milk · $3.50 · shared" */
+function lineLabel(line: LineToSave | ExpenseItemRecord, nameOf: NameOf, currency: string): string {
+  const quantity = Number(line.quantity ?? 0);
+  const count = !line.unit && quantity > 1 ? `${quantity}× ` : '';
+  const owners = itemOwnerIds(line);
+  const units = line.owner_units?.length === owners.length ? line.owner_units : null;
+  const names = owners.map((owner, index) => (units ? `${nameOf(owner)} ${units[index]}` : nameOf(owner)));
+  return `${count}${line.name} · ${formatMoney(line.price, currency)} · ${names.join(' & ') || 'shared'}`;
+}

@@ -1,0 +1,112 @@
+/** Reads back how a saved expense was split; it keeps no more than the shares and what they were made of. */
+import { daysInMonth } from '@/money/dates';
+import { toCents } from '@/money/money';
+import { itemsToSplitInput, unclaimedCents, unitWeights } from '@/money/receipt-shares';
+import { roundingOrder } from '@/money/rounding';
+import { spreadSplit } from '@/money/split';
+import type { SplitMethod } from '@/money/split-words';
+import type { StoredExpense } from '../stored-expense';
+import type { Weights } from './share-weights';
+
+export type SplitPrefill = {
+  method: SplitMethod;
+  /** Who is left out of an equal split. */
+  outIds: string[];
+  weights: Record<string, number>;
+  amountsCents: Record<string, number> | null;
+  /** Who shares what no line explains. */
+  byItemShared: string[] | null;
+};
+
+type Split = Pick<StoredExpense, 'expense_splits'>;
+
+export const storedSplit = ({ expense_splits }: Split): Map<string, number> =>
+  new Map(expense_splits.map(({ user_id, amount }) => [user_id, toCents(amount)]));
+
+export function splitPrefill(expense: StoredExpense, memberIds: readonly string[]): SplitPrefill | null {
+  const cents = storedSplit(expense);
+  const equal: SplitPrefill = {
+    method: 'equal',
+    outIds: memberIds.filter((id) => !cents.has(id)),
+    weights: {},
+    amountsCents: null,
+    byItemShared: null,
+  };
+  switch (expense.split_mode) {
+    case 'equal':
+    case 'selected':
+      return equal;
+    case 'shares': {
+      const saved = expense.split_weights ?? {};
+      if (Object.keys(saved).length === 0) {
+        const amounts = memberIds.map((id) => [id, cents.get(id) ?? 0]);
+        return { ...equal, method: 'amounts', amountsCents: Object.fromEntries(amounts) };
+      }
+      const weights = memberIds.map((id) => [id, Math.max(0, Math.trunc(saved[id] ?? 0))]);
+      return { ...equal, method: 'shares', weights: Object.fromEntries(weights) };
+    }
+    case 'custom':
+      return { ...equal, method: 'items', byItemShared: derivedSharedIds(expense) };
+    case 'prorated':
+      return { ...equal, method: 'days' };
+    default:
+      return null;
+  }
+}
+
+/** Who shared the rest of an itemised expense: those who pay more than their own lines can explain. */
+export function derivedSharedIds(
+  expense: Pick<StoredExpense, 'amount' | 'paid_by' | 'expense_items' | 'expense_splits'>,
+): string[] {
+  const cents = storedSplit(expense);
+  const most = new Map<string, number>();
+  let claimed = 0;
+  for (const line of itemsToSplitInput(expense.expense_items)) {
+    if (!line.isPersonal) continue;
+    const owners = line.personalUserIds.length ? line.personalUserIds : [expense.paid_by];
+    const units = unitWeights(line);
+    const parts = units ? units.weights.reduce((sum, weight) => sum + weight, 0) : owners.length;
+    claimed += line.priceCents - unclaimedCents(line);
+    for (const owner of owners) {
+      const own = units?.weights[units.ids.indexOf(owner)] ?? 1;
+      most.set(owner, (most.get(owner) ?? 0) + Math.ceil((line.priceCents * own) / parts));
+    }
+  }
+  const ids = [...cents.keys()];
+  if (toCents(expense.amount) - claimed <= 0) return ids;
+  return ids.filter((id) => cents.get(id)! > (most.get(id) ?? 0));
+}
+
+/** The days that a saved bill is for; without any of its own, the month of the expense. */
+export function editPeriod({
+  service_period_start,
+  service_period_end,
+  expense_date,
+}: Pick<StoredExpense, 'service_period_start' | 'service_period_end' | 'expense_date'>) {
+  const month = expense_date.slice(0, 7);
+  return {
+    start: service_period_start ?? `${month}-01`,
+    end: service_period_end ?? `${month}-${String(daysInMonth(month)).padStart(2, '0')}`,
+  };
+}
+
+/** Divides a saved bill anew by its days at home; null when nobody was home. */
+export function editDaysSplit(
+  totalCents: number,
+  home: Readonly<Record<string, number>>,
+  seed: string,
+): Map<string, number> | null {
+  const ids = Object.keys(home);
+  const days = ids.map((id) => Math.max(0, Math.trunc(home[id] ?? 0)));
+  const present = ids.filter((_, index) => days[index]! > 0);
+  return present.length ? spreadSplit(totalCents, ids, days, roundingOrder(seed, present)) : null;
+}
+
+export const weightsKey = (ids: readonly string[], weights: Weights): string =>
+  JSON.stringify([...ids].sort().map((id) => [id, weights[id] ?? 1]));
+
+export const sameSet = (some: readonly string[], others: readonly string[]): boolean =>
+  some.length === others.length && [...some].sort().join() === [...others].sort().join();
+
+export const sameCents = (some: ReadonlyMap<string, number>, others: ReadonlyMap<string, number>): boolean =>
+  [...some.keys(), ...others.keys()].every((id) => (some.get(id) ?? 0) === (others.get(id) ?? 0));

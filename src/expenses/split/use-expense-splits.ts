@@ -1,0 +1,155 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { fetchPeriodStart } from '@/core/expenses/open-period';
+import { fetchPresence } from '@/core/expenses/presence';
+import { todayStr } from '@/money/dates';
+import { amountsTies } from '@/money/rounding';
+import type { SplitMethod } from '@/money/split-words';
+import type { StoredExpense } from '../stored-expense';
+import {
+  type AmountsState,
+  amountsKeyOf,
+  amountsSplit,
+  amountsState,
+  NO_AMOUNTS,
+} from './per-person-amounts';
+import { editPeriod, type SplitPrefill } from './saved-split';
+import { periodEndFor } from './service-period';
+import type { Weights } from './share-weights';
+import { useSplitAmounts } from './use-split-amounts';
+
+type Input = {
+  original: StoredExpense | null;
+  /** How that expense was split. */
+  prefill: SplitPrefill | null;
+  memberIds: readonly string[];
+  /** Puts people in the form's order. */
+  inOrder: (ids: readonly string[]) => string[];
+  storedTotal: number;
+  /** Decides who covers the rounding for as long as the form is open. */
+  seed: string;
+  isTrip: boolean;
+  houseId: string;
+  totalCents: number;
+};
+
+export type ExpenseSplits = ReturnType<typeof useExpenseSplits>;
+
+/** Everything that the member has said about the split. Each method keeps its part while another one is tried. */
+export function useExpenseSplits(input: Input) {
+  const { prefill, memberIds, inOrder, storedTotal, seed, totalCents } = input;
+  const amountsTable = inOrder(memberIds);
+  const [method, setMethod] = useState<SplitMethod>(prefill?.method ?? 'equal');
+  const [outIds, setOutIds] = useState<readonly string[]>(prefill?.outIds ?? []);
+  const [weights, setWeights] = useState<Weights>(prefill?.weights ?? {});
+  const [amountsHeld, setAmountsHeld] = useState(() => firstAmounts(prefill, storedTotal, amountsTable));
+  const [openedAmounts] = useState(amountsHeld);
+  const [byItemOpen, setByItemOpen] = useState<'shared' | null>(null);
+  const [byItemShared, setByItemShared] = useState<readonly string[] | null>(prefill?.byItemShared ?? null);
+  /** The member has chosen a method, so that nothing else may. */
+  const methodChosen = useRef(false);
+
+  const ties = useMemo(() => amountsTies(seed), [seed]);
+  const amountsUi = useSplitAmounts({
+    state: amountsHeld,
+    setState: setAmountsHeld,
+    table: amountsTable,
+    totalCents,
+    ties,
+  });
+  const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));
+  const byItemParticipants = byItemShared ?? memberIds;
+
+  return {
+    method,
+    setMethod,
+    methodChosen,
+    chooseMethod(next: SplitMethod) {
+      methodChosen.current = true;
+      amountsUi.commitTyping();
+      setMethod(next);
+    },
+    outIds,
+    toggleOut: (userId: string) => setOutIds(toggled(outIds, userId)),
+    weights,
+    setWeights,
+    amountsHeld,
+    openedAmounts,
+    amountsUi,
+    amounts: amountsSplit(totalCents, memberIds, shownAmounts),
+    byItemOpen,
+    setByItemOpen,
+    byItemParticipants,
+    toggleByItemShared: (userId: string) => setByItemShared(toggled(byItemParticipants, userId)),
+    ...useDaysSplit(input, method),
+  };
+}
+
+/** The time that a bill is for, and how many of its days everybody was home. */
+function useDaysSplit({ original, isTrip, houseId }: Input, method: SplitMethod) {
+  const today = todayStr();
+  const [period, setPeriod] = useState(() =>
+    original ? editPeriod(original) : { start: `${today.slice(0, 7)}-01`, end: today },
+  );
+  const chosen = useRef(false);
+  const { start, end } = period;
+  const periodKey = `${start}|${end}`;
+
+  // A new bill begins where the last settle-up ended, unless the member has said otherwise meanwhile.
+  const looksUpStart = !original && !isTrip;
+  useEffect(() => {
+    if (!looksUpStart) return;
+    let current = true;
+    fetchPeriodStart(houseId).then(
+      (first) => {
+        if (!current || !first || chosen.current) return;
+        setPeriod((held) => ({ start: first, end: periodEndFor(first, held.end, todayStr()) }));
+      },
+      () => {},
+    );
+    return () => {
+      current = false;
+    };
+  }, [looksUpStart, houseId]);
+
+  const [presence, setPresence] = useState<{ key: string; days: Map<string, number> } | null>(null);
+  const [presenceFailed, setPresenceFailed] = useState(false);
+  const needed = method === 'days' && !isTrip;
+  useEffect(() => {
+    if (!needed) return;
+    let current = true;
+    setPresenceFailed(false);
+    fetchPresence(houseId, start, end).then(
+      (days) => current && setPresence({ key: `${start}|${end}`, days }),
+      () => current && setPresenceFailed(true),
+    );
+    return () => {
+      current = false;
+    };
+  }, [needed, houseId, start, end]);
+
+  return {
+    periodStart: start,
+    periodEnd: end,
+    choosePeriod(next: { start?: string; end?: string }) {
+      chosen.current = true;
+      setPeriod((held) => ({ ...held, ...next }));
+    },
+    /** Days at home of those who were away; null until they are known for this very period. */
+    daysHome: presence?.key === periodKey ? presence.days : null,
+    presenceFailed,
+  };
+}
+
+function firstAmounts(
+  prefill: SplitPrefill | null,
+  storedTotal: number,
+  table: readonly string[],
+): AmountsState {
+  const saved = prefill?.amountsCents;
+  if (!saved) return NO_AMOUNTS;
+  const cents = table.map((id) => saved[id] ?? 0);
+  return amountsState(amountsKeyOf(storedTotal, table), table, cents, []);
+}
+
+const toggled = (ids: readonly string[], id: string): string[] =>
+  ids.includes(id) ? ids.filter((held) => held !== id) : [...ids, id];
