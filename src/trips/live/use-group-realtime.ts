@@ -1,0 +1,60 @@
+import { useEffect, useRef } from 'react';
+import { supabase } from '@/core/backend/client';
+import { createBurstWindow } from './burst-window';
+
+const TABLES = [
+  'expenses',
+  'house_members',
+  'settlements',
+  'expense_comments',
+  'houses',
+  'house_invites',
+  'member_photos',
+] as const;
+
+/** A change of one of the group's rows; a deleted row comes as it was. */
+export type GroupChangeEvent = {
+  table: (typeof TABLES)[number];
+  type: 'INSERT' | 'UPDATE' | 'DELETE';
+  row: Record<string, unknown>;
+};
+
+/** Hears each change as it comes, or those of a burst together. */
+type Handler = ((event: GroupChangeEvent) => void) | { onBurst: (events: GroupChangeEvent[]) => void };
+
+/** Follows all that changes in a group, the user's own changes included, while the screen is there. */
+export function useGroupRealtime(
+  groupId: string | null | undefined,
+  handler: Handler,
+  enabled = true,
+  prefix = 'group',
+): void {
+  const latest = useRef(handler);
+  useEffect(() => {
+    latest.current = handler;
+  });
+
+  useEffect(() => {
+    if (!groupId || !enabled) return;
+    const burst = createBurstWindow<GroupChangeEvent>((events) => {
+      const current = latest.current;
+      if (typeof current === 'function') events.forEach(current);
+      else current.onBurst(events);
+    });
+    const channel = supabase.channel(`${prefix}:${groupId}`);
+    for (const table of TABLES) {
+      const filter = `${table === 'houses' ? 'id' : 'house_id'}=eq.${groupId}`;
+      channel.on('postgres_changes', { event: '*', schema: 'public', table, filter }, (change) => {
+        const type = change.eventType;
+        const event = { table, type, row: type === 'DELETE' ? change.old : change.new };
+        if (typeof latest.current === 'function') latest.current(event);
+        else burst.push(event);
+      });
+    }
+    channel.subscribe();
+    return () => {
+      burst.cancel();
+      void supabase.removeChannel(channel);
+    };
+  }, [groupId, enabled, prefix]);
+}

@@ -1,0 +1,352 @@
+import { useRef, useState } from 'react';
+import { type LayoutChangeEvent, type LayoutRectangle, StyleSheet, View } from 'react-native';
+import type { AnimatedRef } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { GroupRecord } from '@/core/records';
+import {
+  Chip,
+  colors,
+  control,
+  HEADER_ROW,
+  HEADER_SLOT_GAP,
+  headerSlotWidth,
+  PAGE_PAD,
+  Row,
+  space,
+  Text,
+  type,
+} from '@/ui';
+import { AppHeader, type TitleLayout } from '@/ui/app-header';
+import { HEADER_EDGE, HEADER_LEADING_GAP } from '@/ui/header-metrics';
+import {
+  type HeaderCollapse,
+  pieceStyle,
+  type TripFades,
+  type TripFoldGeometry,
+  tripGeometry,
+  tripPose,
+  useHeaderCollapse,
+} from '@/ui/interaction/header';
+import { TripCover } from '../model/trip-cover';
+import { phaseLabel, tripPhase, tripPlaceAndDates } from '../model/trip-rules';
+import { DayRing } from './day-ring';
+import { ringCopy } from './ring-copy';
+
+/** The height of the folded bar, below the system bar. */
+export const TRIP_BAR = control.row;
+
+/** The open header's height there, until it has been measured. */
+export const TRIP_HEADER_ESTIMATE =
+  HEADER_ROW +
+  2 * space[2] +
+  control.chip +
+  type.title1.lineHeight +
+  space[1] +
+  type.caption.lineHeight +
+  space[6];
+
+export const useTripCollapse = (scroll: AnimatedRef<Animated.ScrollView>) => useHeaderCollapse(scroll);
+
+const COVER = type.title1.fontSize;
+const BAR_COVER = type.title3.fontSize;
+const SCALE = BAR_COVER / COVER;
+const RING = 70;
+const RING_BAR = 32;
+const BLEED = 168;
+const NUMERAL_LINE = type.title2.lineHeight;
+const NUMERAL_RAISE = type.micro.lineHeight / 2;
+const SLOT = headerSlotWidth(1) + HEADER_SLOT_GAP + RING_BAR;
+
+const FADES: TripFades = {
+  aside: 26,
+  line: 24,
+  sub: 70,
+  chip: 84,
+  coverFrom: 20,
+  coverTo: 110,
+  cover: 0.16,
+  hairline: 30,
+  name: 30,
+  recentre: 70,
+  chipScale: 0.18,
+  numeralRaise: NUMERAL_RAISE,
+};
+
+type TripHeaderProps = {
+  group: GroupRecord;
+  collapse: HeaderCollapse;
+  onBack: () => void;
+  onSettings: () => void;
+  /** Hears the open header's height, the system bar included. */
+  onExpandedHeight?: (height: number) => void;
+};
+
+/** The head of the trip's page: cover, name and day ring, which fold into a bar. */
+export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeight }: TripHeaderProps) {
+  const { top } = useSafeAreaInsets();
+  const { box, measureBar, copyRoom, geometry } = useFoldMeasures(top, collapse, onExpandedHeight);
+  const look = useFoldLook(geometry, collapse);
+  const phase = tripPhase(group);
+  const ring = ringCopy(group);
+  const line = tripPlaceAndDates(group);
+  const { cover } = group.settings;
+
+  return (
+    <View style={styles.header}>
+      <View style={[styles.backdrop, { height: top + TRIP_BAR }]} />
+      <Animated.View style={[StyleSheet.absoluteFill, styles.ground, look.ground]}>
+        <Animated.View style={[{ position: 'absolute', top, right: -0.28 * BLEED }, look.cover]}>
+          <TripCover cover={cover} size={BLEED} strokeWidth={1.4} color={colors.onInk} />
+        </Animated.View>
+      </Animated.View>
+
+      <View
+        onLayout={box('band')}
+        style={{
+          paddingTop: top + HEADER_ROW,
+          paddingBottom: space[6],
+          paddingHorizontal: PAGE_PAD,
+          pointerEvents: 'none',
+        }}
+      >
+        <Row onLayout={box('content')} style={{ gap: space[4], marginTop: space[2] }}>
+          <View onLayout={box('column')} style={{ flex: 1, minWidth: 0, alignItems: 'flex-start' }}>
+            <Row onLayout={box('coverRow')} style={{ gap: space[3], marginBottom: space[2] }}>
+              <Animated.View onLayout={box('emoji')} style={look.emoji}>
+                <TripCover cover={cover} size={COVER} color={colors.onInk} />
+              </Animated.View>
+              <Animated.View style={look.chip}>
+                <Chip label={phaseLabel(phase)} selected={phase === 'active'} />
+              </Animated.View>
+            </Row>
+            <Animated.View
+              onLayout={box('name')}
+              style={[{ maxWidth: '100%', transformOrigin: 'top left' }, look.name]}
+            >
+              <Animated.View style={look.wrappedName}>
+                <Text variant="title1" color={colors.onNavy} numberOfLines={2}>
+                  {group.name}
+                </Text>
+              </Animated.View>
+              {/* As wide as its text, whatever the name above it takes. */}
+              <View
+                aria-hidden
+                importantForAccessibility="no-hide-descendants"
+                style={{ position: 'absolute', top: 0, left: 0, width: 2000, alignItems: 'flex-start' }}
+              >
+                <Animated.View onLayout={box('copy')} style={[{ maxWidth: copyRoom }, look.copy]}>
+                  <Text variant="title1" color={colors.onNavy} numberOfLines={1}>
+                    {group.name}
+                  </Text>
+                </Animated.View>
+              </View>
+            </Animated.View>
+            {line !== '' && (
+              <Animated.View style={[{ marginTop: space[1] }, look.line]}>
+                <Text variant="caption" color={colors.onNavyMuted} numberOfLines={1}>
+                  {line}
+                </Text>
+              </Animated.View>
+            )}
+          </View>
+          <View onLayout={box('ringColumn')} style={{ alignItems: 'center', gap: space[2] }}>
+            <Animated.View onLayout={box('ring')} style={look.ring}>
+              <DayRing progress={ring.progress} size={RING} />
+              <Animated.View style={[styles.numeral, look.numeral]}>
+                <Text variant="title2" tabular color={colors.onNavy} allowFontScaling={false}>
+                  {ring.label}
+                </Text>
+              </Animated.View>
+              <Animated.View style={[styles.sub, look.sub]}>
+                <Text variant="micro" color={colors.onNavyMuted} allowFontScaling={false}>
+                  {ring.sub}
+                </Text>
+              </Animated.View>
+            </Animated.View>
+            {ring.aside && (
+              <Animated.View style={look.aside}>
+                <Text variant="caption" color={colors.onNavyMuted}>
+                  {ring.aside}
+                </Text>
+              </Animated.View>
+            )}
+          </View>
+        </Row>
+      </View>
+      <Animated.View style={[styles.hairline, look.hairline]} />
+
+      <View style={styles.bar}>
+        <AppHeader
+          variant="dark"
+          background="transparent"
+          onBack={onBack}
+          backLabel="Back"
+          actions={[{ icon: 'settings-outline', label: 'Trip settings', onPress: onSettings }]}
+          slotWidth={SLOT}
+          leading={
+            <View aria-hidden importantForAccessibility="no-hide-descendants">
+              <TripCover cover={cover} size={BAR_COVER} color={colors.onInk} />
+            </View>
+          }
+          title={group.name}
+          // The pieces that come down from the band show in its place.
+          titleStyle={{ opacity: 0 }}
+          onTitleLayout={measureBar}
+          style={{ pointerEvents: 'box-none' }}
+        />
+      </View>
+    </View>
+  );
+}
+
+const BOXES = ['band', 'content', 'column', 'coverRow', 'emoji', 'name', 'ringColumn', 'ring'] as const;
+type Box = (typeof BOXES)[number];
+
+/** Where a nested piece stands in the band. */
+function placed(chain: readonly LayoutRectangle[]): LayoutRectangle {
+  const { width = 0, height = 0 } = chain.at(-1) ?? {};
+  return {
+    x: chain.reduce((sum, { x }) => sum + x, 0),
+    y: chain.reduce((sum, { y }) => sum + y, 0),
+    width,
+    height,
+  };
+}
+
+/** Works out the fold anew whenever a piece of the header has been laid out. */
+function useFoldMeasures(
+  top: number,
+  { setBand }: HeaderCollapse,
+  onExpandedHeight: TripHeaderProps['onExpandedHeight'],
+) {
+  const geometry = useSharedValue<TripFoldGeometry | null>(null);
+  const [copyRoom, setCopyRoom] = useState<number>();
+  const boxes = useRef<Partial<Record<Box | 'copy', LayoutRectangle>>>({});
+  const bar = useRef<TitleLayout | null>(null);
+  const reported = useRef(0);
+
+  const measure = () => {
+    const known = boxes.current;
+    if (!bar.current || !BOXES.every((name) => known[name])) return;
+    const { band, content, column, coverRow, emoji, name, ringColumn, ring } = known as Record<
+      Box,
+      LayoutRectangle
+    >;
+    const next = tripGeometry(
+      {
+        band,
+        emoji: placed([content, column, coverRow, emoji]),
+        name: placed([content, column, name]),
+        ring: placed([content, ringColumn, ring]),
+        copy: known.copy ?? null,
+        bar: bar.current,
+        top,
+        row: HEADER_ROW,
+      },
+      {
+        nameScale: SCALE,
+        emojiScale: SCALE,
+        line: type.title1.lineHeight,
+        ringBar: RING_BAR,
+        gap: HEADER_LEADING_GAP,
+        ringCentre: band.width - HEADER_EDGE - SLOT + RING_BAR / 2,
+      },
+    );
+    geometry.value = next;
+    setBand(next.expanded, next.collapsed);
+    setCopyRoom((room) =>
+      room !== undefined && Math.abs(room - next.copyRoom) <= 0.5 ? room : next.copyRoom,
+    );
+    if (next.expanded === reported.current) return;
+    reported.current = next.expanded;
+    onExpandedHeight?.(next.expanded);
+  };
+
+  const box = (name: Box | 'copy') => (event: LayoutChangeEvent) => {
+    boxes.current[name] = event.nativeEvent.layout;
+    measure();
+  };
+  const measureBar = (layout: TitleLayout) => {
+    bar.current = layout;
+    measure();
+  };
+  return { box, measureBar, copyRoom, geometry };
+}
+
+/** The styles of all pieces, from one pose. */
+function useFoldLook(
+  geometry: Readonly<{ value: TripFoldGeometry | null }>,
+  { progress, reduced }: HeaderCollapse,
+) {
+  const pose = useDerivedValue(
+    () => geometry.value && tripPose(geometry.value, progress.value, reduced.value, FADES),
+  );
+  return {
+    emoji: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.emoji) : {})),
+    name: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.name) : {})),
+    ring: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.ring) : {})),
+    wrappedName: useAnimatedStyle(() => ({ opacity: pose.value?.nameOpacity ?? 1 })),
+    copy: useAnimatedStyle(() => ({ opacity: pose.value?.copyOpacity ?? 0 })),
+    chip: useAnimatedStyle(() => ({
+      opacity: pose.value?.chip.opacity ?? 1,
+      transform: [{ scale: pose.value?.chip.scale ?? 1 }],
+    })),
+    line: useAnimatedStyle(() => ({ opacity: pose.value?.line ?? 1 })),
+    aside: useAnimatedStyle(() => ({ opacity: pose.value?.aside ?? 1 })),
+    sub: useAnimatedStyle(() => ({ opacity: pose.value?.sub ?? 1 })),
+    numeral: useAnimatedStyle(() => ({
+      transform: [{ translateY: pose.value?.numeralY ?? -NUMERAL_RAISE }],
+    })),
+    cover: useAnimatedStyle(() => ({
+      opacity: pose.value?.cover ?? FADES.cover,
+      transform: [{ translateY: pose.value?.ground.carry ?? 0 }],
+    })),
+    ground: useAnimatedStyle(() => ({
+      opacity: pose.value?.ground.opacity ?? 1,
+      transform: [{ translateY: pose.value?.ground.y ?? 0 }],
+    })),
+    hairline: useAnimatedStyle(() => ({
+      opacity: pose.value?.hairline.opacity ?? 0,
+      transform: [{ translateY: pose.value?.hairline.y ?? 0 }],
+    })),
+  };
+}
+
+const styles = StyleSheet.create({
+  header: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+  backdrop: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    backgroundColor: colors.tripDeep,
+    pointerEvents: 'none',
+  },
+  ground: { overflow: 'hidden', backgroundColor: colors.tripDeep, pointerEvents: 'none' },
+  numeral: {
+    position: 'absolute',
+    top: (RING - NUMERAL_LINE) / 2,
+    left: 0,
+    right: 0,
+    height: NUMERAL_LINE,
+    alignItems: 'center',
+  },
+  sub: {
+    position: 'absolute',
+    top: (RING + NUMERAL_LINE) / 2 - NUMERAL_RAISE,
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+  },
+  hairline: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    height: StyleSheet.hairlineWidth,
+    backgroundColor: colors.borderStrong,
+    pointerEvents: 'none',
+  },
+  bar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+});
