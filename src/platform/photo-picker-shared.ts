@@ -1,0 +1,16 @@
+import * as ImagePicker from 'expo-image-picker';
+import type { PickedImage } from './images';
+
+export type PhotoSource = 'camera' | 'library';
+
+export const askForCamera = async (): Promise<boolean> =>
+  (await ImagePicker.requestCameraPermissionsAsync()).granted;
+export const askForPhotos = async (): Promise<boolean> =>
+  (await ImagePicker.requestMediaLibraryPermissionsAsync()).granted;
+
+/** One photo with its content; null when the user changes their mind. */
+export async function openPhoto(source: PhotoSource): Promise<PickedImage | null> {
+  const open = source === 'camera' ? ImagePicker.launchCameraAsync : ImagePicker.launchImageLibraryAsync;
+  const { assets } = await open({ mediaTypes: ['images'], quality: 0.8, base64: true, exif: true });
+  return assets?.[0] ?? null;
+}

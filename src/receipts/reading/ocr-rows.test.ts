@@ -1,0 +1,62 @@
+import type { OcrLine } from '../records';
+import { dropMarginJunk, pairOrphanAmounts } from './ocr-rows';
+import { parseOcrLines } from './parse-ocr-lines';
+
+const PITCH = 0.05;
+const box = (text: string, left: number, row: number, width = text.length * 0.02): OcrLine => ({
+  text,
+  frame: { left, top: 0.1 + row * PITCH, width, height: 0.03 },
+});
+
+/** Names on the left and prices on the right, which stand so many rows lower. */
+const receipt = (rows: readonly (readonly [string, string?])[], drift = 0): OcrLine[] =>
+  rows.flatMap(([name, price], row) => [
+    box(name, 0.1, row),
+    ...(price ? [box(price, 0.75, row + drift)] : []),
+  ]);
+
+const ROWS = [
+  ['COLES'],
+  ['PEARS', '3.42'],
+  ['FULL CREAM MILK', '3.10'],
+  ['SOURDOUGH LOAF', '5.50'],
+  ['FREE RANGE EGGS', '6.20'],
+  ['TOTAL', '18.22'],
+] as const;
+
+test.each([0, 0.35, -0.35, 0.9])('prices that stand %d rows lower find their names', (drift) => {
+  const { merchant, items, total, discrepancy } = parseOcrLines(receipt(ROWS, drift));
+  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+    'PEARS 3.42',
+    'FULL CREAM MILK 3.1',
+    'SOURDOUGH LOAF 5.5',
+    'FREE RANGE EGGS 6.2',
+  ]);
+  expect({ merchant, total, discrepancy }).toEqual({ merchant: 'Coles', total: 18.22, discrepancy: 0 });
+});
+
+test('boxes without places are read in their order', () => {
+  const lines = ['PEARS 3.42', 'TOTAL 3.42'].map((text) => ({ text }));
+  expect(parseOcrLines(lines)).toMatchObject({ items: [{ name: 'PEARS' }], total: 3.42 });
+  expect(parseOcrLines([])).toMatchObject({ items: [], total: null, balanced: true });
+});
+
+test('text beside the paper is dropped', () => {
+  const lines = receipt(ROWS);
+  const junk = box('NEWS', 0, 2, 0.05);
+  expect(dropMarginJunk([...lines, junk])).toEqual(lines);
+  expect(dropMarginJunk([...lines.slice(0, 6), junk])).toHaveLength(7);
+});
+
+test.each([
+  [
+    'a total two rows below its word',
+    'PEARS 3.42 / TOTAL / EFTPOS / 3.42',
+    'PEARS 3.42 / TOTAL 3.42 / EFTPOS',
+  ],
+  ['a price below its name', 'PEARS / 3.42 / TOTAL 3.42', 'PEARS 3.42 / TOTAL 3.42'],
+  ['amounts below the total', 'TOTAL 3.42 / THANKS / 5.00', 'TOTAL 3.42 / THANKS / 5.00'],
+  ['a rounding amount', 'PEARS / ROUNDING / 0.03', 'PEARS / ROUNDING / 0.03'],
+])('%s', (_, rows, paired) => {
+  expect(pairOrphanAmounts(rows.split(' / '))).toEqual(paired.split(' / '));
+});

@@ -1,0 +1,209 @@
+/**
+ * Puts loose text boxes back together into the rows of a receipt. Recognisers read a row as a name on the left and a
+ * price on the right, and on a photo taken at an angle the price stands higher or lower than its name (the drift).
+ */
+import type { OcrLine } from '../records';
+import { classifyRow, isTenderLabel } from './classify-row';
+import { agree } from './resolve-total';
+import { MAX_ROUND_OFF_CENTS, money } from './row-text';
+
+type Frame = NonNullable<OcrLine['frame']>;
+type Box = { text: string; frame: Frame /** The vertical centre. */; cy: number };
+
+type Measured = {
+  boxes: Box[];
+  /** The usual distance between rows. */
+  pitch: number;
+  amounts: Box[];
+  /** What an amount may belong to. */
+  labels: Box[];
+  /** Amounts that may join a label which already has one. */
+  stackable: ReadonlySet<Box>;
+  /** Stray digits among the amounts. */
+  debris: ReadonlySet<Box>;
+};
+
+const COLUMN_AMOUNT =
+  /^[-−(]?(?:\$?\s*\d{1,4}(?:,\d{3})*[.,]\d{2}|(?:AU?\$|AS)\s*\d{1,4}(?:,\d{3})*[.,]\d{1,2})\s*-?\s*[A-Za-z%*#]?$/;
+const MARKED_PRICE = /^[-−]?[0-9OIlY]{0,3}\s*(?:AU?\$|AS)\s*[0-9OIl.,@]+$/;
+const DIGIT_DEBRIS = /^\.?\d{1,2}$/;
+const CURRENCY_LEAD = /^(?:AU?\$|AS|\$)/i;
+const BARE_DECIMAL = /^\d{2,4}[.,]\d{2}$/;
+const ORPHAN_AMOUNT = /^\$?\s*\d{1,4}(?:,\d{3})*[.,]\d{2}\s*-?\s*$/;
+
+/** Fewer boxes show no margin. */
+const MARGIN_MIN_BOXES = 8;
+
+/** Drops what stands left of the paper: text of whatever lies under it. */
+export function dropMarginJunk(lines: readonly OcrLine[]): OcrLine[] {
+  const wide = lines.flatMap(({ frame }) => (frame && frame.width > 0 ? [frame] : []));
+  if (wide.length < MARGIN_MIN_BOXES) return [...lines];
+  const margin = wide.map(({ left }) => left).sort(ascending)[Math.floor(wide.length * 0.3)] ?? 0;
+  return lines.filter(({ frame }) => !frame || !(frame.width > 0) || frame.left + frame.width >= margin);
+}
+
+/** Null when too few boxes say where they stand. */
+export function measure(lines: readonly OcrLine[]): Measured | null {
+  const boxes = lines
+    .flatMap(({ text, frame }): Box[] =>
+      frame && frame.height > 0 ? [{ text: text.trim(), frame, cy: frame.top + frame.height / 2 }] : [],
+    )
+    .sort(byCentre);
+  if (boxes.length === 0 || boxes.length < 0.8 * lines.length) return null;
+
+  const height = median(boxes.map(({ frame }) => frame.height));
+  const left = Math.min(...boxes.map(({ frame }) => frame.left));
+  const right = Math.max(...boxes.map(({ frame }) => frame.left + frame.width));
+  const column = boxes.filter(({ frame }) => frame.left > left + 0.55 * (right - left));
+  const debris = new Set(column.filter(({ text }) => DIGIT_DEBRIS.test(text)));
+  const stackable = new Set(column.filter((box) => !debris.has(box) && MARKED_PRICE.test(box.text)));
+  const amounts = column.filter(
+    (box) => !debris.has(box) && (stackable.has(box) || COLUMN_AMOUNT.test(box.text)),
+  );
+  const labels = boxes.filter(
+    (box) =>
+      !amounts.includes(box) &&
+      !debris.has(box) &&
+      (classifyRow(box.text).kind !== 'skip' || isTenderLabel(box.text)),
+  );
+  const gaps = labels.slice(1).map(({ cy }, index) => cy - (labels[index]?.cy ?? cy));
+  const rowGaps = gaps.filter((gap) => gap > 0.6 * height);
+  return { boxes, pitch: rowGaps.length > 0 ? median(rowGaps) : height, amounts, labels, stackable, debris };
+}
+
+const candidatesFor = ({ labels, pitch }: Measured, amount: Box): Box[] =>
+  labels.filter(({ frame, cy }) => frame.left < amount.frame.left && Math.abs(cy - amount.cy) <= 1.2 * pitch);
+
+/** How much lower than their names the prices may stand: up to three guesses, the best supported first. */
+export function driftHypotheses(measured: Measured): number[] {
+  const offsets = measured.amounts
+    .flatMap((amount) => candidatesFor(measured, amount).map(({ cy }) => amount.cy - cy))
+    .sort(ascending);
+  const clusters: number[][] = [];
+  for (const offset of offsets) {
+    const cluster = clusters.at(-1);
+    const isNear = offset - (cluster?.at(-1) ?? Number.NEGATIVE_INFINITY) <= 0.4 * measured.pitch;
+    if (cluster && isNear) cluster.push(offset);
+    else clusters.push([offset]);
+  }
+  if (clusters.length === 0) return [0];
+  return clusters
+    .sort((a, b) => b.length - a.length)
+    .slice(0, 3)
+    .map(median);
+}
+
+/** Amounts whose box is wide enough for a dollar sign that was not read. */
+function restoreDroppedSigns(amounts: readonly Box[]): Map<Box, string> {
+  const widths = amounts
+    .filter(({ text }) => CURRENCY_LEAD.test(text))
+    .map(({ text, frame }) => frame.width / text.length);
+  if (widths.length < 2) return new Map();
+  const character = median(widths.sort(ascending));
+  const unsigned = amounts.filter(
+    ({ text, frame }) => BARE_DECIMAL.test(text) && frame.width / character >= text.length + 0.6,
+  );
+  return new Map(unsigned.map((box) => [box, `$${box.text}`]));
+}
+
+/** The rows as they read when prices stand so much lower than their names. */
+export function buildRows(measured: Measured, drift: number): string[] {
+  const { boxes, pitch, amounts, stackable, debris } = measured;
+  const owned = new Map<Box, Box[]>();
+  const orphans: Box[] = [];
+  for (const amount of amounts) {
+    const distance = ({ cy }: Box) => Math.abs(amount.cy - cy - drift);
+    const label = candidatesFor(measured, amount).reduce<Box | null>(
+      (best, box) => (best && distance(best) <= distance(box) ? best : box),
+      null,
+    );
+    const joins = label && distance(label) <= 0.4 * pitch && (!owned.has(label) || stackable.has(amount));
+    if (joins) owned.set(label, [...(owned.get(label) ?? []), amount]);
+    else orphans.push(amount);
+  }
+
+  const groups: Box[][] = [];
+  for (const box of boxes) {
+    if (amounts.includes(box) || debris.has(box)) continue;
+    const group = groups.at(-1);
+    const first = group?.[0];
+    if (group && first && box.cy - first.cy < Math.min(0.6 * first.frame.height, 0.45 * pitch))
+      group.push(box);
+    else groups.push([box]);
+  }
+
+  const signed = restoreDroppedSigns(amounts);
+  const rows = [
+    ...groups.map((group) => ({
+      cy: group[0]?.cy ?? 0,
+      boxes: group.flatMap((box) => [box, ...(owned.get(box) ?? [])]),
+    })),
+    ...orphans.map((box) => ({ cy: box.cy, boxes: [box] })),
+  ].sort(byCentre);
+  return pairOrphanAmounts(
+    rows.map((row) =>
+      row.boxes
+        .sort((a, b) => a.frame.left - b.frame.left)
+        .map((box) => signed.get(box) ?? box.text)
+        .join(' ')
+        .trim(),
+    ),
+  );
+}
+
+/** Gives rows that are only an amount to names near them that have none. */
+export function pairOrphanAmounts(texts: readonly string[]): string[] {
+  const rows = [...texts];
+  const join = (label: number, amount: number) => {
+    rows[label] = `${rows[label]} ${rows[amount]?.trim()}`;
+    rows.splice(amount, 1);
+  };
+  pairTotals(rows, join);
+
+  for (let index = 0; index < rows.length; index += 1) {
+    const text = rows[index] ?? '';
+    const kindAt = (offset: number) => classifyRow(rows[index + offset] ?? '').kind;
+    if (!ORPHAN_AMOUNT.test(text)) {
+      // Below the total stand payments, which are nobody's price.
+      if (classifyRow(text).kind === 'total') break;
+      continue;
+    }
+    const isRounding =
+      orphanCents(text) <= MAX_ROUND_OFF_CENTS &&
+      [-2, -1, 1, 2].some((offset) => kindAt(offset) === 'rounding-label');
+    const offset = isRounding ? undefined : [-1, 1, 2, -2].find((at) => kindAt(at) === 'bare');
+    if (offset === undefined) continue;
+    join(index + offset, index);
+    if (offset < 0 && kindAt(offset) === 'total') break;
+    // The next row took this one's place.
+    index -= 1;
+  }
+  return rows;
+}
+
+/** The total's amount may stand several rows away; it is known by what the items come to. */
+function pairTotals(rows: string[], join: (label: number, amount: number) => void): void {
+  const itemsCents = rows
+    .map(classifyRow)
+    .reduce((sum, row) => sum + (row.kind === 'item' || row.kind === 'line' ? row.cents : 0), 0);
+  if (itemsCents <= 0) return;
+  for (let index = 0; index < rows.length; index += 1) {
+    const text = rows[index] ?? '';
+    if (!/\btotals?\b/i.test(text) || classifyRow(text).kind !== 'bare') continue;
+    const amount = [1, -1, 2, -2, 3, -3, 4, -4]
+      .map((offset) => index + offset)
+      .find((at) => ORPHAN_AMOUNT.test(rows[at] ?? '') && agree(orphanCents(rows[at] ?? ''), itemsCents));
+    if (amount === undefined) continue;
+    join(index, amount);
+    if (amount < index) index -= 1;
+  }
+}
+
+/** The commas of thousands go, and one before cents is a point. */
+const orphanCents = (text: string): number => money(text.replace(/[^\d.,]/g, '').replace(/,(?=\d{3})/g, ''));
+
+const byCentre = (a: { cy: number }, b: { cy: number }) => a.cy - b.cy;
+const ascending = (a: number, b: number) => a - b;
+/** Of sorted or unsorted values; the upper one of two in the middle. */
+const median = (values: readonly number[]): number =>
+  [...values].sort(ascending)[Math.floor(values.length / 2)] ?? 0;

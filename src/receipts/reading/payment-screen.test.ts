@@ -1,0 +1,91 @@
+import {
+  looksLikePayment,
+  mergePayment,
+  moneyIn,
+  NO_PAYMENT,
+  paymentFromReply,
+  paymentMoment,
+  readPaymentLines,
+  tidyPayee,
+} from './payment-screen';
+
+const screen = (text: string) => text.split(' / ').map((line) => ({ text: line }));
+const SENT = screen("Payment sent / To / Joe's Cafe / $12.50 / Reference / Lunch");
+const TODAY = '2026-03-05';
+
+test('a payment is told from a receipt', () => {
+  expect(looksLikePayment(SENT)).toBe(true);
+  expect(looksLikePayment(SENT, 3)).toBe(false);
+  expect(looksLikePayment(screen('TAX INVOICE / Card purchase / Reference / GST 1.20'))).toBe(false);
+  expect(looksLikePayment([])).toBe(false);
+});
+
+test.each([
+  ["Payment sent / To / Joe's Cafe / $12.50 / Reference / Lunch", 12.5, "Joe's Cafe", 'Lunch'],
+  ['Available balance $1,234.56 / Rent Co / $400.00', 400, 'Rent Co', null],
+  ['Fee / $90.00 / Paid / $40.00', 40, 'Fee', null],
+  ['You paid $40.00 to SQ *BEAN COUNTER SYDNEY NSW on 3 Mar', 40, 'Bean Counter Sydney', null],
+  ['To: Anna Ng / Reference: anna ng / A$7.00', 7, 'Anna Ng', null],
+  ['9:41 / 5G / 87%', null, null, null],
+])('%j is read', (text, amount, payee, reference) => {
+  expect(readPaymentLines(screen(text), TODAY)).toMatchObject({ amount, payee, reference });
+});
+
+test('a label takes what stands to its right', () => {
+  const at = (text: string, left: number, top: number) => ({
+    text,
+    frame: { left, top, width: 0.2, height: 0.02 },
+  });
+  const lines = [
+    at('Payee', 0.1, 0.3),
+    at('Reference', 0.1, 0.35),
+    at('Rent', 0.6, 0.35),
+    at('Ng Realty', 0.6, 0.3),
+  ];
+  expect(readPaymentLines(lines, TODAY)).toMatchObject({ payee: 'Ng Realty', reference: 'Rent' });
+});
+
+test.each([
+  ['$0.00', null],
+  ['$100,000.00', null],
+  ['- AUD 1,250', 1250],
+  ['12.50', null],
+])('%j holds %j', (text, amount) => {
+  expect(moneyIn(text)).toBe(amount);
+});
+
+test.each([
+  ['Yesterday 9:05 pm', '2026-03-04', '21:05'],
+  ['Today / 10:00', '2026-03-05', '10:00'],
+  ['12 Dec', '2025-12-12', null],
+  ['Feb 30', null, null],
+  ['3 Mar 2026 14:05', '2026-03-03', '14:05'],
+])('%j was then', (text, date, time) => {
+  expect(paymentMoment(text.split(' / '), TODAY, '12:00')).toEqual({ date, time });
+});
+
+test.each([
+  ['COLES SUPERMARKETS 0456 NSW AU', 'Coles'],
+  ['JIM-BOB & SONS xx1234', 'Jim-Bob & Sons'],
+  ['1234', null],
+  [`${'a'.repeat(59)}🍕`, 'a'.repeat(59)],
+])('%j is %j', (text, payee) => {
+  expect(tidyPayee(text)).toBe(payee);
+});
+
+test('a closer look fills the gaps', () => {
+  const first = { ...NO_PAYMENT, amount: 12, moment: { date: '2026-03-01', time: null } };
+  const closer = paymentFromReply(
+    { kind: 'payment', total: 0, merchant: 'ALDI', date_lines: [null, '10:00'], category: ' food ' },
+    TODAY,
+  );
+  expect(mergePayment(first, closer)).toEqual({
+    amount: 12,
+    payee: 'ALDI',
+    reference: null,
+    moment: { date: '2026-03-01', time: null },
+    category: 'food',
+  });
+  expect(paymentFromReply({ kind: 'cat' })).toBeNull();
+  expect(paymentFromReply(null)).toBeNull();
+});

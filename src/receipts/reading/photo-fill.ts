@@ -1,0 +1,95 @@
+/** What a read photo gives to a form. */
+
+import { tidyVendor } from '@/money/merchants';
+import { toCents } from '@/money/money';
+import type {
+  LateFill,
+  PaymentRead,
+  PhotoFailure,
+  PhotoFill,
+  PhotoReadResult,
+  ReceiptRead,
+} from '../records';
+
+export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
+  unreadable: 'Couldn’t read this one. Add the details below.',
+  limited: 'That’s a lot of photos read for now. Add the details below.',
+  'not-ready': 'The reader is still getting ready. Add the details below.',
+};
+
+/** Names that stand in for one that was not found. */
+const NO_MERCHANT = new Set(['receipt', 'groceries']);
+
+export type FillOrFailure =
+  { fill: PhotoFill; failure?: undefined } | { fill?: undefined; failure: PhotoFailure };
+
+export function photoFill(result: PhotoReadResult): FillOrFailure {
+  switch (result.kind) {
+    case 'receipt': {
+      const fill = receiptFill(result.read);
+      if (!result.later) return { fill };
+      // The lines of a read that does not add up would only be replaced under the user's hands.
+      const { lines: _, ...top } = fill;
+      return { fill: { ...top, cashOutCents: null, itemsPending: true } };
+    }
+    case 'payment':
+      return { fill: paymentFill(result.payment) };
+    case 'too-many':
+      return { failure: 'limited' };
+    case 'not-ready':
+      return { failure: 'not-ready' };
+    case 'nothing':
+      return { failure: 'unreadable' };
+  }
+}
+
+/** The fill with the lines of a better read, when one is under way. It never fails. */
+export function laterFill(result: PhotoReadResult): Promise<LateFill> | null {
+  if (result.kind !== 'receipt' || !result.later) return null;
+  return result.later
+    .catch(() => result.read)
+    .then((read) => ({ fill: receiptFill(read), snapshot: read.snapshot }));
+}
+
+function receiptFill(read: ReceiptRead): PhotoFill {
+  const { merchant, moment } = read;
+  const vendor = NO_MERCHANT.has(merchant.trim().toLowerCase()) ? null : tidyVendor(merchant);
+  const top = { kind: 'receipt', vendor, description: vendor, moment } as const;
+  if (read.kind === 'total') {
+    return { ...top, amountCents: centsOf(read.total), items: [], printedCents: null };
+  }
+  const items = read.items
+    .filter(({ voided, name }) => !voided && name.trim())
+    .map(({ name, price }) => ({ name, cents: toCents(price) }))
+    .filter(({ cents }) => cents !== 0);
+  const itemsCents = items.reduce((total, { cents }) => total + cents, 0);
+  const printedCents = centsOf(read.printedTotal);
+  return {
+    ...top,
+    amountCents: printedCents ?? (itemsCents > 0 ? itemsCents : null),
+    items,
+    printedCents,
+    lines: read.items,
+    cashOutCents: centsOf(read.cashOut),
+  };
+}
+
+function paymentFill({ amount, payee, reference, moment, category }: PaymentRead): PhotoFill {
+  const vendor = tidyVendor(payee);
+  return {
+    kind: 'payment',
+    amountCents: centsOf(amount),
+    vendor,
+    description: reference ?? vendor,
+    moment,
+    items: [],
+    printedCents: null,
+    ...(category ? { category } : {}),
+  };
+}
+
+/** Refunds are printed with a minus; a form wants their size. */
+function centsOf(amount: number | null): number | null {
+  const cents = toCents(Math.abs(amount ?? 0));
+  return cents > 0 && Number.isFinite(cents) ? cents : null;
+}

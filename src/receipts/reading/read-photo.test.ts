@@ -1,0 +1,132 @@
+import { supabase } from '@/core/backend/client';
+import { textRecogniser } from '@/platform/receipt-ocr';
+import { laterFill, photoFill } from './photo-fill';
+import { readPhoto } from './read-photo';
+
+jest.mock('@/core/backend/client', () => ({ supabase: { functions: { invoke: jest.fn() } } }));
+jest.mock('@/core/photos/encode', () => ({ pickedImageBase64: async () => 'photo' }));
+jest.mock('@/platform/receipt-ocr', () => ({ textRecogniser: { recognize: jest.fn() } }));
+
+const invoke = jest.mocked(supabase.functions.invoke);
+const recognize = jest.mocked(textRecogniser?.recognize as (uri: string) => Promise<{ text: string }[]>);
+
+/** Answers one call after the other. */
+const answers = (...replies: unknown[]) => {
+  invoke.mockReset();
+  for (const data of replies) invoke.mockResolvedValueOnce({ data, error: null } as never);
+  invoke.mockResolvedValue({ data: null, error: new Error('down') } as never);
+};
+const lines = (text: string) => text.split(' / ').map((line) => ({ text: line }));
+const read = (more = {}) => readPhoto({ uri: 'file:///a.jpg', ...more });
+const bodies = () => invoke.mock.calls.map(([, options]) => options?.body);
+
+beforeEach(() => recognize.mockReset().mockRejectedValue(new Error('unreadable')));
+
+const ITEMS = [
+  { name: 'MILK 2L', price: 20 },
+  { name: 'BREAD', price: 20 },
+];
+
+test('a receipt whose lines add up', async () => {
+  answers({
+    items: ITEMS,
+    total: 40,
+    merchant: 'corner store',
+    cash_out: 20,
+    lines: lines('03/03/26 10:15'),
+  });
+  const result = await read();
+  expect(photoFill(result).fill).toMatchObject({
+    kind: 'receipt',
+    amountCents: 4000,
+    vendor: 'Corner Store',
+    description: 'Corner Store',
+    moment: { date: '2026-03-03', time: '10:15' },
+    items: [{ name: 'MILK 2L', cents: 2000 }, { name: 'BREAD' }],
+    lines: [{ price: 20 }, { price: 20 }],
+    cashOutCents: 2000,
+  });
+  expect(laterFill(result)).toBeNull();
+  expect(invoke).toHaveBeenCalledTimes(1);
+});
+
+describe('a receipt whose lines do not add up', () => {
+  const first = { items: ITEMS, total: 42.5 };
+
+  test('gives the amount at once and better lines later', async () => {
+    answers(first, { items: [...ITEMS, { name: 'JAM', price: 2.5 }], total: 42.5, source: 'claude' });
+    const result = await read();
+    const { fill } = photoFill(result);
+    expect(fill).toMatchObject({ amountCents: 4250, cashOutCents: null, itemsPending: true });
+    expect(fill).not.toHaveProperty('lines');
+    const late = await laterFill(result);
+    expect(late?.fill.lines).toHaveLength(3);
+    expect(late?.snapshot).toMatchObject({ source: 'claude', warning: null, firstRead: { total: 42.5 } });
+    expect(bodies()[1]).toMatchObject({
+      engine: 'claude',
+      firstRead: { itemCount: 2, itemsTotal: 40, printedTotal: 42.5 },
+    });
+  });
+
+  test('keeps its first lines when no better ones come', async () => {
+    answers(first, { items: [{ name: 'MILK', price: 42.5 }] });
+    const late = await laterFill(await read());
+    expect(late?.fill.lines).toHaveLength(2);
+    expect(late?.snapshot.warning).toBe('Items add up to 40.00 but the receipt total says 42.50.');
+  });
+});
+
+test('text lines stand in for items that the reader left out', async () => {
+  answers({ items: [], lines: lines('ALDI / MILK 3.10 / BREAD 4.00 / TOTAL 7.10') });
+  expect(photoFill(await read()).fill).toMatchObject({ amountCents: 710, vendor: 'ALDI', items: [{}, {}] });
+  answers({ items: [], total: -12.3 });
+  expect(photoFill(await read()).fill).toMatchObject({ amountCents: 1230, vendor: null });
+});
+
+test('a payment gets a closer look when something is missing', async () => {
+  const onStage = jest.fn();
+  const sent = { items: [], lines: lines('Payment sent / $12.50 / Osko') };
+  answers(sent, { kind: 'payment', payee: 'JOE NG', category: 'food' });
+  expect(photoFill(await read({ onStage, categories: ['food'] })).fill).toMatchObject({
+    kind: 'payment',
+    amountCents: 1250,
+    description: 'Joe Ng',
+    category: 'food',
+  });
+  expect(onStage).toHaveBeenCalledWith('closer');
+  expect(bodies()[1]).toMatchObject({ engine: 'payment', categories: ['food'] });
+
+  answers(sent);
+  expect(photoFill(await read()).fill).toMatchObject({ amountCents: 1250, vendor: null });
+});
+
+describe('without the backend', () => {
+  test('the phone reads', async () => {
+    answers({ configured: false, items: ITEMS });
+    recognize.mockResolvedValue(lines('MILK 3.10 / TOTAL 3.10'));
+    expect(await read()).toMatchObject({ kind: 'receipt', read: { snapshot: { source: 'device' } } });
+    recognize.mockResolvedValue(lines('$12.00'));
+    answers();
+    expect(photoFill(await read()).fill).toMatchObject({ kind: 'payment', amountCents: 1200 });
+  });
+
+  test.each([
+    ['a refusal for too many photos is final', { context: { status: 429 } }, null, 'limited'],
+    ['the phone is not ready', new Error('down'), { code: 'E_OCR_MODEL' }, 'not-ready'],
+    ['nothing can be read', new Error('down'), new Error('blank'), 'unreadable'],
+  ])('%s', async (_, error, phoneError, failure) => {
+    invoke.mockReset().mockResolvedValue({ data: null, error } as never);
+    if (phoneError) recognize.mockRejectedValue(phoneError);
+    else recognize.mockResolvedValue(lines('MILK 3.10'));
+    expect(photoFill(await read())).toEqual({ failure });
+  });
+
+  test('the wait ends', async () => {
+    jest.useFakeTimers();
+    invoke.mockReset().mockReturnValue(new Promise(() => {}));
+    const result = read();
+    await jest.advanceTimersByTimeAsync(35_000);
+    expect(await result).toEqual({ kind: 'nothing' });
+    jest.useRealTimers();
+  });
+});

@@ -1,0 +1,25 @@
+/** The phone's own reader, for when the backend can't read a photo. */
+import { textRecogniser } from '@/platform/receipt-ocr';
+import type { OcrLine } from '../records';
+
+export const isOcrAvailable = textRecogniser !== null;
+
+/** Its language model is still on its way. */
+const OCR_MODEL_PENDING = 'E_OCR_MODEL';
+
+/** Has the model fetched before it is needed. */
+export async function prepareReader(): Promise<boolean> {
+  try {
+    return (await textRecogniser?.prepare?.()) ?? true;
+  } catch {
+    return false;
+  }
+}
+
+export async function recognize(uri: string): Promise<OcrLine[]> {
+  if (!textRecogniser) throw new Error('Receipt scanning is not available on this platform yet.');
+  return textRecogniser.recognize(uri);
+}
+
+export const isModelPending = (error: unknown): boolean =>
+  (error as { code?: unknown } | null)?.code === OCR_MODEL_PENDING;
