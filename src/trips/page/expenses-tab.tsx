@@ -1,0 +1,79 @@
+import { router } from 'expo-router';
+import { type ReactNode, useMemo, useState } from 'react';
+import Animated, { Easing, SlideInRight } from 'react-native-reanimated';
+import { FailedSaves } from '@/core/expenses/failed-saves';
+import type { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
+import { expenseItem, pendingExpenseItem } from '@/money/activity-item';
+import { EmptyState, PAGE_PAD, space } from '@/ui';
+import { ActivityItemCell } from '@/ui/feed';
+import { SkeletonFeed } from '@/ui/interaction/skeletons';
+import { reduceMotion } from '@/ui/motion';
+import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { peopleOnTrip } from '../people';
+
+const ROWS_AT_ONCE = 12;
+
+type ExpensesTabProps = {
+  trip: GroupRecord;
+  me: string;
+  members: readonly GroupMemberRecord[];
+  /** Null until they are known. */
+  expenses: readonly ExpenseRecord[] | null;
+  loading: boolean;
+  /** Ids of those that have come since the page opened; they slide in. */
+  fresh: ReadonlySet<string>;
+  queue: ReturnType<typeof useOfflineQueue>;
+};
+
+/** What was spent on the trip, newest first. */
+export function ExpensesTab({ trip, me, members, expenses, loading, fresh, queue }: ExpensesTabProps) {
+  const context = useMemo(
+    () => ({ ...peopleOnTrip(members), me, currency: trip.currency || 'AUD', groupType: 'trip' as const }),
+    [members, me, trip.currency],
+  );
+  const failed = queue.failed.filter(({ groupId }) => groupId === trip.id);
+  const shown = useIncrementalCount(expenses?.length ?? 0, ROWS_AT_ONCE);
+  const rows = (expenses ?? []).slice(0, shown);
+  const separator = (index: number) => (index > 0 ? 'hairline' : null);
+
+  return (
+    <>
+      <FailedSaves
+        failed={failed}
+        onRetry={queue.retry}
+        onDiscard={queue.discard}
+        currencyFor={(groupId) => (groupId === trip.id ? context.currency : null)}
+        style={{ marginBottom: space[3] }}
+      />
+      {loading && <SkeletonFeed count={3} style={{ marginHorizontal: -PAGE_PAD }} />}
+      {queue.pending.map((save, index) => (
+        <ActivityItemCell
+          key={save.id}
+          item={{ ...pendingExpenseItem(save, context), separator: separator(index) }}
+        />
+      ))}
+      {rows.map((expense, index) => (
+        <Arrival key={expense.id} fresh={fresh.has(expense.id)}>
+          <ActivityItemCell
+            item={{ ...expenseItem(expense, context), separator: separator(queue.pending.length + index) }}
+            onPress={() =>
+              router.push({ pathname: '/expense-view/[id]', params: { id: expense.id, group: trip.id } })
+            }
+          />
+        </Arrival>
+      ))}
+      {!loading && !rows.length && !queue.pending.length && (
+        <EmptyState ghost="rows" badge="0" title="Nothing spent yet" />
+      )}
+    </>
+  );
+}
+
+const arrival = SlideInRight.duration(320).easing(Easing.out(Easing.cubic));
+
+/** A row that has come while somebody looks slides in; it is decided when the row first shows. */
+function Arrival({ fresh, children }: { fresh: boolean; children: ReactNode }) {
+  const [slides] = useState(() => fresh && !reduceMotion());
+  return <Animated.View entering={slides ? arrival : undefined}>{children}</Animated.View>;
+}

@@ -1,0 +1,272 @@
+import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import Animated, { FadeInUp, FadeOut, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { type LoadedGroup, useGroup } from '@/core/groups/use-group';
+import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { formatMoney } from '@/money/money';
+import { personLabel } from '@/money/person-labels';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { goBackOr } from '@/shell/navigation/leave';
+import {
+  BOTTOM_INSET,
+  Chip,
+  colors,
+  elevation,
+  iconSize,
+  OfflineNotice,
+  PAGE_PAD,
+  Row,
+  radius,
+  space,
+  Text,
+} from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { Icon, type IconName } from '@/ui/icon';
+import type { HeaderCollapse } from '@/ui/interaction/header';
+import { SkeletonFeed } from '@/ui/interaction/skeletons';
+import { reduceMotion } from '@/ui/motion';
+import { useGroupRealtime } from '../live/use-group-realtime';
+import { tripPhase } from '../model/trip-rules';
+import { peopleOnTrip } from '../people';
+import { tripBurstPlan } from './burst-plan';
+import { ExpensesTab } from './expenses-tab';
+import { FloatingControls } from './floating-controls';
+import { PeopleTab } from './people-tab';
+import { TRIP_BAR, TRIP_HEADER_ESTIMATE, TripHeader, useTripCollapse } from './trip-header';
+import { fetchTripPage } from './trip-page-data';
+import { useFreshIds } from './use-fresh-ids';
+
+const leave = () => goBackOr('/travel');
+
+/** The page of one trip. */
+export function Trip() {
+  const tripId = recordId(useLocalSearchParams().id);
+  const loaded = useGroup(tripId);
+  const { group, refresh } = loaded;
+  const ended = group !== null && tripPhase(group) === 'ended';
+
+  useFocusEffect(
+    useCallback(() => {
+      if (ended && tripId) router.replace({ pathname: '/trip-settle', params: { group: tripId } });
+    }, [ended, tripId]),
+  );
+  useFocusEffect(useCallback(() => void refresh(), [refresh]));
+
+  if (ended) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
+  if (!tripId || !group || group.id !== tripId) return <NoTrip {...loaded} known={tripId !== null} />;
+  return <OpenTrip key={tripId} {...loaded} trip={group} />;
+}
+
+function NoTrip({ loading, error, refresh, known }: LoadedGroup & { known: boolean }) {
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader backLabel="Back" onBack={leave} />
+      {known && error && (
+        <OfflineNotice onRetry={() => void refresh()} style={{ marginHorizontal: PAGE_PAD }} />
+      )}
+      {known && (loading || error) ? <SkeletonFeed count={4} /> : <NotFoundState />}
+    </View>
+  );
+}
+
+const TABS = [
+  { key: 'expenses', label: 'Expenses', icon: 'receipt-outline' },
+  { key: 'people', label: 'People', icon: 'people-outline' },
+  { key: 'checklist', label: 'Checklist', icon: 'checkmark-done' },
+] as const satisfies readonly { key: string; label: string; icon: IconName }[];
+type Tab = (typeof TABS)[number]['key'];
+
+function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { trip: GroupRecord }) {
+  const me = useSession().session?.user.id ?? '';
+  const page = useFocusData(() => fetchTripPage(trip.id), [trip.id]);
+  const queue = useOfflineQueue(trip.id);
+  const expenses = page.data?.expenses ?? null;
+  const { fresh, forget } = useFreshIds(expenses);
+  const [tab, setTab] = useTab(trip.id);
+  const [toast, setToast] = useToast();
+
+  const { flush } = queue;
+  const { refresh: reload } = page;
+  useFocusEffect(
+    useCallback(() => {
+      flush()
+        .then(({ saved }) => (saved ? reload() : undefined))
+        .catch(() => {});
+    }, [flush, reload]),
+  );
+
+  useGroupRealtime(trip.id, {
+    onBurst(events) {
+      const plan = tripBurstPlan(events, me);
+      if (plan.refetch) void reload();
+      if (plan.group) void refresh();
+      if (plan.added) setToast(addedText(plan.added));
+    },
+  });
+  function addedText({ paid_by, created_by, amount }: Record<string, unknown>): string {
+    const person = personLabel(String(paid_by ?? created_by ?? ''), me, peopleOnTrip(members).nameOf);
+    return `${person} added ${formatMoney(Number(amount ?? 0), trip.currency || 'AUD')}`;
+  }
+
+  const scroll = useAnimatedRef<Animated.ScrollView>();
+  const collapse = useTripCollapse(scroll);
+  const { top, bottom } = useSafeAreaInsets();
+  const [headerHeight, setHeaderHeight] = useState(0);
+  const spacer = (headerHeight ? headerHeight - top : TRIP_HEADER_ESTIMATE) - TRIP_BAR;
+
+  return (
+    <View style={{ flex: 1, overflow: 'hidden', backgroundColor: colors.bg }}>
+      <Animated.ScrollView
+        ref={scroll}
+        onLayout={collapse.onViewportLayout}
+        scrollEventThrottle={16}
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+        style={{ marginTop: top + TRIP_BAR }}
+        contentContainerStyle={{
+          // The header can fold only when there is something to scroll.
+          minHeight: collapse.viewportHeight + spacer,
+          paddingHorizontal: PAGE_PAD,
+          paddingBottom: BOTTOM_INSET + bottom,
+        }}
+      >
+        <View style={{ height: spacer }} />
+        {page.error && <OfflineNotice onRetry={() => void reload()} style={{ marginTop: space[4] }} />}
+        <Row style={{ flexWrap: 'wrap', gap: space[2], marginVertical: space[4] }}>
+          {TABS.map(({ key, label, icon }) => (
+            <Chip
+              key={key}
+              label={label}
+              icon={icon}
+              selected={key === tab}
+              onPress={() => {
+                setTab(key);
+                forget();
+                scroll.current?.scrollTo({ y: 0, animated: false });
+              }}
+            />
+          ))}
+        </Row>
+        {tab === 'expenses' && (
+          <ExpensesTab
+            trip={trip}
+            me={me}
+            members={members}
+            expenses={expenses}
+            loading={!page.data && !page.error}
+            fresh={fresh}
+            queue={queue}
+          />
+        )}
+        {tab === 'people' && (
+          <PeopleTab
+            trip={trip}
+            me={me}
+            members={members}
+            active={active}
+            invites={page.data?.invites ?? []}
+            loading={loading}
+          />
+        )}
+      </Animated.ScrollView>
+      <TripHeader
+        group={trip}
+        collapse={collapse}
+        onBack={leave}
+        onSettings={() => router.push({ pathname: '/trip-settings', params: { group: trip.id } })}
+        onExpandedHeight={setHeaderHeight}
+      />
+      {toast && <AddedToast key={toast.key} text={toast.text} top={headerHeight} collapse={collapse} />}
+      <FloatingControls tripId={trip.id} offset={collapse.offset} reduced={collapse.reduced} unread={false} />
+    </View>
+  );
+}
+
+const LINK_DELAY_MS = 350;
+
+/** The tab that shows; a link can name it, and can lead on to the trip's talk. */
+function useTab(tripId: string) {
+  const named = useLocalSearchParams().tab;
+  const known = TABS.find(({ key }) => key === named)?.key;
+  const [tab, setTab] = useState<Tab>(known ?? 'expenses');
+  const [lastNamed, setLastNamed] = useState(named);
+  if (named !== lastNamed) {
+    setLastNamed(named);
+    if (known) setTab(known);
+  }
+  useEffect(() => {
+    if (named !== 'comms') return;
+    const timer = setTimeout(() => {
+      router.setParams({ tab: undefined });
+      router.push({ pathname: '/trip-comms', params: { group: tripId } });
+    }, LINK_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [named, tripId]);
+  return [tab, setTab] as const;
+}
+
+const TOAST_MS = 2500;
+
+function useToast() {
+  const [toast, setToast] = useState<{ key: number; text: string } | null>(null);
+  useEffect(() => {
+    if (!toast) return;
+    const timer = setTimeout(() => setToast(null), TOAST_MS);
+    return () => clearTimeout(timer);
+  }, [toast]);
+  return [toast, (text: string) => setToast({ key: Date.now(), text })] as const;
+}
+
+type AddedToastProps = { text: string; top: number; collapse: HeaderCollapse };
+
+/** Hangs below the header and rises with its edge. */
+function AddedToast({ text, top, collapse: { bandHeight, expanded } }: AddedToastProps) {
+  const [still] = useState(reduceMotion);
+  const raised = useAnimatedStyle(() => ({
+    transform: [{ translateY: bandHeight.value > 0 ? bandHeight.value - expanded.value : 0 }],
+  }));
+  return (
+    <Animated.View
+      aria-live="polite"
+      style={[
+        {
+          position: 'absolute',
+          top: top + space[3],
+          left: 0,
+          right: 0,
+          alignItems: 'center',
+          pointerEvents: 'none',
+        },
+        raised,
+      ]}
+    >
+      <Animated.View
+        entering={still ? undefined : FadeInUp.duration(220)}
+        exiting={still ? undefined : FadeOut.duration(300)}
+        style={[
+          {
+            flexDirection: 'row',
+            alignItems: 'center',
+            gap: space[2],
+            paddingVertical: space[2],
+            paddingHorizontal: space[4],
+            borderRadius: radius.full,
+            backgroundColor: colors.text,
+          },
+          elevation.float,
+        ]}
+      >
+        <Icon name="flash-outline" size={iconSize.sm} color={colors.onInk} />
+        <Text variant="captionMedium" color={colors.onInk}>
+          {text}
+        </Text>
+      </Animated.View>
+    </Animated.View>
+  );
+}
