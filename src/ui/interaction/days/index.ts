@@ -1,4 +1,4 @@
-/** Choosing a day. */
+/** Choosing a day, or a time of day. */
 export { DatePicker, type DatePickerProps } from './date-picker';
 export { DateWheels } from './date-wheels';
 export {
@@ -11,3 +11,4 @@ export {
   untilAfter,
 } from './day-chips';
 export { PickerPill } from './picker-pill';
+export { TimeWheels } from './time-wheels';

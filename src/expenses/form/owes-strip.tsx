@@ -1,0 +1,55 @@
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { formatMoney, toDollars } from '@/money/money';
+import { Money } from '@/ui/money';
+import { Text } from '@/ui/text';
+import { colors, space } from '@/ui/tokens';
+import { PersonLine, type SplitPerson } from '../pieces';
+import { formCard, formLayout } from './form-rows';
+
+type OwesStripProps = {
+  people: readonly (SplitPerson & { cents: number })[];
+  currency: string;
+  /** Beside the heading: who covers the rounding. */
+  note?: string | null;
+  /** Shows in place of the people. */
+  empty?: string | null;
+};
+
+/** Everybody's part of the expense. */
+export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
+  return (
+    <Animated.View layout={formLayout()}>
+      <View style={{ flexDirection: 'row', alignItems: 'baseline', gap: space[3], marginBottom: space[2] }}>
+        <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flexGrow: 1 }}>
+          Who owes what
+        </Text>
+        {note ? (
+          <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+            {note}
+          </Text>
+        ) : null}
+      </View>
+      <View style={formCard}>
+        {empty || people.length === 0 ? (
+          <Text variant="caption" color={colors.textMuted} style={{ padding: space[4], textAlign: 'center' }}>
+            {empty || 'Nobody is on this split yet'}
+          </Text>
+        ) : (
+          people.map((person, index) => (
+            <View
+              key={person.face.id}
+              accessible
+              role="group"
+              aria-label={`${person.label}, ${formatMoney(toDollars(person.cents), currency)}`}
+            >
+              <PersonLine person={person} first={index === 0}>
+                <Money cents={person.cents} currency={currency} variant="bodyStrong" />
+              </PersonLine>
+            </View>
+          ))
+        )}
+      </View>
+    </Animated.View>
+  );
+}

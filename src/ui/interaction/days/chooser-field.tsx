@@ -1,0 +1,84 @@
+import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { colors, control, radius, space, type } from '../../tokens';
+import { inRange } from './day-chips';
+
+type ChooserFieldProps = {
+  type: 'date' | 'time';
+  label: string;
+  value: string;
+  min?: string;
+  max?: string;
+  onChange: (value: string) => void;
+  onDone: () => void;
+};
+
+/** For browsers only: their own date or time field, with its chooser open where the browser allows that. */
+export function ChooserField({ type: kind, label, value, min, max, onChange, onDone }: ChooserFieldProps) {
+  const field = useRef<HTMLInputElement>(null);
+  // What is typed figure by figure passes through other values, and so does a time on its way from hour to minute:
+  // only Enter or leaving the field ends it.
+  const underWay = useRef(kind === 'time');
+
+  // A layout effect, since only that ends while the field still has the focus to give back.
+  useLayoutEffect(() => {
+    const input = field.current!;
+    const opener = document.activeElement as HTMLElement | null;
+    input.focus();
+    try {
+      input.showPicker();
+    } catch {
+      // Browsers open it only after a press; the field stands there either way.
+    }
+    return () => {
+      if (document.activeElement === input) opener?.focus();
+    };
+  }, []);
+
+  function choose(): void {
+    const chosen = field.current?.value;
+    if (!chosen || !inRange(chosen, min, max)) return;
+    onDone();
+    onChange(chosen);
+  }
+
+  function followKeys({ key }: KeyboardEvent): void {
+    if (key === 'Escape') onDone();
+    else if (key === 'Enter') choose();
+    else if (key !== 'Tab') underWay.current = true;
+  }
+
+  function leave(): void {
+    if (!underWay.current) return;
+    if (field.current?.value === value) onDone();
+    else choose();
+  }
+
+  return (
+    <input
+      ref={field}
+      type={kind}
+      aria-label={label}
+      defaultValue={value}
+      min={min}
+      max={max}
+      onKeyDown={followKeys}
+      onChange={() => underWay.current || choose()}
+      onBlur={leave}
+      style={look}
+    />
+  );
+}
+
+const look: CSSProperties = {
+  ...type.body,
+  boxSizing: 'border-box',
+  width: '100%',
+  height: control.input,
+  lineHeight: `${type.body.lineHeight}px`,
+  padding: `0 ${space[4]}px`,
+  border: 'none',
+  borderRadius: radius.md,
+  color: colors.text,
+  accentColor: colors.text,
+  backgroundColor: colors.sunk,
+};
