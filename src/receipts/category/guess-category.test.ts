@@ -1,0 +1,67 @@
+import { askedCategory, categoryKeysToAsk, guessCategory } from './guess-category';
+
+const items = (names: string) => names.split(', ').map((name) => ({ name }));
+
+test.each([
+  ['Coles', 'groceries', 'food'],
+  ['C0LES SUPERMARKETS', 'groceries', 'food'],
+  ['Woolworth', 'groceries', 'food'],
+  ['Bunings', 'household', 'shopping'],
+  ['Colse', null, null],
+  ["McDonald's", 'eating_out', 'food'],
+  ['BP', null, 'fuel'],
+  ['Kmart', 'household', 'shopping'],
+  ['Hill St Butcher', 'groceries', 'food'],
+])('%j is a shop', (merchant, house, trip) => {
+  expect(guessCategory({ merchant }, 'house')).toBe(house);
+  expect(guessCategory({ merchant }, 'trip')).toBe(trip);
+});
+
+test('what was bought decides where a shop sells several things', () => {
+  const guess = (merchant: string | null, names: string, type = 'house') =>
+    guessCategory({ merchant, items: items(names) }, type);
+  expect(guess('BP', 'Milk 2L, Bread')).toBe('groceries');
+  expect(guess('BP', 'Unleaded 91')).toBeNull();
+  expect(guess('BP', 'Unleaded 91', 'trip')).toBe('fuel');
+  expect(guess('Night Owl', 'unleaded')).toBe('groceries');
+  expect(guess('Uniqlo', 'milk, bread')).toBeNull();
+});
+
+test.each([
+  ['milk', 'groceries'],
+  ['milk, xyz', null],
+  ['milk, latte', null],
+  ['milk, latte, bread', 'groceries'],
+  ['garlic bread', null],
+])('%j alone is %j', (names, category) => {
+  expect(guessCategory({ items: [...items(names), { name: 'latte', voided: true }, { name: ' ' }] })).toBe(
+    category,
+  );
+});
+
+test.each([
+  ['power bill', 'bills', null],
+  ['dinner and drinks', 'eating_out', 'food'],
+  ['dinner · uber', null, null],
+  ['dinner · uber eats', 'eating_out', 'food'],
+  ['fuel and groceries', null, null],
+  ['rent', 'rent', null],
+  ['rent a car', null, 'transport'],
+  ['Origin · Origin', 'bills', null],
+])('%j is about something', (text, house, trip) => {
+  expect(guessCategory({ text }, 'house')).toBe(house);
+  expect(guessCategory({ text }, 'trip')).toBe(trip);
+});
+
+test("a reader's choice counts when the group has it", () => {
+  expect(categoryKeysToAsk('trip')).toEqual([
+    'accommodation',
+    'transport',
+    'food',
+    'activities',
+    'shopping',
+    'fuel',
+  ]);
+  expect(['fuel', 'other', null].map((key) => askedCategory(key, 'trip'))).toEqual(['fuel', null, null]);
+  expect(askedCategory('fuel', 'house')).toBeNull();
+});
