@@ -1,0 +1,90 @@
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { previewTripInvite, type TripInvitePreview } from '@/core/invitations/group-previews';
+import { codeFieldValue, inviteCodeFromText, normaliseInviteCode } from '@/core/invitations/join-codes';
+import {
+  isFirstTripJoin,
+  joinTripByCode,
+  TRIP_JOIN_ERROR,
+  tripJoinErrorMessage,
+  tripJoinedPath,
+} from '@/core/invitations/joining';
+import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import { useSession } from '@/core/session/session-provider';
+
+const codeOf = (error: unknown) => (error as { code?: string } | null)?.code;
+
+/** A code without eight characters may still become one that exists. */
+const previewErrorMessage = (error: unknown, code: string) =>
+  code.length < 8 && codeOf(error) === TRIP_JOIN_ERROR.NOT_FOUND
+    ? 'No trip has that code. Check it, or keep typing if yours has eight.'
+    : tripJoinErrorMessage(error);
+
+type Found = { code: string; preview: TripInvitePreview | null; error: string | null };
+
+/** The code that is being entered, the trip behind it, and joining that. */
+export function useTripJoin(startText: string | undefined) {
+  const userId = useSession().session?.user.id;
+  const [text, setText] = useState(() => inviteCodeFromText(startText) ?? '');
+  const [scanned, setScanned] = useState(false);
+  const [notOurs, setNotOurs] = useState(false);
+  const [found, setFound] = useState<Found | null>(null);
+  const [joining, setJoining] = useState(false);
+  const busy = useRef(false);
+
+  const code = normaliseInviteCode(text);
+  useEffect(() => {
+    if (!code) return;
+    let current = true;
+    previewTripInvite(code).then(
+      (preview) => current && setFound({ code, preview, error: null }),
+      (error) => current && setFound({ code, preview: null, error: previewErrorMessage(error, code) }),
+    );
+    return () => {
+      current = false;
+    };
+  }, [code]);
+  // An answer counts for its own code only.
+  const answer = code && found?.code === code ? found : null;
+  const preview = answer?.preview ?? null;
+
+  async function join(): Promise<void> {
+    if (!preview || !code || busy.current) return;
+    const { group_id: tripId } = preview;
+    if (preview.is_member) return router.replace(`/trip/${tripId}`);
+    busy.current = true;
+    setJoining(true);
+    try {
+      const first = await isFirstTripJoin();
+      await joinTripByCode(code, scanned ? 'qr' : 'code');
+      if (userId) void tellMembers(tripId, userId).catch(() => {});
+      router.replace(tripJoinedPath(tripId, first));
+    } catch (error) {
+      if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) router.replace(`/trip/${tripId}`);
+      else setFound({ code, preview: null, error: tripJoinErrorMessage(error) });
+    }
+    busy.current = false;
+    setJoining(false);
+  }
+
+  return {
+    text,
+    preview,
+    error: notOurs ? 'That link isn’t a Hovi invite.' : (answer?.error ?? undefined),
+    busy: joining || (code !== null && !answer),
+    join,
+    enter(typed: string, fromScan = false): void {
+      const next = codeFieldValue(typed);
+      if (next.code === text && !next.notOurs) return;
+      setText(next.code);
+      setNotOurs(next.notOurs);
+      setScanned(fromScan);
+      setFound(null);
+    },
+  };
+}
+
+async function tellMembers(tripId: string, userId: string): Promise<void> {
+  const membership = await myMembershipId(tripId, userId);
+  if (membership) notifyHouse({ event: 'member.joined', id: membership });
+}
