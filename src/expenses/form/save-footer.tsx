@@ -1,0 +1,57 @@
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button } from '@/ui/button';
+import { PAGE_PAD, space } from '@/ui/tokens';
+import type { EditChanges, EditRights } from './edit-rights';
+
+type SaveFooterProps = {
+  isNew: boolean;
+  rights: EditRights;
+  changes: EditChanges;
+  /** The amount as text; null without one. */
+  amount: string | null;
+  /** The trip is over. */
+  ended: boolean;
+  /** The split waits for lines that are still being read. */
+  waiting: boolean;
+  busy: boolean;
+  onSave: () => void;
+  onSaveEdit: () => void;
+  /** Asks first, since the change goes to others. */
+  onSend: () => void;
+};
+
+/** The one button that ends the form. */
+export function SaveFooter(props: SaveFooterProps) {
+  const { bottom } = useSafeAreaInsets();
+  const action = actionOf(props);
+  if (!action) return null;
+  return (
+    <View
+      style={{
+        paddingHorizontal: PAGE_PAD,
+        paddingTop: space[3],
+        paddingBottom: Math.max(bottom, space[4]),
+      }}
+    >
+      <Button {...action} loading={props.busy} />
+    </View>
+  );
+}
+
+function actionOf({ isNew, rights, changes, amount, ended, waiting, ...on }: SaveFooterProps) {
+  if (isNew) {
+    return {
+      title: amount ? `Log ${amount}` : 'Log',
+      icon: 'log-outline' as const,
+      onPress: on.onSave,
+      disabled: ended || !amount || waiting,
+    };
+  }
+  if (rights.settled || (rights.lockedRest && !rights.categoryOpen)) return null;
+  const disabled = !changes.any || waiting;
+  if (rights.needsApproval && changes.rest) {
+    return { title: `Send request to ${rights.approverNames}`, onPress: on.onSend, disabled };
+  }
+  return { title: rights.lockedRest ? 'Save category' : 'Save changes', onPress: on.onSaveEdit, disabled };
+}

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { type DuplicateMatch, findDuplicateExpenses } from '@/core/expenses/duplicates';
+import { sharedLookup } from '@/core/expenses/shared-lookup';
+import { purchaseIso } from '@/money/purchase-moment';
+
+/** How long the form must be at rest before it asks. */
+const PAUSE_MS = 600;
+
+type DuplicateKey = {
+  houseId: string;
+  totalCents: number;
+  expenseDate: string;
+  paidTime: string | null;
+  /** The photo's hash; another photo brings another function. */
+  photoFingerprint: () => Promise<string | null>;
+};
+
+type Input = Omit<DuplicateKey, 'houseId'> & {
+  /** Null turns the check off. */
+  houseId: string | null;
+};
+
+/** Looks whether the new expense has been added already; the first match shows while nothing changes. */
+export function useDuplicateCheck(input: Input) {
+  const { houseId, totalCents, expenseDate, paidTime, photoFingerprint } = input;
+  const [duplicate, setDuplicate] = useState<DuplicateMatch | null>(null);
+  // One for the life of the form, so that saving waits for the lookup that typing has begun.
+  const [lookup] = useState(() => sharedLookup(firstMatch, isSameKey, null));
+
+  useEffect(() => {
+    setDuplicate(null);
+    if (!houseId || totalCents <= 0) return;
+    let stale = false;
+    const timer = setTimeout(async () => {
+      const match = await lookup({ houseId, totalCents, expenseDate, paidTime, photoFingerprint });
+      if (!stale) setDuplicate(match);
+    }, PAUSE_MS);
+    return () => {
+      stale = true;
+      clearTimeout(timer);
+    };
+  }, [houseId, totalCents, expenseDate, paidTime, photoFingerprint, lookup]);
+
+  return {
+    duplicate,
+    setDuplicate,
+    /** The match for the form as it stands; none without an amount. */
+    findDuplicate: (): Promise<DuplicateMatch | null> =>
+      houseId && totalCents > 0 ? lookup({ ...input, houseId }) : Promise.resolve(null),
+  };
+}
+
+async function firstMatch(key: DuplicateKey): Promise<DuplicateMatch | null> {
+  const receiptHash = await key.photoFingerprint().catch(() => null);
+  const matches = await findDuplicateExpenses(key.houseId, {
+    receiptHash,
+    purchasedAt: purchaseIso({ date: key.expenseDate, time: key.paidTime }),
+    amountCents: key.totalCents,
+    expenseDate: key.expenseDate,
+  });
+  return matches[0] ?? null;
+}
+
+const isSameKey = (a: DuplicateKey, b: DuplicateKey): boolean =>
+  a.houseId === b.houseId &&
+  a.totalCents === b.totalCents &&
+  a.expenseDate === b.expenseDate &&
+  a.paidTime === b.paidTime &&
+  a.photoFingerprint === b.photoFingerprint;

@@ -1,0 +1,97 @@
+import type { Ref } from 'react';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { MAX_FONT_SCALE } from '@/ui/font-scale';
+import { scaledText } from '@/ui/scaled-text';
+import { Skeleton } from '@/ui/skeleton';
+import { Text } from '@/ui/text';
+import { colors, control, radius, space, type } from '@/ui/tokens';
+import { barHeight } from './bar-height';
+import { FieldAsk } from './field-ask';
+
+type WhatFieldProps = {
+  value: string;
+  onChangeText: (text: string) => void;
+  inputRef?: Ref<TextInput>;
+  placeholder: string;
+  /** Colours the border while it asks. */
+  tone: string;
+  /** A photo has filled it in. */
+  fromPhoto?: boolean;
+  /** A photo is being read. */
+  reading?: boolean;
+  /** The photo did not tell what it was. */
+  ask?: boolean;
+  /** Saving was tried without it. */
+  missing?: boolean;
+  maxLength: number;
+};
+
+/** Where a member says what the money was for. */
+export function WhatField({
+  value,
+  onChangeText,
+  inputRef,
+  placeholder,
+  tone,
+  fromPhoto = false,
+  reading = false,
+  ask = false,
+  missing = false,
+  maxLength,
+}: WhatFieldProps) {
+  const waiting = reading && value === '';
+  return (
+    <View style={{ gap: space[2] }}>
+      <View style={{ justifyContent: 'center' }}>
+        <TextInput
+          ref={inputRef}
+          value={value}
+          onChangeText={onChangeText}
+          maxLength={maxLength}
+          returnKeyType="done"
+          placeholder={waiting ? '' : placeholder}
+          placeholderTextColor={colors.textFaint}
+          aria-label="What was it?"
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          style={[
+            scaledText(type.body, MAX_FONT_SCALE),
+            styles.input,
+            {
+              borderWidth: missing || ask ? 2 : 1,
+              borderColor: missing ? colors.negative : ask ? tone : colors.border,
+            },
+          ]}
+        />
+        {waiting && (
+          <View style={styles.bar}>
+            <Skeleton width={168} height={barHeight('body')} tone={0.1} />
+          </View>
+        )}
+      </View>
+      <BelowField fromPhoto={fromPhoto} ask={ask} missing={missing} />
+    </View>
+  );
+}
+
+function BelowField({ fromPhoto, ask, missing }: { fromPhoto: boolean; ask: boolean; missing: boolean }) {
+  if (fromPhoto) return null;
+  if (ask) return <FieldAsk text="Couldn’t tell what it was. Add a few words." />;
+  if (!missing) return null;
+  return (
+    <Text variant="caption" color={colors.negative} role="alert">
+      Add what it was.
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  input: {
+    height: control.input,
+    paddingVertical: 0,
+    paddingHorizontal: space[4],
+    borderRadius: radius.md,
+    backgroundColor: colors.sunk,
+    color: colors.text,
+  },
+  bar: { position: 'absolute', left: space[4], pointerEvents: 'none' },
+});
