@@ -3,6 +3,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
 import type { GroupRecord } from '@/core/records';
+import { fetchLedgerSummary } from '@/friends';
 import { todayStr } from '@/money/dates';
 import { tripPhase } from '@/trips/model/trip-rules';
 import { balanceInput } from './balance/balance-input';
@@ -10,7 +11,7 @@ import { balanceViews, friendsCardState, shownKeyFor } from './balance/balance-v
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
 import { countOpenShopping, isAwayToday, loadHomeData } from './home-data';
-import { countActiveAlerts, fetchLedgerSummary } from './neighbours';
+import { countActiveAlerts } from './neighbours';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 

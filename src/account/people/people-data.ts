@@ -8,13 +8,13 @@ import {
 } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { fetchSharedGroupCounts } from '@/core/people/shared-groups';
-import { type LedgerInvite, sharedLedgers } from './shared-ledgers';
+import { fetchLedgerInvites, fetchMyFriends, type IncomingLedgerInvite } from '@/friends';
 
 export type People = {
   sorted: SortedFriendships;
   /** By user id; of somebody whose request waits, little is known. */
   profiles: Map<string, ProfileCard>;
-  ledgerInvites: LedgerInvite[];
+  ledgerInvites: IncomingLedgerInvite[];
   /** How many houses and trips each person shares with the user. */
   sharedGroups: Map<string, number>;
   /** With whom the user shares a ledger. */
@@ -27,9 +27,9 @@ export type People = {
 export async function fetchPeople(me: string): Promise<People> {
   const [friendships, ledgerInvites, sharedGroups, ledgerFriends] = await Promise.all([
     fetchFriendships(),
-    sharedLedgers.fetchInvites().catch(() => []),
+    fetchLedgerInvites().catch(() => []),
     fetchSharedGroupCounts(me).catch(() => new Map<string, number>()),
-    sharedLedgers.fetchFriends(me).catch(() => []),
+    fetchMyFriends(me).catch(() => []),
   ]);
   const others = (rows: FriendshipRecord[]) => rows.map((row) => otherSide(row, me));
   const sorted = sortFriendships(friendships, me);

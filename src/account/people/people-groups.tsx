@@ -4,6 +4,7 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import { type FriendshipRecord, otherSide } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { sharedGroupsLabel } from '@/core/people/shared-groups';
+import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { Chip, colors, Group, ListRow, Row, space, Text } from '@/ui';
@@ -11,7 +12,6 @@ import { friendPhoto, personPhoto } from '@/ui/interaction/people';
 import type { People } from './people-data';
 import { PersonRow, RequestRow, RowAction, useDrawnRows } from './person-rows';
 import { byName, SORTED_FROM } from './person-words';
-import { useSignedPhotos } from './shared-ledgers';
 import type { PeopleSteps } from './use-people-steps';
 
 type PeopleProps = { people: People };

@@ -10,11 +10,11 @@ import {
   unblockUser,
 } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
+import { fetchMyFriends, type IncomingLedgerInvite, nameOnlyMatch, respondLedgerInvite } from '@/friends';
 import { firstName } from '@/onboarding/sharing';
 import { useConfirm } from '@/shell/confirm';
 import type { Problem } from '../problem';
 import { personWords } from './person-words';
-import { type LedgerInvite, sharedLedgers } from './shared-ledgers';
 
 type Person = Pick<ProfileCard, 'id' | 'name' | 'username'>;
 
@@ -44,8 +44,9 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
     await reload();
   }
 
-  async function acceptInvite(invite: LedgerInvite): Promise<void> {
-    const friendId = await sharedLedgers.respond(invite, true, me);
+  async function acceptInvite(invite: IncomingLedgerInvite): Promise<void> {
+    const known = nameOnlyMatch(await fetchMyFriends(me), invite.name, invite.username);
+    const friendId = await respondLedgerInvite(invite.id, true, known?.id);
     if (friendId) router.push({ pathname: '/friend/[id]', params: { id: friendId } });
   }
 
@@ -70,11 +71,11 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
       const name = firstName(person.name) ?? (person.username ? `@${person.username}` : 'them');
       if (await confirm('user.unblock', { name })) await act(person.id, () => unblockUser(person.id));
     },
-    acceptLedger: (invite: LedgerInvite) =>
+    acceptLedger: (invite: IncomingLedgerInvite) =>
       void act(invite.from_user, () => acceptInvite(invite), ledgerInviteErrorMessage),
-    async declineLedger(invite: LedgerInvite): Promise<void> {
+    async declineLedger(invite: IncomingLedgerInvite): Promise<void> {
       if (await confirm('invite.decline')) {
-        await act(invite.from_user, () => sharedLedgers.respond(invite, false, me), ledgerInviteErrorMessage);
+        await act(invite.from_user, () => respondLedgerInvite(invite.id, false), ledgerInviteErrorMessage);
       }
     },
   };

@@ -1,10 +1,10 @@
 import type { TripMoney } from '@/core/groups/balances';
 import type { GroupRecord } from '@/core/records';
+import type { LedgerBalance } from '@/friends';
 import { toCents } from '@/money/money';
 import { MONTHS } from '@/money/month-names';
 import { tripProgress } from '@/trips/model/trip-rules';
 import type { HomeData } from '../home-data';
-import type { LedgerBalance } from '../neighbours';
 import type { BalanceInput } from './balance-views';
 
 type Loaded = {

@@ -1,0 +1,17 @@
+/** The user's personal ledger: who owes whom, outside any house. */
+export type { IncomingLedgerInvite, LedgerBalance, PersonalLedger } from './ledger/ledger-data';
+export {
+  fetchLedgerInvites,
+  fetchLedgerSummary,
+  fetchLinkedFriend,
+  fetchMyFriends,
+  fetchPersonalLedger,
+} from './ledger/ledger-data';
+export {
+  addFriendByAccount,
+  createFriend,
+  linkHousemate,
+  respondLedgerInvite,
+} from './ledger/ledger-friends';
+export { nameOnlyMatch, personInitials } from './ledger/ledger-people';
+export { markLedgerTouched } from './ledger/touched-ledgers';

@@ -1,0 +1,167 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { errorWords } from '@/core/error-words';
+import { notifyHouse } from '@/core/push/notify';
+import {
+  appendPage,
+  cursorAfter,
+  isLastPage,
+  LEDGER_PAGE_SIZE,
+  type LedgerCursor,
+} from '@/money/ledger-paging';
+import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
+
+/** One page of the ledger with one person, newest first; without a cursor the first. */
+export async function fetchDirectLedgerPage(
+  friendId: string,
+  cursor: LedgerCursor | null,
+  pageSize = LEDGER_PAGE_SIZE,
+): Promise<DirectLedgerRow[]> {
+  const rows = await ask<DirectLedgerRow[] | null>('direct_ledger_page', {
+    p_friend: friendId,
+    p_before_occurred_on: cursor?.occurredOn ?? null,
+    p_before_created_at: cursor?.createdAt ?? null,
+    p_before_id: cursor?.id ?? null,
+    p_limit: pageSize,
+  });
+  return (rows ?? []).map(withNumbers);
+}
+
+/** Large numbers of the database may arrive as text. */
+const withNumbers = (row: DirectLedgerRow): DirectLedgerRow => ({
+  ...row,
+  signed_cents: Number(row.signed_cents),
+  balance_after_cents: Number(row.balance_after_cents),
+  split_total: row.split_total === null ? null : Number(row.split_total),
+});
+
+const WHOLE_LEDGER_PAGE = 100;
+
+export async function fetchWholeDirectLedger(friendId: string): Promise<DirectLedgerRow[]> {
+  let rows: DirectLedgerRow[] = [];
+  for (;;) {
+    const page = await fetchDirectLedgerPage(friendId, cursorAfter(rows), WHOLE_LEDGER_PAGE);
+    rows = appendPage(rows, page);
+    if (isLastPage(page, WHOLE_LEDGER_PAGE)) return rows;
+  }
+}
+
+export type DirectLedgerBalance = {
+  /** Positive when the friend owes the user. */
+  balanceCents: number;
+  /** The day of the first line. */
+  firstOn: string | null;
+  rowCount: number;
+};
+
+export async function fetchDirectLedgerBalance(friendId: string): Promise<DirectLedgerBalance> {
+  type Row = { balance_cents: number | string; first_on: string | null; row_count: number | string };
+  const rows = await ask<Row[] | null>('direct_ledger_balance', { p_friend: friendId });
+  const row = rows?.[0];
+  return {
+    balanceCents: Number(row?.balance_cents ?? 0),
+    firstOn: row?.first_on ?? null,
+    rowCount: Number(row?.row_count ?? 0),
+  };
+}
+
+export type GroupTogetherRow = {
+  id: string;
+  name: string;
+  type: 'house' | 'trip';
+  status: string | null;
+  member_count: number;
+};
+
+/** The houses and trips that the user shares with an account. */
+export async function fetchGroupsTogether(userId: string): Promise<GroupTogetherRow[]> {
+  const groups = (await ask<GroupTogetherRow[] | null>('groups_together', { p_user: userId })) ?? [];
+  return groups.map((group) => ({ ...group, member_count: Number(group.member_count) }));
+}
+
+// The user's row for a person
+
+const friends = () => supabase.from('personal_friends').select('*');
+
+export async function fetchOwnFriendRow(friendId: string): Promise<LedgerFriendRecord | null> {
+  const { data } = await friends().eq('id', friendId).maybeSingle().throwOnError();
+  return data;
+}
+
+/** The row that stands for an account: linked to it, or last unlinked from it, or with an open invitation to it. */
+export async function fetchLedgerRowForUser(
+  viewerId: string,
+  userId: string,
+): Promise<LedgerFriendRecord | null> {
+  const [linked, unlinked] = await Promise.all([
+    friends().eq('owner_id', viewerId).eq('linked_user_id', userId).maybeSingle().throwOnError(),
+    friends()
+      .eq('owner_id', viewerId)
+      .eq('unlinked_user_id', userId)
+      .is('linked_user_id', null)
+      .order('unlinked_at', { ascending: false, nullsFirst: false })
+      .limit(1)
+      .maybeSingle()
+      .throwOnError(),
+  ]);
+  const known = linked.data ?? unlinked.data;
+  if (known) return known;
+  const { data: invite } = await openInvites('from_friend')
+    .eq('from_user', viewerId)
+    .eq('to_user', userId)
+    .limit(1)
+    .maybeSingle()
+    .throwOnError();
+  return invite && fetchOwnFriendRow((invite as unknown as { from_friend: string }).from_friend);
+}
+
+const openInvites = (columns: string) =>
+  supabase
+    .from('personal_invites')
+    .select(columns)
+    .is('accepted_at', null)
+    .is('declined_at', null)
+    .gt('expires_at', new Date().toISOString());
+
+export type OpenLedgerInvite = { byEmail: boolean };
+
+/** What was sent to the person of a row and waits for an answer. Codes to pass on don't count. */
+export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvite | null> {
+  const { data } = await openInvites('to_user, to_email')
+    .eq('from_friend', friendId)
+    .or('to_user.not.is.null,to_email.not.is.null')
+    .throwOnError();
+  const invites = data as unknown as { to_email: string | null }[];
+  return invites.length ? { byEmail: invites.some(({ to_email }) => to_email) } : null;
+}
+
+// Reminders
+
+/** Asks a linked friend to pay; answers when. */
+export async function remindFriend(friendId: string): Promise<string> {
+  const reminder = await ask<{ id: string; created_at: string }>('remind_friend', { p_friend: friendId });
+  notifyHouse({ event: 'ledger.reminded', id: reminder.id });
+  return reminder.created_at;
+}
+
+export const remindErrorMessage = errorWords(
+  {
+    WR001: 'You already reminded them today.',
+    WR002: 'They don’t owe you anything right now.',
+    WR003: 'You can’t remind them.',
+  },
+  'Could not send the reminder. Try again.',
+);
+
+export async function fetchLastReminder(viewerId: string, userId: string): Promise<string | null> {
+  const { data } = await supabase
+    .from('ledger_reminders')
+    .select('created_at')
+    .eq('from_user', viewerId)
+    .eq('to_user', userId)
+    .order('created_at', { ascending: false })
+    .limit(1)
+    .maybeSingle()
+    .throwOnError();
+  return data?.created_at ?? null;
+}

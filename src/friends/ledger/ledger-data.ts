@@ -1,0 +1,155 @@
+import { allRows } from '@/core/backend/all-rows';
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
+import type {
+  FriendSplitRecord,
+  LedgerEntryRecord,
+  LedgerFriendRecord,
+  UnlinkHistoryEntry,
+} from '@/money/records';
+
+/** All that the user may read: beside the own rows also those of linked friends. */
+export type PersonalLedger = {
+  /** Oldest first. */
+  friends: LedgerFriendRecord[];
+  /** Newest first. */
+  entries: LedgerEntryRecord[];
+  /** Newest first. */
+  splits: FriendSplitRecord[];
+};
+
+/** The whole ledger: balances are worked out on the phone. */
+export async function fetchPersonalLedger(): Promise<PersonalLedger> {
+  const [friends, entries, splits] = await Promise.all([
+    wholeTable<LedgerFriendRecord>('personal_friends', 'created_at', true),
+    wholeTable<LedgerEntryRecord>('personal_entries', 'occurred_on', false),
+    wholeTable<FriendSplitRecord>('personal_splits', 'spent_on', false),
+  ]);
+  return { friends, entries, splits };
+}
+
+async function wholeTable<Row extends { id: string }>(
+  table: string,
+  column: string,
+  ascending: boolean,
+): Promise<Row[]> {
+  const rows = await allRows<Row>((from, to) =>
+    supabase.from(table).select('*').order(column, { ascending }).order('id').range(from, to).throwOnError(),
+  );
+  // A row written between two pages pushes another onto the next page: it would count twice.
+  return [...new Map(rows.map((row) => [row.id, row])).values()];
+}
+
+/** What a friend owes the user; negative when the user owes. */
+export type LedgerBalance = {
+  friendId: string;
+  cents: number;
+  /** The day from which the balance has had its present sign. */
+  since: string | null;
+};
+
+export async function fetchLedgerSummary(): Promise<LedgerBalance[]> {
+  type Row = { friend_id: string; cents: number | string; since: string | null };
+  const rows = (await ask<Row[] | null>('personal_ledger_summary')) ?? [];
+  return rows.map(({ friend_id, cents, since }) => ({ friendId: friend_id, cents: Number(cents), since }));
+}
+
+const friendRows = () => supabase.from('personal_friends').select('*');
+
+/** The user's row for an account with which the ledger is shared. */
+export async function fetchLinkedFriend(ownerId: string, userId: string): Promise<LedgerFriendRecord | null> {
+  const { data } = await friendRows()
+    .eq('owner_id', ownerId)
+    .eq('linked_user_id', userId)
+    .maybeSingle()
+    .throwOnError();
+  return data;
+}
+
+/** The people in the user's ledger, oldest first. */
+export const fetchMyFriends = (ownerId: string) =>
+  allRows<LedgerFriendRecord>((from, to) =>
+    friendRows().eq('owner_id', ownerId).order('created_at').order('id').range(from, to).throwOnError(),
+  );
+
+/** One unlinking of a shared ledger. */
+export type LedgerUnlinkRecord = {
+  id: string;
+  actor_friend_id: string;
+  other_friend_id: string;
+  created_at: string;
+  /** The shared entries as they stood. */
+  history: UnlinkHistoryEntry[];
+};
+
+/** `friendId` comes from a row of the ledger, never from outside: it goes into a filter as it is. */
+export async function fetchLatestUnlink(friendId: string): Promise<LedgerUnlinkRecord | null> {
+  const { data } = await supabase
+    .from('personal_unlinks')
+    .select('id, actor_friend_id, other_friend_id, created_at, history')
+    .or(`actor_friend_id.eq.${friendId},other_friend_id.eq.${friendId}`)
+    .order('created_at', { ascending: false })
+    .limit(1)
+    .throwOnError();
+  return narrowRows<LedgerUnlinkRecord>(data)[0] ?? null;
+}
+
+/** Where an IOU came from that was a settle-up transfer before. */
+export type SettleUpIou = {
+  transferId: string;
+  status: string | null;
+  groupId: string | null;
+  groupName: string | null;
+  groupType: 'house' | 'trip' | null;
+};
+
+/** By entry; entries that came from no settle-up are missing. */
+export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Map<string, SettleUpIou>> {
+  if (!entryIds.length) return new Map();
+  type Group = { name: string; type: 'house' | 'trip' };
+  type Row = {
+    id: string;
+    settlement_transfer_id: string;
+    settlement_transfers: {
+      status: string;
+      settlements: { house_id: string; houses: Group | null } | null;
+    } | null;
+  };
+  const { data } = await supabase
+    .from('personal_entries')
+    .select(
+      'id, settlement_transfer_id, settlement_transfers(status, settlements(house_id, houses(name, type)))',
+    )
+    .in('id', [...entryIds])
+    .not('settlement_transfer_id', 'is', null)
+    .throwOnError();
+  return new Map(
+    narrowRows<Row>(data).map(({ id, settlement_transfer_id, settlement_transfers: transfer }) => {
+      const settlement = transfer?.settlements;
+      return [
+        id,
+        {
+          transferId: settlement_transfer_id,
+          status: transfer?.status ?? null,
+          groupId: settlement?.house_id ?? null,
+          groupName: settlement?.houses?.name ?? null,
+          groupType: settlement?.houses?.type ?? null,
+        },
+      ];
+    }),
+  );
+}
+
+/** Somebody asks the user to share a ledger. */
+export type IncomingLedgerInvite = {
+  id: string;
+  from_user: string;
+  name: string | null;
+  username: string | null;
+  avatar_url: string | null;
+  created_at: string;
+};
+
+export const fetchLedgerInvites = async (): Promise<IncomingLedgerInvite[]> =>
+  (await ask<IncomingLedgerInvite[] | null>('my_ledger_invites')) ?? [];

@@ -1,0 +1,74 @@
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { notifyHouse } from '@/core/push/notify';
+import { track } from '@/core/statistics/usage-statistics';
+import { toDollars } from '@/money/money';
+import type { EntryKind, EntryMethod, LedgerEntryRecord } from '@/money/records';
+import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
+import { removePersonalPhotos } from './personal-photos';
+
+export type NewLedgerEntry = {
+  /** Made on the phone and kept through every try: an entry whose answer was lost is not stored twice. */
+  id: string;
+  ownerId: string;
+  /** The owner's row for the person. */
+  friendId: string;
+  kind: EntryKind;
+  amountCents: number;
+  note?: string;
+  occurredOn: string;
+  photoPath?: string | null;
+  method?: EntryMethod | null;
+};
+
+const entries = () => supabase.from('personal_entries');
+
+/** Stores an IOU or a payment. */
+export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord> {
+  const { id, ownerId, friendId, kind } = entry;
+  const values = {
+    friend_id: friendId,
+    kind,
+    amount: toDollars(entry.amountCents),
+    note: entry.note?.trim() || null,
+    occurred_on: entry.occurredOn,
+    photo_path: entry.photoPath ?? null,
+    method: entry.method ?? null,
+  };
+  const stored = await insertOnce(id, ownerId, values);
+  // The backend knows whether the friend is on Hovi.
+  notifyHouse({ event: 'friend.entry', id });
+  if (kind === 'they_owe' || kind === 'i_owe') {
+    track('expense_added', { kind: 'iou', context: 'personal' });
+  } else {
+    track('settle_up_recorded', { context: 'personal', step: 'payment' });
+    maybeAskForRating('payment');
+  }
+  dataChanged();
+  return stored;
+}
+
+async function insertOnce(id: string, ownerId: string, values: object): Promise<LedgerEntryRecord> {
+  const { data, error } = await entries()
+    .insert({ id, owner_id: ownerId, ...values })
+    .select()
+    .single();
+  if (!error) return data;
+  if (error.code !== '23505') throw error;
+  // An earlier try was stored; the user may have changed the entry since.
+  const { data: earlier } = await entries()
+    .update(values)
+    .eq('id', id)
+    .eq('owner_id', ownerId)
+    .select()
+    .maybeSingle()
+    .throwOnError();
+  if (!earlier) throw error;
+  return earlier;
+}
+
+export async function deleteEntry(entry: Pick<LedgerEntryRecord, 'id' | 'photo_path'>): Promise<void> {
+  await entries().delete().eq('id', entry.id).throwOnError();
+  dataChanged();
+  removePersonalPhotos([entry.photo_path]);
+}

@@ -1,0 +1,150 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { notifyHouse } from '@/core/push/notify';
+import { track } from '@/core/statistics/usage-statistics';
+import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
+
+import { removePersonalPhotos } from './personal-photos';
+
+const friends = () => supabase.from('personal_friends');
+
+export type NewFriend = { ownerId: string; name: string; note?: string; avatarPath?: string | null };
+
+/** Adds somebody whom only the user knows. */
+export async function createFriend({
+  ownerId,
+  name,
+  note,
+  avatarPath,
+}: NewFriend): Promise<LedgerFriendRecord> {
+  const { data } = await friends()
+    .insert({
+      owner_id: ownerId,
+      name: name.trim(),
+      note: note?.trim() || null,
+      avatar_path: avatarPath ?? null,
+    })
+    .select()
+    .single()
+    .throwOnError();
+  dataChanged();
+  track('friend_added', { via: 'name' });
+  return data;
+}
+
+export async function setFriendPhoto(friend: LedgerFriendRecord, path: string | null): Promise<void> {
+  await friends().update({ avatar_path: path }).eq('id', friend.id).throwOnError();
+  dataChanged();
+  if (friend.avatar_path !== path) removePersonalPhotos([friend.avatar_path]);
+}
+
+/** Silences what a friend writes, for the user only. */
+export async function setFriendMuted(friendId: string, muted: boolean): Promise<void> {
+  await friends()
+    .update({ muted_at: muted ? new Date().toISOString() : null })
+    .eq('id', friendId)
+    .throwOnError();
+  dataChanged();
+}
+
+/** Deletes a person with the whole ledger. `entries` are the user's own, whose proofs go too. */
+export async function deleteFriend(
+  friend: LedgerFriendRecord,
+  entries: readonly Pick<LedgerEntryRecord, 'photo_path'>[],
+): Promise<void> {
+  await friends().delete().eq('id', friend.id).throwOnError();
+  dataChanged();
+  removePersonalPhotos([friend.avatar_path, ...entries.map(({ photo_path }) => photo_path)]);
+}
+
+// Sharing a ledger with another account
+
+export type AddFriendResult = {
+  invite_id: string | null;
+  /** "invited": the account must accept first. */
+  state: 'invited' | 'accepted';
+  /** The user's row for that account. */
+  friend_id: string;
+};
+
+type Account = {
+  userId: string;
+  note?: string;
+  avatarPath?: string | null;
+  /** The row in which the user keeps them by name so far. */
+  adoptFriendId?: string | null;
+};
+
+/** Asks an account to share a ledger; with a housemate it is shared at once. */
+export async function addFriendByAccount(account: Account): Promise<AddFriendResult> {
+  const result = await ask<AddFriendResult>('add_friend_by_account', {
+    p_user: account.userId,
+    p_note: account.note?.trim() || null,
+    p_avatar_path: account.avatarPath ?? null,
+    p_adopt: account.adoptFriendId ?? null,
+  });
+  if (result.invite_id) {
+    notifyHouse({
+      event: result.state === 'invited' ? 'ledger.invited' : 'ledger.accepted',
+      id: result.invite_id,
+    });
+  }
+  dataChanged();
+  track('friend_added', { via: 'account' });
+  return result;
+}
+
+/** Answers the user's row for a housemate, which is made when there is none. */
+export async function linkHousemate(userId: string, adoptFriendId?: string | null): Promise<string> {
+  const friendId = await ask<string>('link_housemate', { p_user: userId, p_adopt: adoptFriendId ?? null });
+  dataChanged();
+  track('friend_added', { via: 'housemate' });
+  return friendId;
+}
+
+/** Answers the user's row for the inviter, once accepted. */
+export async function respondLedgerInvite(
+  inviteId: string,
+  accept: boolean,
+  adoptFriendId?: string | null,
+): Promise<string | null> {
+  const friendId = await ask<string | null>('respond_ledger_invite', {
+    p_invite: inviteId,
+    p_accept: accept,
+    p_adopt: adoptFriendId ?? null,
+  });
+  if (accept) notifyHouse({ event: 'ledger.accepted', id: inviteId });
+  dataChanged();
+  if (accept) track('friend_added', { via: 'ledger_invite' });
+  return friendId;
+}
+
+/** A code with which somebody can take the place of a person whom the user keeps by name. */
+export const createFriendInvite = (friendId: string) =>
+  ask<string>('create_friend_invite', { p_friend: friendId });
+
+/** Answers the user's new row for whoever made the code. */
+export async function acceptFriendInvite(code: string): Promise<string> {
+  const friendId = await ask<string>('accept_friend_invite', { p_code: code });
+  dataChanged();
+  track('friend_added', { via: 'code' });
+  return friendId;
+}
+
+export type FriendInvitePreview = { firstName: string; avatarUrl: string | null };
+
+/** Who made a code; null when it can't be said. */
+export async function fetchFriendInvitePreview(code: string): Promise<FriendInvitePreview | null> {
+  type Row = { first_name: string | null; avatar_url: string | null };
+  const rows = await ask<Row[] | null>('friend_invite_preview', { p_code: code }).catch(() => null);
+  const inviter = rows?.[0];
+  return inviter?.first_name ? { firstName: inviter.first_name, avatarUrl: inviter.avatar_url } : null;
+}
+
+/** Makes two private ledgers of a shared one. */
+export async function unlinkLedger(friendId: string): Promise<void> {
+  const id = await ask<string>('unlink_ledger', { p_friend: friendId });
+  dataChanged();
+  notifyHouse({ event: 'ledger.unlinked', id });
+}

@@ -1,0 +1,45 @@
+import type { LedgerLine } from '@/money/friend-ledger';
+import type { LedgerFriendRecord } from '@/money/records';
+import { ledgerPeople, nameOnlyMatch, personInitials } from './ledger-people';
+
+const friend = (id: string, fields: Partial<LedgerFriendRecord> = {}) =>
+  ({ id, name: id, linked_user_id: null, ...fields }) as LedgerFriendRecord;
+
+test('who owes the most comes first, then whom the user owes, then who is square; without lines nobody', () => {
+  const line = (friendId: string, cents: number, occurred_on: string) =>
+    ({ friendId, cents, entry: { occurred_on, created_at: '' } }) as LedgerLine;
+  const lines = [
+    line('square', 100, '2026-03-01'),
+    line('square', -100, '2026-03-02'),
+    line('owed', -900, '2026-03-01'),
+    line('older', 500, '2026-03-01'),
+    line('b', 500, '2026-03-02'),
+    line('a', 500, '2026-03-02'),
+  ];
+  const people = ledgerPeople(
+    ['none', 'square', 'owed', 'older', 'b', 'a'].map((id) => friend(id)),
+    lines,
+  );
+  expect(people.map(({ friend: { id }, cents }) => [id, cents])).toEqual([
+    ['a', 500],
+    ['b', 500],
+    ['older', 500],
+    ['owed', -900],
+    ['square', 0],
+  ]);
+});
+
+test.each([
+  ['', '?'],
+  ['42 !', '?'],
+  ['élodie', 'É'],
+  ['ana de souza', 'AS'],
+  ['Sam 2', 'S'],
+])('the initials of %j are %j', (name, initials) => expect(personInitials(name)).toBe(initials));
+
+test('an account takes over the row that bears its name or username, never a linked one', () => {
+  const friends = [friend('1', { name: 'Sam Lee', linked_user_id: 'x' }), friend('2', { name: ' sam lee ' })];
+  expect(nameOnlyMatch(friends, 'Sam Lee ')?.id).toBe('2');
+  expect(nameOnlyMatch([friend('3', { name: '@SamL' })], 'Samuel', 'saml')?.id).toBe('3');
+  expect(nameOnlyMatch([friend('4', { name: '' })], ' ', null)).toBeNull();
+});

@@ -1,0 +1,66 @@
+import type { LedgerLine } from '@/money/friend-ledger';
+import type { LedgerFriendRecord } from '@/money/records';
+
+export type LedgerPerson = {
+  friend: LedgerFriendRecord;
+  /** Positive when the friend owes the user. */
+  cents: number;
+  /** The moment of the newest line, to compare as text. */
+  lastAt: string;
+};
+
+/** The people with whom there is money, those who owe the most first. */
+export function ledgerPeople(
+  friends: readonly LedgerFriendRecord[],
+  lines: readonly LedgerLine[],
+): LedgerPerson[] {
+  const sums = new Map<string, { cents: number; lastAt: string }>();
+  for (const { friendId, cents, entry } of lines) {
+    const sum = sums.get(friendId) ?? { cents: 0, lastAt: '' };
+    const at = `${entry.occurred_on}|${entry.created_at}`;
+    sums.set(friendId, { cents: sum.cents + cents, lastAt: at > sum.lastAt ? at : sum.lastAt });
+  }
+  return friends
+    .flatMap((friend) => {
+      const sum = sums.get(friend.id);
+      return sum ? [{ friend, ...sum }] : [];
+    })
+    .sort(
+      (a, b) =>
+        rank(a.cents) - rank(b.cents) ||
+        Math.abs(b.cents) - Math.abs(a.cents) ||
+        textOrder(b.lastAt, a.lastAt) ||
+        textOrder(a.friend.id, b.friend.id),
+    );
+}
+
+/** Who owes the user comes first, then whom the user owes, then those who are square. */
+const rank = (cents: number) => (cents > 0 ? 0 : cents < 0 ? 1 : 2);
+const textOrder = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+
+export function heroLabel(netCents: number): string {
+  if (netCents === 0) return 'All square';
+  return netCents > 0 ? "You're owed" : 'You owe';
+}
+
+/** The first letters of the first and the last word. */
+export function personInitials(name: string): string {
+  const words = name.split(/\s+/).flatMap((word) => word.match(/\p{L}/u)?.[0] ?? []);
+  if (!words.length) return '?';
+  return `${words[0]}${words.length > 1 ? words.at(-1) : ''}`.toLocaleUpperCase();
+}
+
+/**
+ * The row in which the user keeps an account by name only, as "Sam Lee" or "@sam". Linking takes it over, so that
+ * nobody stands in the ledger twice.
+ */
+export function nameOnlyMatch<Friend extends Pick<LedgerFriendRecord, 'name' | 'linked_user_id'>>(
+  friends: readonly Friend[],
+  name: string | null | undefined,
+  username?: string | null,
+): Friend | null {
+  const wanted = new Set([plain(name), username && `@${username.toLowerCase()}`].filter(Boolean));
+  return friends.find((friend) => !friend.linked_user_id && wanted.has(plain(friend.name))) ?? null;
+}
+
+const plain = (name: string | null | undefined) => (name ?? '').trim().toLowerCase();

@@ -1,0 +1,89 @@
+import { randomUUID } from 'node:crypto';
+import { signInApp } from '@/core/testing';
+import { balancesByFriend, ledgerLines } from '@/money/friend-ledger';
+import { newHouse, today } from '../../../local/household';
+import type { TestPerson } from '../../../local/testing';
+import { fetchDirectLedgerBalance, fetchDirectLedgerPage, fetchOpenInvite } from './direct-ledger-data';
+import { fetchLatestUnlink, fetchLedgerSummary, fetchMyFriends, fetchPersonalLedger } from './ledger-data';
+import { addEntry, deleteEntry } from './ledger-entries';
+import {
+  acceptFriendInvite,
+  createFriend,
+  createFriendInvite,
+  deleteFriend,
+  fetchFriendInvitePreview,
+  linkHousemate,
+  unlinkLedger,
+} from './ledger-friends';
+
+/** The balance with a friend, as each of the three places works it out; they must agree. */
+async function balanceOf(me: TestPerson, friendId: string): Promise<number> {
+  const { friends, entries } = await fetchPersonalLedger();
+  const onPhone = balancesByFriend(ledgerLines(entries, friends, me.id)).get(friendId) ?? 0;
+  const summary = (await fetchLedgerSummary()).find((balance) => balance.friendId === friendId)?.cents;
+  const { balanceCents } = await fetchDirectLedgerBalance(friendId);
+  expect([summary, balanceCents]).toEqual([onPhone, onPhone]);
+  return onPhone;
+}
+
+const entryOf = (me: TestPerson, friendId: string, amountCents: number) => ({
+  id: randomUUID(),
+  ownerId: me.id,
+  friendId,
+  kind: 'they_owe' as const,
+  amountCents,
+  occurredOn: today(),
+});
+
+test('an IOU saved again after a lost answer is stored once, with what was typed last', async () => {
+  const { people } = await newHouse('Ada');
+  const ada = await signInApp(people[0]!);
+  const sam = await createFriend({ ownerId: ada.id, name: ' Sam ' });
+  expect(sam.name).toBe('Sam');
+  const entry = entryOf(ada, sam.id, 1250);
+  await addEntry(entry);
+  const again = await addEntry({ ...entry, amountCents: 2000, note: ' Taxi ' });
+  expect(again).toMatchObject({ id: entry.id, amount: 20, note: 'Taxi' });
+  expect(await balanceOf(ada, sam.id)).toBe(2000);
+  await deleteEntry(again);
+  expect(await balanceOf(ada, sam.id)).toBe(0);
+  await deleteFriend(sam, []);
+  expect(await fetchMyFriends(ada.id)).toEqual([]);
+});
+
+test('a code links two ledgers, which show opposite balances and keep them when they part', async () => {
+  const { people } = await newHouse('Ada');
+  const { people: others } = await newHouse('Bo');
+  const ada = await signInApp(people[0]!);
+  const row = await createFriend({ ownerId: ada.id, name: 'Bo' });
+  await addEntry(entryOf(ada, row.id, 3000));
+  const code = await createFriendInvite(row.id);
+  expect(await fetchOpenInvite(row.id)).toBeNull();
+
+  const bo = await signInApp(others[0]!);
+  expect(await fetchFriendInvitePreview(code)).toMatchObject({ firstName: 'Ada' });
+  expect(await fetchFriendInvitePreview('00000000')).toBeNull();
+  await expect(acceptFriendInvite('00000000')).rejects.toMatchObject({ code: 'WF001' });
+  const mine = await acceptFriendInvite(code);
+  await addEntry({ ...entryOf(bo, mine, 1000), kind: 'i_paid' });
+  expect(await balanceOf(bo, mine)).toBe(-2000);
+  expect(await fetchDirectLedgerPage(mine, null)).toMatchObject([
+    { kind: 'i_paid', mine: true, signed_cents: 1000, balance_after_cents: -2000 },
+    { kind: 'i_owe', mine: false, signed_cents: -3000, balance_after_cents: -3000 },
+  ]);
+
+  await signInApp(ada);
+  expect(await balanceOf(ada, row.id)).toBe(2000);
+  await unlinkLedger(row.id);
+  expect(await balanceOf(ada, row.id)).toBe(2000);
+  expect((await fetchLatestUnlink(row.id))?.history).toHaveLength(2);
+  expect(await fetchDirectLedgerPage(row.id, null)).toMatchObject([{ source: 'carry' }]);
+});
+
+test('a housemate shares a ledger at once, in the row that had only a name', async () => {
+  const { people } = await newHouse('Ada', 'Cy');
+  const ada = await signInApp(people[0]!);
+  const row = await createFriend({ ownerId: ada.id, name: 'Cy' });
+  expect(await linkHousemate(people[1]!.id, row.id)).toBe(row.id);
+  expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1]!.id }]);
+});
