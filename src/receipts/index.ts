@@ -1,13 +1,11 @@
-/** Receipt reading, as far as the forms that take a photo and split by items need it. */
+/** The rules of receipts that other features need. What they draw and hook into stands in `parts`. */
+export { guessCategory } from './category/guess-category';
 export {
-  amountFromRead,
   type ByItemPreview,
   byItemPreview,
   byItemSave,
   byItemTouched,
   hasUnsavedInput,
-  houseStart,
-  itemsLanded,
 } from './lines/by-item';
 export { formatItemName } from './lines/item-name';
 export { ownerSetKey, personOrder, sharedLabel, shareOfPool } from './lines/line-order';
@@ -21,4 +19,6 @@ export {
   type SavedLine,
 } from './lines/receipt-line';
 export { type ReceiptLinesState, useReceiptLines } from './lines/use-receipt-lines';
+export { exifStamp, looksLikeScreenshot, type Screenshot } from './photo/screenshots';
 export type { LateFill, PhotoFailure, PhotoFill, ReceiptParseItem, ScanSnapshot } from './records';
+export { releaseScanHandoff, type ScanHandoff, scanHandoff } from './scan/handoff';

@@ -1,0 +1,14 @@
+/** What forms draw and hook into to take a photo and to split by a receipt's lines. */
+export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } from './photo/photo-card';
+export { PhotoSourceSheet } from './photo/photo-source-sheet';
+export { AskLine, FromPhoto, PhotoStatus, ReadingItems } from './photo/photo-status';
+export { PhotoViewer } from './photo/photo-viewer';
+export { type PickedPhoto, pickPhoto } from './photo/pick-photo';
+export { removeReceiptPhoto, signReceiptPhoto, uploadReceiptPhoto } from './photo/receipt-photos';
+export {
+  type ExpensePhoto,
+  type PhotoMarks,
+  type ReadField,
+  useExpensePhoto,
+} from './photo/use-expense-photo';
+export { type PhotoReadState, usePhotoRead } from './photo/use-photo-read';

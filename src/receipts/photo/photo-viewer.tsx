@@ -1,0 +1,53 @@
+import { Modal } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { colors, control, iconSize, PAGE_PAD, radius, space } from '@/ui/tokens';
+import { ZoomableImage } from '@/ui/zoomable-image';
+
+type PhotoViewerProps = {
+  visible: boolean;
+  uri: string | null;
+  onClose: () => void;
+  /** After it has gone. */
+  onDismiss?: () => void;
+};
+
+/** A photo over the whole screen. */
+export function PhotoViewer({ visible, uri, onClose, onDismiss }: PhotoViewerProps) {
+  const safe = useSafeAreaInsets();
+  return (
+    <Modal
+      visible={visible}
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      onRequestClose={onClose}
+      onDismiss={onDismiss}
+    >
+      <GestureHandlerRootView style={{ flex: 1, backgroundColor: colors.text }}>
+        {uri && <ZoomableImage uri={uri} label="Receipt photo" />}
+        <Press
+          label="Close receipt photo"
+          onPress={onClose}
+          reach={10}
+          style={{
+            position: 'absolute',
+            top: safe.top + space[2],
+            right: PAGE_PAD,
+            width: control.buttonSm,
+            height: control.buttonSm,
+            borderRadius: radius.full,
+            backgroundColor: colors.onInkMuted,
+            alignItems: 'center',
+            justifyContent: 'center',
+            outlineColor: colors.onInk,
+          }}
+        >
+          <Icon name="close" size={iconSize.md} color={colors.text} />
+        </Press>
+      </GestureHandlerRootView>
+    </Modal>
+  );
+}

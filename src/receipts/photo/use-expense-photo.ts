@@ -1,0 +1,265 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { attachmentPhotoBase64, photoTakenDate, pickedImageBase64 } from '@/core/photos/encode';
+import { toDollars } from '@/money/money';
+import type { SplitMethod } from '@/money/split-words';
+import { sha256 } from '@/platform/random';
+import { afterSheets } from '@/ui/sheet-tracker';
+import { askedCategory, categoryKeysToAsk, guessCategory } from '../category/guess-category';
+import { houseStart, itemsLanded } from '../lines/by-item';
+import type { ReceiptLinesState } from '../lines/use-receipt-lines';
+import type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from '../records';
+import type { ScanHandoff } from '../scan/handoff';
+import type { PhotoKind } from './photo-card';
+import { type PickedPhoto, pickPhoto } from './pick-photo';
+import { exifStamp, looksLikeScreenshot, type Screenshot } from './screenshots';
+import { type FillExtra, usePhotoRead } from './use-photo-read';
+
+/** Fields that the user may change while a photo is being read. */
+export type ReadField = 'amount' | 'description' | 'when' | 'category';
+
+/** Which fields show what a photo filled in. */
+export type PhotoMarks = { amount?: boolean; description?: boolean };
+
+type Focusable = RefObject<{ focus: () => void } | null>;
+
+/** The form that the photo fills. */
+export type ExpensePhotoForm = {
+  /** An expense that is being changed, with an address for its stored photo. */
+  editing: { photoUrl: string | null } | null;
+  handoff: ScanHandoff | null;
+  isTrip: boolean;
+  lines: Pick<ReceiptLinesState, 'items' | 'closeRows' | 'fromRead'>;
+  amount: string;
+  setAmount: (amount: string) => void;
+  totalCents: number;
+  description: string;
+  setDescription: (description: string) => void;
+  fromPhoto: PhotoMarks;
+  setFromPhoto: (marks: PhotoMarks) => void;
+  setVendor: (vendor: string) => void;
+  expenseDate: string;
+  setExpenseDate: (date: string) => void;
+  setPaidTime: (time: string | null) => void;
+  /** The user has set the day by hand. */
+  dateEdited: RefObject<boolean>;
+  setCategory: (category: string) => void;
+  setCategoryByHand: (byHand: boolean) => void;
+  setPhotoCategory: (category: string | null) => void;
+  setScannedLines: (scanned: boolean) => void;
+  setCashOutCents: (cents: number | null) => void;
+  /** The user has chosen how to split. */
+  methodChosen: RefObject<boolean>;
+  setMethod: (method: SplitMethod) => void;
+  amountRef: Focusable;
+  descriptionRef: Focusable;
+  setFormError: (error: string) => void;
+  setSheet: (sheet: null) => void;
+};
+
+export type ExpensePhoto = ReturnType<typeof useExpensePhoto>;
+
+/** The photo of an expense, and what reading it puts into the form. What the user typed meanwhile stays. */
+export function useExpensePhoto(form: ExpensePhotoForm) {
+  const { editing, handoff, lines } = form;
+  const groupType = form.isTrip ? 'trip' : 'house';
+  const [photoUri, setPhotoUri] = useState(editing ? editing.photoUrl : (handoff?.photo.uri ?? null));
+  const [photoBase64, setPhotoBase64] = useState(handoff?.photo.base64 ?? null);
+  const [photoKind, setPhotoKind] = useState<PhotoKind>('receipt');
+  const [filledCount, setFilledCount] = useState(0);
+  const [viewerOpen, setViewerOpen] = useState(false);
+
+  const readEdits = useRef<Set<ReadField>>(new Set());
+  const scanSnapshot = useRef<ScanSnapshot | null>(handoff?.snapshot ?? null);
+  const scanLater = useRef<Promise<LateFill> | null>(handoff?.later ?? null);
+  /** The lines as they were when the photo came, and when a fill left its lines for later. */
+  const linesAtAttach = useRef<ReceiptLinesState['items'] | null>(null);
+  const linesAtFill = useRef<ReceiptLinesState['items'] | null>(null);
+
+  const photoRead = usePhotoRead(applyFill, categoryKeysToAsk(groupType), applyLateItems);
+
+  function applyLines(read: readonly ReceiptParseItem[], cashOutCents: number | null | undefined): void {
+    lines.closeRows();
+    lines.fromRead(read);
+    form.setScannedLines(true);
+    form.setCashOutCents(cashOutCents ?? null);
+  }
+
+  function applyFill(fill: PhotoFill, extra?: FillExtra): void {
+    if (extra) {
+      scanSnapshot.current = extra.later ? null : extra.snapshot;
+      scanLater.current = extra.later;
+    }
+    const edits = readEdits.current;
+    const linesTouched = linesAtAttach.current !== null && linesAtAttach.current !== lines.items;
+    const { amountCents, lines: read } = houseStart(fill);
+    const marks: PhotoMarks = {};
+    let count = 0;
+    if (amountCents !== null && !edits.has('amount')) {
+      form.setAmount(amountText(amountCents));
+      marks.amount = true;
+      count += 1;
+    }
+    if (read.length > 0 && !linesTouched) {
+      applyLines(read, fill.cashOutCents);
+      if (!form.methodChosen.current) form.setMethod('items');
+      count += 1;
+    }
+    if (fill.description && !edits.has('description')) {
+      form.setDescription(fill.description);
+      marks.description = true;
+      count += 1;
+    }
+    if (fill.vendor) {
+      form.setVendor(fill.vendor);
+      count += 1;
+    }
+    if (fill.moment.date && !edits.has('when')) {
+      form.setExpenseDate(fill.moment.date);
+      form.setPaidTime(fill.moment.time);
+      count += 1;
+    }
+    const category = categoryOf(fill, groupType);
+    form.setPhotoCategory(category);
+    if (category && !edits.has('category')) {
+      form.setCategory(category);
+      form.setCategoryByHand(false);
+      count += 1;
+    }
+    form.setFromPhoto(marks);
+    setFilledCount(count);
+    linesAtFill.current = fill.itemsPending ? lines.items : null;
+    if (fill.kind === 'payment') setPhotoKind('screenshot');
+
+    const asksAmount = !marks.amount && !form.amount.trim();
+    const asksDescription = !marks.description && !form.description.trim();
+    if (asksAmount) focusSoon(form.amountRef);
+    else if (asksDescription) focusSoon(form.descriptionRef);
+  }
+
+  function applyLateItems({ fill, snapshot }: LateFill): void {
+    scanSnapshot.current = snapshot;
+    const landed = itemsLanded(fill, {
+      amountEdited: !form.fromPhoto.amount,
+      linesEdited: linesAtFill.current !== lines.items,
+      amountCents: form.totalCents > 0 ? form.totalCents : null,
+    });
+    linesAtFill.current = null;
+    if (landed.amountCents !== null) form.setAmount(amountText(landed.amountCents));
+    if (!landed.lines) return;
+    applyLines(landed.lines, fill.cashOutCents);
+    setFilledCount((count) => count + 1);
+  }
+
+  function attachPhoto(photo: PickedPhoto, kind: PhotoKind): void {
+    setPhotoUri(photo.uri);
+    setPhotoBase64(photo.base64);
+    setPhotoKind(kind);
+    form.setFormError('');
+    // A new photo for a stored expense changes nothing but the photo.
+    if (editing) return;
+
+    setFilledCount(0);
+    const taken = photoTakenDate(photo.exif);
+    if (taken && !form.dateEdited.current && taken !== form.expenseDate) {
+      form.setExpenseDate(taken);
+      form.setPaidTime(null);
+    }
+    readEdits.current = new Set();
+    linesAtAttach.current = lines.items;
+    scanSnapshot.current = null;
+    scanLater.current = null;
+    photoRead.read(photo);
+  }
+
+  /** Another sheet or the picker can only open once this one has gone. */
+  function closeSheet(): Promise<void> {
+    form.setSheet(null);
+    return new Promise((resolve) => afterSheets(resolve));
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the scanner's photo is taken over once
+  useEffect(() => {
+    if (!handoff) return;
+    const { fill, failure, later } = handoff;
+    if (fill) {
+      photoRead.settle({ fill, later });
+      applyFill(fill);
+    } else photoRead.settle({ failure: failure ?? 'unreadable' });
+  }, []);
+
+  const failedRead = photoRead.state.status === 'failed';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the failure itself asks for the amount
+  useEffect(() => {
+    if (failedRead && !form.amount.trim()) focusSoon(form.amountRef);
+  }, [failedRead]);
+
+  return {
+    photoUri,
+    photoBase64,
+    photoKind,
+    filledCount,
+    viewerOpen,
+    setViewerOpen,
+    /** What the user has changed since the photo came; the form adds to it. */
+    readEdits,
+    scanSnapshot,
+    scanLater,
+    photoRead,
+    itemsPending: photoRead.itemsPending,
+    failedRead,
+
+    /** Tells the same photo again; null without one. */
+    async photoFingerprint(): Promise<string | null> {
+      if (!photoUri) return null;
+      try {
+        return await sha256(await pickedImageBase64({ uri: photoUri, base64: photoBase64 }));
+      } catch {
+        return null;
+      }
+    },
+
+    async pickPhoto(fromCamera: boolean): Promise<void> {
+      await closeSheet();
+      const outcome = await pickPhoto(fromCamera ? 'camera' : 'library');
+      if (!outcome) return;
+      if (outcome.problem !== undefined) return form.setFormError(outcome.problem);
+      const { photo } = outcome;
+      const isScreenshot = !fromCamera && looksLikeScreenshot(photo.uri, photo.mimeType);
+      attachPhoto(photo, isScreenshot ? 'screenshot' : 'receipt');
+    },
+
+    async fillFromScreenshot(shot: Screenshot): Promise<void> {
+      await closeSheet();
+      const base64 = await attachmentPhotoBase64(shot).catch(() => null);
+      if (!base64) {
+        return form.setFormError('Couldn’t open that screenshot. Choose it from Photos instead.');
+      }
+      const { uri, width, height, takenAt } = shot;
+      const exif = { DateTimeOriginal: exifStamp(takenAt) };
+      attachPhoto({ uri, base64, width, height, exif }, 'screenshot');
+    },
+
+    /** What the photo filled in stays. */
+    removePhoto(): void {
+      form.setSheet(null);
+      photoRead.reset();
+      scanSnapshot.current = null;
+      scanLater.current = null;
+      setPhotoUri(null);
+      setPhotoBase64(null);
+      form.setFromPhoto({});
+      setFilledCount(0);
+    },
+
+    closeViewer: () => setViewerOpen(false),
+  };
+}
+
+function categoryOf({ vendor, description, items, category }: PhotoFill, groupType: string): string | null {
+  const text = [vendor, description].filter(Boolean).join(' · ');
+  return guessCategory({ merchant: vendor, items, text }, groupType) ?? askedCategory(category, groupType);
+}
+
+const amountText = (cents: number) => toDollars(cents).toFixed(2);
+
+const focusSoon = (field: Focusable) => void requestAnimationFrame(() => field.current?.focus());
