@@ -3,10 +3,11 @@ import { Image, StyleSheet, View } from 'react-native';
 import type { FriendSplitDetail, FriendSplitItem, FriendSplitOwner } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
+import { countPrefix, measureCaption } from '@/receipts';
 import { Avatar, Card, colors, IconTile, Money, PhotoLightbox, Row, radius, space, Text } from '@/ui';
 import { joinNames, OwnerFaces, type PersonFace } from '@/ui/interaction/people';
 import { Press } from '@/ui/press';
-import { countPrefix, measureCaption } from './item-measure';
+import { measureOf } from '../engine/split-lines';
 
 type FacesOf = (people: readonly FriendSplitOwner[]) => PersonFace[];
 
@@ -135,10 +136,11 @@ const Line = ({ cents, children }: { cents: number; children: ReactNode }) => (
 
 function ItemText({ item }: { item: FriendSplitItem }) {
   const units = item.units?.map((count, index) => `${item.owners[index]?.name} ${count}`) ?? [];
-  const caption = [measureCaption(item, toDollars(item.cents)), ...units].filter(Boolean).join(' · ');
+  const measure = measureOf(item);
+  const caption = [measureCaption(measure, toDollars(item.cents)), ...units].filter(Boolean).join(' · ');
   return (
     <View>
-      <Text numberOfLines={2}>{countPrefix(item) + item.name}</Text>
+      <Text numberOfLines={2}>{countPrefix(measure) + item.name}</Text>
       {caption !== '' && (
         <Text variant="caption" color={colors.textMuted} tabular>
           {caption}

@@ -1,0 +1,108 @@
+import { REST_LINE } from '@/money/friend-split';
+import { toCents, toDollars } from '@/money/money';
+import { cutText } from '@/money/text';
+import {
+  assigneesOf,
+  fittedUnits,
+  isDeleted,
+  type LineState,
+  NO_MEASURE,
+  type ReceiptLine,
+  type ReceiptParseItem,
+  reviewItemName,
+  unitsOf,
+} from '@/receipts';
+
+export const ITEM_NAME_MAX = 80;
+
+/** A line of the bill as it is saved. */
+export type SplitItem = {
+  name: string;
+  cents: number;
+  /** Nobody: everyone shares it. */
+  owners: string[];
+  /** How many each owner takes. */
+  units?: number[];
+  quantity?: number;
+  unitPrice?: number | null;
+  unit?: 'kg' | 'l' | null;
+};
+
+type Measure = Pick<ReceiptParseItem, 'quantity' | 'unit' | 'unitPrice'>;
+
+/** The measure of a saved item as lines have it. */
+export const measureOf = ({
+  quantity,
+  unitPrice,
+  unit,
+}: Omit<Measure, 'unit'> & { unit: string | null }): Measure => ({
+  quantity,
+  unitPrice,
+  unit: unit === 'kg' || unit === 'l' ? unit : null,
+});
+
+/** A line that nobody has read from a photo. */
+export const plainLine = (name: string, cents: number, measure: Partial<Measure> = {}): ReceiptParseItem => ({
+  ...NO_MEASURE,
+  ...measure,
+  kind: 'product',
+  name,
+  price: toDollars(cents),
+  basePrice: toDollars(cents),
+  voided: false,
+  adjustments: [],
+});
+
+/** The state of a line with these owners, each taking so many when that is said. */
+export function ownersState(owners: readonly string[], units?: readonly number[] | null): LineState {
+  if (!owners.length) return 'shared';
+  return units?.length === owners.length ? { assigned: owners, units: [...units] } : { assigned: owners };
+}
+
+/** Takes people who have left the table off the lines; a line without owners is everybody's. */
+export const linesAtTable = (lines: readonly ReceiptLine[], table: readonly string[]): ReceiptLine[] =>
+  lines.map((line) => {
+    const owners = assigneesOf(line.state);
+    const stay = owners.map((owner) => table.includes(owner));
+    if (!stay.includes(false)) return line;
+    const units = unitsOf(line.state)?.filter((_, index) => stay[index]);
+    return {
+      ...line,
+      state: ownersState(
+        owners.filter((_, index) => stay[index]),
+        units,
+      ),
+    };
+  });
+
+export const isLive = ({ state, price }: ReceiptLine): boolean => !isDeleted(state) && toCents(price) > 0;
+
+/** The lines with the people who have a share, and what they leave of the bill. */
+export function savedItems(
+  lines: readonly ReceiptLine[],
+  shares: ReadonlyMap<string, number>,
+  restCents: number,
+): SplitItem[] {
+  const items = lines.filter(isLive).map((line): SplitItem => {
+    const { quantity, unitPrice, unit, state } = line;
+    const has = assigneesOf(state).map((owner) => shares.has(owner));
+    const owners = assigneesOf(state).filter((_, index) => has[index]);
+    const units = fittedUnits(state, quantity)?.filter((_, index) => has[index]);
+    return {
+      name: cutText(reviewItemName(line).trim() || 'Item', ITEM_NAME_MAX),
+      cents: toCents(line.price),
+      owners,
+      ...(units && owners.length > 0 && { units }),
+      ...(quantity !== null && { quantity, unitPrice, unit }),
+    };
+  });
+  return restCents > 0 ? [...items, { name: REST_LINE, cents: restCents, owners: [] }] : items;
+}
+
+/** Saved items as they were typed: without what they left of the bill. */
+export function savedLines<Item extends { name: string; owners: readonly unknown[] }>(
+  items: readonly Item[],
+): Item[] {
+  const last = items.at(-1);
+  return last?.name === REST_LINE && last.owners.length === 0 ? items.slice(0, -1) : [...items];
+}
