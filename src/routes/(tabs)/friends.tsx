@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { LedgerTab } from '@/friends/ledger-tab/ledger-tab';
 
-export default ScreenToCome;
+export default LedgerTab;
