@@ -1,5 +1,5 @@
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { parked } from '@/shell/fallback/parked';
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { TripSettings } from '@/trips/settings/trip-settings';
 
-export default parked(TRAVEL_LAUNCHED, ScreenToCome);
+export default parked(TRAVEL_LAUNCHED, TripSettings);

@@ -1,0 +1,75 @@
+import { useEffect, useState } from 'react';
+import { updateGroupSettings } from '@/core/groups/groups';
+import type { GroupRecord, GroupSettings } from '@/core/records';
+import { dateStr } from '@/money/dates';
+import { toCents, toDollars } from '@/money/money';
+import { countTripExpenses, updateTrip } from '../model/trip-data';
+
+const ALERT_CENTS = 5000;
+
+export type TripSettingsForm = {
+  name: string;
+  destination: string;
+  start: string;
+  end: string | null;
+  /** As stored, until one is picked. */
+  cover: string;
+  currency: string;
+  membersCanInvite: boolean;
+  /** Dollars, as typed. */
+  alert: string;
+};
+
+export const formOf = ({ name, currency, created_at, settings }: GroupRecord): TripSettingsForm => ({
+  name,
+  destination: settings.destination ?? '',
+  start: settings.start_date ?? dateStr(new Date(created_at)),
+  end: settings.end_date ?? null,
+  cover: settings.cover ?? '',
+  currency,
+  membersCanInvite: settings.members_can_invite !== false,
+  alert: toDollars(settings.expense_alert_cents ?? ALERT_CENTS).toFixed(2),
+});
+
+export const alertCents = (text: string) => Math.max(0, toCents(Number(text.replace(/[^\d.]/g, '')) || 0));
+
+/** The stored settings with the form's in place of the old; what the form knows nothing of stays. */
+export function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSettings {
+  const { end_date: _, ...kept } = stored;
+  return {
+    ...kept,
+    start_date: form.start,
+    ...(form.end && { end_date: form.end }),
+    destination: form.destination.trim() || null,
+    cover: form.cover.trim() || null,
+    members_can_invite: form.membersCanInvite,
+    expense_alert_cents: alertCents(form.alert),
+  };
+}
+
+export async function saveTrip(
+  trip: GroupRecord,
+  form: TripSettingsForm,
+  currencyFree: boolean,
+): Promise<void> {
+  await updateTrip(trip.id, { name: form.name.trim(), settings: settingsOf(form, trip.settings) });
+  if (currencyFree && form.currency !== trip.currency) {
+    await updateGroupSettings(trip.id, { currency: form.currency });
+  }
+}
+
+/** How many expenses the trip has; null while that is unknown. Counted anew with every load of the trip. */
+export function useExpenseCount(trip: GroupRecord): number | null {
+  const [counted, setCounted] = useState<{ trip: GroupRecord; count: number } | null>(null);
+  useEffect(() => {
+    let current = true;
+    countTripExpenses(trip.id).then(
+      (count) => current && setCounted({ trip, count }),
+      () => current && setCounted(null),
+    );
+    return () => {
+      current = false;
+    };
+  }, [trip]);
+  return counted && counted.trip.id === trip.id ? counted.count : null;
+}

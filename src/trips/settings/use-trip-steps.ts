@@ -1,0 +1,68 @@
+import { router } from 'expo-router';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { useConfirm } from '@/shell/confirm';
+import { deleteTrip, leaveTrip } from '../model/trip-data';
+import { tripErrorMessage, tripPlaceAndDates } from '../model/trip-rules';
+import { memberName } from '../people';
+
+/** A question's sheet shows the message of whatever its step throws. */
+async function worded(step: Promise<unknown>): Promise<void> {
+  try {
+    await step;
+  } catch (error) {
+    throw new Error(tripErrorMessage(error));
+  }
+}
+
+const leaveAll = () => {
+  if (router.canDismiss()) router.dismissAll();
+  else router.replace('/');
+};
+
+/** The steps of the settings that are asked about first. */
+export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
+  const confirm = useConfirm();
+  return {
+    async removeMember(member: GroupMemberRecord): Promise<void> {
+      const { user_id: userId, profile } = member;
+      const name = memberName(member);
+      await confirm(
+        'member.remove',
+        {
+          name: profile?.name?.trim().split(/\s+/)[0] || 'them',
+          groupType: 'trip',
+          card: {
+            kind: 'line',
+            title: name,
+            caption: profile?.username ? `@${profile.username}` : undefined,
+            person: { id: userId, name, imageUrl: memberPhoto(member) },
+          },
+        },
+        {
+          run: async () => {
+            const membership = await myMembershipId(trip.id, userId);
+            await worded(leaveTrip(trip.id, userId));
+            if (membership) notifyHouse({ event: 'member.removed', id: membership });
+            await refresh();
+          },
+        },
+      );
+    },
+
+    async leave(): Promise<void> {
+      if (await confirm('trip.leave', {}, { run: () => worded(leaveTrip(trip.id)) })) leaveAll();
+    },
+
+    async remove(): Promise<void> {
+      const card = {
+        kind: 'line',
+        icon: 'airplane-outline',
+        title: trip.name,
+        caption: tripPlaceAndDates(trip) || undefined,
+      } as const;
+      if (await confirm('trip.delete', { card }, { run: () => worded(deleteTrip(trip.id)) })) leaveAll();
+    },
+  };
+}
