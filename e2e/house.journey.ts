@@ -75,11 +75,14 @@ journey(
     const { people } = await housemates('Ada');
     const ada = await person(people[0]!);
     await ada.signIn();
-    await ada.open('/invite');
+    await ada.open('/house');
+    await press(ada.page, /^Invite housemates/);
     await press(ada.page, 'Someone not on Hovi');
     await ada.page.getByLabel('Their name').fill('Zoe');
     await press(ada.page, 'Add');
-    await ada.open('/housemates');
+    await ada.page.getByLabel('Their name').waitFor({ state: 'detached' });
+    await press(ada.page, 'Close');
+    await press(ada.page, /^Members, 2/);
     await press(ada.page, 'Zoe');
     await press(ada.page, 'Invite them to claim this spot');
     const code = (await ada.page
