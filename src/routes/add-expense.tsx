@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { AddExpense } from '@/expenses/add-expense';
 
-export default ScreenToCome;
+export default AddExpense;

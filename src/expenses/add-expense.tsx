@@ -1,0 +1,78 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { recordId } from '@/core/backend/record-id';
+import { firstUnready, loadPhase } from '@/core/data/load-phase';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { useGroup } from '@/core/groups/use-group';
+import { signReceiptPhoto } from '@/receipts/photo/receipt-photos';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { AppHeader } from '@/ui/app-header';
+import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
+import { OfflineNotice } from '@/ui/offline-notice';
+import { Screen } from '@/ui/screen';
+import { space } from '@/ui/tokens';
+import { fetchStoredExpense } from './expense-data';
+import { ExpenseForm } from './form/expense-form';
+import type { StoredExpense } from './stored-expense';
+
+/** Adds an expense, or changes the one that the route names. */
+export function AddExpense() {
+  const { edit } = useLocalSearchParams<{ edit?: string }>();
+  return edit ? <EditExpense key={edit} id={recordId(edit)} /> : <NewExpense />;
+}
+
+function NewExpense() {
+  return <ExpenseForm scope={useGroup()} editing={null} />;
+}
+
+function EditExpense({ id }: { id: string | null }) {
+  const load = useFocusData(async () => ({ expense: id ? await fetchStoredExpense(id) : null }), [id]);
+  // The form begins with the expense as it was when the screen opened, whatever is loaded later.
+  const [expense, setExpense] = useState<StoredExpense | null>(null);
+  const loaded = load.data?.expense;
+  if (!expense && loaded) setExpense(loaded);
+
+  const scope = useGroup(expense?.house_id);
+  const photo = usePhotoAddress(expense?.receipt_path);
+  if (expense && scope.group && !scope.loading && photo) {
+    return <ExpenseForm scope={scope} editing={{ expense, photoUrl: photo.url }} />;
+  }
+
+  const phase = firstUnready(
+    loadPhase({ found: expense !== null, loading: load.loading, error: load.error }),
+    scope.group ? 'ready' : scope.error ? 'offline' : 'loading',
+  );
+  return (
+    <Screen scroll={false} header={<AppHeader title="Edit expense" fallback="/" />}>
+      {phase === 'notFound' ? (
+        <NotFoundState />
+      ) : (
+        <View style={{ gap: space[4] }}>
+          {phase === 'offline' && <OfflineNotice onRetry={expense ? scope.refresh : load.refresh} />}
+          <SkeletonText title lines={1} />
+          <SkeletonCard lines={3} />
+          <SkeletonRows count={3} />
+        </View>
+      )}
+    </Screen>
+  );
+}
+
+/** Where the expense's photo can be seen; null until that is known, and without an address when there is none. */
+function usePhotoAddress(path: string | null | undefined): { url: string | null } | null {
+  const [signed, setSigned] = useState<{ path: string; url: string | null } | null>(null);
+  useEffect(() => {
+    if (!path) return;
+    let current = true;
+    const keep = (url: string | null) => {
+      if (current) setSigned({ path, url });
+    };
+    signReceiptPhoto(path).then(keep, () => keep(null));
+    return () => {
+      current = false;
+    };
+  }, [path]);
+  if (!path) return { url: null };
+  return signed?.path === path ? signed : null;
+}

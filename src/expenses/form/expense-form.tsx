@@ -1,0 +1,208 @@
+import { Keyboard, ScrollView, View } from 'react-native';
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
+import type { LoadedGroup } from '@/core/groups/use-group';
+import { useSession } from '@/core/session/session-provider';
+import { addDays, prettyDate, todayStr } from '@/money/dates';
+import { type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
+import { MAX_SPLIT_WEIGHT } from '@/money/split';
+import { methodsFor } from '@/money/split-words';
+import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
+import { AppHeader } from '@/ui/app-header';
+import { Text } from '@/ui/text';
+import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import { DaysBody } from '../split/days-body';
+import { ExpenseSplitSheet } from '../split/split-sheet';
+import { AmountWhat } from './amount-what';
+import { type DetailRow, DetailRows } from './detail-rows';
+import { DuplicateNote, EditNotes, EndedNote } from './notes';
+import { OwesStrip } from './owes-strip';
+import { SaveFooter } from './save-footer';
+import { type Editing, type ExpenseFormState, type FormScope, useExpenseForm } from './use-expense-form';
+import { useReveal } from './use-reveal';
+import { useSaving } from './use-saving';
+
+type ExpenseFormProps = { scope: LoadedGroup; editing: Editing | null };
+
+/** Adds an expense to a house or a trip, or changes a saved one. */
+export function ExpenseForm({ scope, editing }: ExpenseFormProps) {
+  const { session } = useSession();
+  const { group } = scope;
+  if (!group || !session) {
+    return (
+      <View style={{ flex: 1, backgroundColor: colors.bg }}>
+        <AppHeader title="Add expense" fallback="/" />
+      </View>
+    );
+  }
+  return <ReadyForm scope={{ ...scope, group }} meId={session.user.id} editing={editing} />;
+}
+
+type ReadyFormProps = { scope: FormScope; meId: string; editing: Editing | null };
+
+function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
+  const form = useExpenseForm(scope, meId, editing);
+  const { busy, saved, save } = useSaving(form);
+  const { group, fields, view, duplicates, original, people, rights, changes, ended, isTrip } = form;
+  const { totalCents, formError } = fields;
+  const { body, scroll, reveal } = useReveal();
+  useLeaveGuard(!saved && form.unsaved, original ? 'changes.discard' : 'expense.discard');
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader
+        title={original ? 'Edit expense' : 'Add expense'}
+        fallback={isTrip ? `/trip/${group.id}` : '/'}
+      />
+      <View ref={body} collapsable={false} style={{ flex: 1 }}>
+        <ScrollView
+          {...scroll}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}
+        >
+          {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
+          <AmountWhat form={form} autoFocus={!original} />
+          <Details form={form} onReveal={reveal} />
+          <OwesStrip
+            people={view.owesPeople}
+            currency={group.currency}
+            note={view.coverNote}
+            empty={view.owesEmpty}
+          />
+          {duplicates.duplicate && (
+            <DuplicateNote duplicate={duplicates.duplicate} currency={group.currency} />
+          )}
+          {ended && <EndedNote />}
+          {formError !== '' && (
+            <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
+              {formError}
+            </Text>
+          )}
+        </ScrollView>
+      </View>
+      <SaveFooter
+        isNew={!original}
+        rights={rights}
+        changes={changes}
+        amount={totalCents > 0 ? form.money(totalCents) : null}
+        ended={ended}
+        waiting={form.splits.method === 'items' && form.photo.itemsPending}
+        busy={busy}
+        onSave={save}
+        onSaveEdit={() => {}}
+        onSend={() => {}}
+      />
+      <SplitSheet form={form} />
+    </KeyboardAvoidingView>
+  );
+}
+
+type DetailsProps = { form: ExpenseFormState; onReveal: Parameters<typeof DetailRows>[0]['onReveal'] };
+
+function Details({ form, onReveal }: DetailsProps) {
+  const { fields, people, view, rights } = form;
+  const { openRow, setOpenRow, expenseDate, paidTime, totalCents } = fields;
+  return (
+    <DetailRows
+      rights={rights}
+      openRow={openRow}
+      onToggle={(row: DetailRow) => {
+        Keyboard.dismiss();
+        setOpenRow(openRow === row ? null : row);
+      }}
+      onClose={() => setOpenRow(null)}
+      onReveal={onReveal}
+      people={people.ordered}
+      faceOf={people.faceOf}
+      labelOf={people.labelOf}
+      payerId={form.payerId}
+      onPayer={fields.setPayerId}
+      groupType={form.groupType}
+      category={form.categoryRow}
+      categoryAuto={!fields.categoryByHand && form.categoryRow.key !== 'other'}
+      categoryPending={false}
+      onCategory={(key) => {
+        fields.setCategoryByHand(true);
+        fields.setCategory(key);
+      }}
+      when={{ date: expenseDate, time: paidTime }}
+      whenLabel={whenLabel({ date: expenseDate, time: paidTime })}
+      onWhen={({ date, time }) => {
+        fields.dateEdited.current = true;
+        fields.setExpenseDate(date);
+        fields.setPaidTime(time);
+      }}
+      splitValue={view.splitValue}
+      splitProblem={totalCents > 0 ? view.splitProblem : null}
+      splitNeedsLook={view.splitNeedsLook}
+      onSplit={() => {
+        setOpenRow(null);
+        Keyboard.dismiss();
+        fields.setSheet('split');
+      }}
+    />
+  );
+}
+
+/** "Today, 1:05 pm" */
+function whenLabel({ date, time }: PurchaseMoment<string>): string {
+  const today = todayStr();
+  const day = date === today ? 'Today' : date === addDays(today, -1) ? 'Yesterday' : prettyDate(date);
+  return time ? `${day}, ${timeLabel(time)}` : day;
+}
+
+function SplitSheet({ form }: { form: ExpenseFormState }) {
+  const { fields, people, splits, view, group, original } = form;
+  const { method, amounts } = splits;
+  const { totalCents } = fields;
+  const { days } = view;
+  return (
+    <ExpenseSplitSheet
+      visible={fields.sheet === 'split'}
+      onClose={() => {
+        form.lines.setToast(null);
+        splits.amountsUi.commitTyping();
+        fields.setSheet(null);
+      }}
+      totalCents={totalCents}
+      currency={group.currency}
+      methods={methodsFor(form.isTrip)}
+      method={method}
+      onMethod={splits.chooseMethod}
+      people={people.ordered.map((id) => ({ face: people.faceOf(id), label: people.labelOf(id) }))}
+      cents={view.split}
+      payerId={form.payerId}
+      cover={view.cover}
+      outIds={splits.outIds}
+      onToggle={splits.toggleOut}
+      weights={splits.weights}
+      maxWeight={MAX_SPLIT_WEIGHT}
+      onStep={view.stepWeight}
+      amounts={splits.amountsUi}
+      leftCents={totalCents > 0 ? amounts.leftCents : 0}
+      itemsBody={null}
+      daysBody={
+        <DaysBody
+          original={original !== null}
+          periodStart={splits.periodStart}
+          periodEnd={splits.periodEnd}
+          onPeriod={splits.choosePeriod}
+          periodDays={days.periodDays}
+          periodAhead={days.periodAhead}
+          people={original ? days.dayIds : people.ordered}
+          daysOf={days.daysOf}
+          split={view.split}
+          cover={view.cover}
+          faceOf={people.faceOf}
+          labelOf={people.labelOf}
+          money={form.money}
+        />
+      }
+      ready={view.splitReady && (totalCents === 0 || view.split !== null)}
+      problem={
+        method === 'amounts' || (method === 'items' && form.photo.itemsPending) ? null : view.splitProblem
+      }
+      detail={view.sheetDetail}
+    />
+  );
+}

@@ -1,0 +1,151 @@
+import { useState } from 'react';
+import type { LoadedGroup } from '@/core/groups/use-group';
+import type { GroupRecord } from '@/core/records';
+import { categoryInfo, type GroupType } from '@/money/categories';
+import { formatMoney, toCents, toDollars } from '@/money/money';
+import { randomUuid } from '@/platform/random';
+import { hasUnsavedInput, useReceiptLines } from '@/receipts';
+import { tripPhase } from '@/trips/model/trip-rules';
+import { linesFromSaved, linesKey } from '../split/saved-lines';
+import { splitPrefill, storedSplit } from '../split/saved-split';
+import { splitView } from '../split/split-view';
+import { useExpenseSplits } from '../split/use-expense-splits';
+import type { StoredExpense } from '../stored-expense';
+import { editChanges, editRights } from './edit-rights';
+import { formPeople } from './form-people';
+import { useDuplicateCheck } from './use-duplicate-check';
+import { useFormFields } from './use-form-fields';
+
+export type FormScope = Omit<LoadedGroup, 'group'> & { group: GroupRecord };
+/** A saved expense with an address under which its photo can be seen. */
+export type Editing = { expense: StoredExpense; photoUrl: string | null };
+export type ExpenseFormState = ReturnType<typeof useExpenseForm>;
+
+/** Everything that the form knows: its fields, the photo, the lines, the split, and what may be changed. */
+export function useExpenseForm(scope: FormScope, meId: string, editing: Editing | null) {
+  const { group, isTrip } = scope;
+  const original = editing?.expense ?? null;
+  const groupType: GroupType = isTrip ? 'trip' : 'house';
+  const people = formPeople(scope, meId, original);
+  const { memberIds, inOrder, firstName } = people;
+
+  const fields = useFormFields(original, groupType);
+  const { totalCents, paidTime, expenseDate, description, amount, category } = fields;
+  const payerId = fields.payerId ?? meId;
+
+  // What the form opened with: later reloads must not move it under the member's hands.
+  const [seed] = useState(randomUuid);
+  const [opened] = useState(() => {
+    const lines = original ? linesFromSaved(original.expense_items, original.paid_by) : [];
+    return {
+      photoUrl: editing?.photoUrl ?? null,
+      prefill: original && splitPrefill(original, memberIds),
+      lines,
+      linesKey: linesKey(lines),
+    };
+  });
+
+  const splits = useExpenseSplits({
+    original,
+    prefill: opened.prefill,
+    memberIds,
+    inOrder,
+    storedTotal: original ? toCents(original.amount) : 0,
+    seed,
+    isTrip,
+    houseId: group.id,
+    totalCents,
+  });
+  const lines = useReceiptLines({
+    initial: () => opened.lines,
+    sortName: people.sortName,
+    meId,
+    onOpenRow: () => splits.setByItemOpen(null),
+  });
+  const photo = NO_PHOTO;
+
+  const rights = editRights(original, {
+    members: scope.members,
+    settings: group.settings,
+    meId,
+    firstName,
+  });
+  const changes = editChanges(
+    original,
+    {
+      description,
+      totalCents,
+      payerId,
+      expenseDate,
+      paidTime,
+      category,
+      photoUri: photo.photoUri,
+      splits,
+      lines: lines.items,
+    },
+    opened,
+    { memberIds, groupType, rights },
+  );
+  const view = splitView(splits, {
+    original,
+    stored: original && storedSplit(original),
+    resplit: changes.resplit,
+    members: people.members,
+    memberIds,
+    ordered: people.ordered,
+    inOrder,
+    totalCents,
+    currency: group.currency,
+    seed,
+    isTrip,
+    payerId,
+    meId,
+    lines,
+    itemsPending: photo.itemsPending,
+    faceOf: people.faceOf,
+    labelOf: people.labelOf,
+    firstName,
+  });
+  const duplicates = useDuplicateCheck({
+    houseId: original ? null : group.id,
+    totalCents,
+    expenseDate,
+    paidTime,
+    photoFingerprint: photo.photoFingerprint,
+  });
+
+  return {
+    group,
+    groupType,
+    isTrip,
+    meId,
+    /** Everybody who is or was in the group. */
+    everybody: scope.members,
+    original,
+    opened,
+    people,
+    fields,
+    payerId,
+    splits,
+    view,
+    lines,
+    photo,
+    rights,
+    changes,
+    duplicates,
+    categoryRow: categoryInfo(category, groupType),
+    money: (cents: number) => formatMoney(toDollars(cents), group.currency),
+    /** Nothing new is logged on a trip that is over. */
+    ended: !original && isTrip && tripPhase(group) === 'ended',
+    /** Leaving would lose something, unless it has just been saved. */
+    unsaved: original
+      ? changes.any
+      : hasUnsavedInput({ saved: false, description, amount, photo: photo.photoUri, lines: lines.items }),
+  };
+}
+
+const NO_PHOTO = {
+  photoUri: null as string | null,
+  itemsPending: false,
+  photoFingerprint: async (): Promise<string | null> => null,
+};

@@ -1,0 +1,126 @@
+import { type Href, router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
+import { settleWithin } from '@/core/settle-within';
+import { prettyDate } from '@/money/dates';
+import { amountTooLarge, formatMoney } from '@/money/money';
+import { isMe } from '@/money/person-labels';
+import { namesLine } from '@/money/split-words';
+import { showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { showToast } from '@/ui/interaction/toasts';
+import { FormProblem, type SavedExpense, saveNewExpense } from '../save/create';
+import type { ExpenseFormState } from './use-expense-form';
+
+const AMOUNT_TOO_LARGE = 'That amount is too large. Keep it under 100,000,000.';
+const DUPLICATE_WAIT_MS = 4000;
+
+/** Saves the form, and leaves it once that has worked. */
+export function useSaving(form: ExpenseFormState) {
+  const confirm = useConfirm();
+  const [busy, setBusy] = useState(false);
+  /** Where to go from here; set once everything is saved. */
+  const [exit, setExit] = useState<{ go: () => void } | null>(null);
+  useEffect(() => {
+    if (!exit) return;
+    // The leave guard is off from the next frame on.
+    const frame = requestAnimationFrame(exit.go);
+    return () => cancelAnimationFrame(frame);
+  }, [exit]);
+
+  // A second press while the first still asks or looks would store the expense twice.
+  const running = useRef(false);
+  const addAnyway = useRef<string | null>(null);
+
+  const latest = useRef<{ save: () => void }>(null);
+  useEffect(() => {
+    latest.current = { save };
+  });
+  const again = () => latest.current?.save();
+
+  async function save(): Promise<void> {
+    if (form.ended || running.current) return;
+    running.current = true;
+    try {
+      if (fieldsReady(form) && (await isNoDuplicate())) {
+        setBusy(true);
+        const saved = await saveNewExpense(form);
+        if (saved.queued) showToast('Saved offline · syncs when you’re online');
+        setExit({ go: () => (saved.queued ? goBackOr('/') : router.replace(receiptOf(form, saved))) });
+      }
+    } catch (error) {
+      if (error instanceof FormProblem) form.fields.setFormError(error.message);
+      else
+        showProblem({
+          title: 'Couldn’t save the expense',
+          ghost: 'rows',
+          nothingChanged: true,
+          error,
+          retry: again,
+        });
+    } finally {
+      running.current = false;
+      setBusy(false);
+    }
+  }
+
+  /** Whether to go on: there is no match, or the member wants both. */
+  async function isNoDuplicate(): Promise<boolean> {
+    const match = await settleWithin(form.duplicates.findDuplicate(), DUPLICATE_WAIT_MS, null);
+    if (!match) return true;
+    form.duplicates.setDuplicate(match);
+    const { id } = match.expense;
+    if (!isStrongDuplicate(match, form.fields.totalCents) || addAnyway.current === id) return true;
+    const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
+    if (!(await confirm('expense.duplicate', duplicateWords(match, form), { alt: { onPress: seeIt } }))) {
+      return false;
+    }
+    addAnyway.current = id;
+    return true;
+  }
+
+  return { busy, saved: exit !== null, save: () => void save() };
+}
+
+/** Shows what is still missing; answers whether nothing is. */
+function fieldsReady({ fields, people, view, splits }: ExpenseFormState): boolean {
+  fields.setTriedSave(true);
+  fields.setFormError('');
+  if (!fields.description.trim() || fields.totalCents === 0) {
+    fields.focusMissing();
+    return false;
+  }
+  if (amountTooLarge(fields.totalCents)) {
+    fields.setFormError(AMOUNT_TOO_LARGE);
+    requestAnimationFrame(() => fields.amountRef.current?.focus());
+    return false;
+  }
+  if (people.memberIds.length === 0) {
+    fields.setFormError('Nobody to split with');
+    return false;
+  }
+  if (view.splitNeedsLook || (splits.method === 'items' && view.items.byItemError)) {
+    fields.setSheet('split');
+    return false;
+  }
+  return true;
+}
+
+function duplicateWords({ expense, reason }: DuplicateMatch, { group, meId, everybody }: ExpenseFormState) {
+  const creator = everybody.find(({ user_id }) => user_id === expense.created_by)?.profile?.name;
+  return {
+    detail: expense.description,
+    amount: `${formatMoney(expense.amount, group.currency)} on ${prettyDate(expense.expense_date)}`,
+    name: isMe(expense.created_by, meId) ? 'you' : creator?.trim().split(/\s+/)[0] || 'someone',
+    flag: reason === 'image',
+  };
+}
+
+function receiptOf({ group, people, meId }: ExpenseFormState, { id, splits }: SavedExpense): Href {
+  const told = people.ordered.filter((person) => person !== meId && (splits.get(person) ?? 0) > 0);
+  return {
+    pathname: '/expense-receipt',
+    params: { id, group: group.id, added: '1', told: namesLine(told.map(people.firstName)) },
+  };
+}
