@@ -1,4 +1,6 @@
 /** What forms draw and hook into to take a photo and to split by a receipt's lines. */
+export { ItemsBody } from './lines/items-body';
+export { ReceiptLines } from './lines/receipt-lines';
 export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } from './photo/photo-card';
 export { PhotoSourceSheet } from './photo/photo-source-sheet';
 export { AskLine, FromPhoto, PhotoStatus, ReadingItems } from './photo/photo-status';

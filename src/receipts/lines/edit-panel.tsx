@@ -1,0 +1,88 @@
+import {
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+} from 'react-native';
+import { PriceField } from '@/expenses/pieces';
+import { Button } from '@/ui/button';
+import { MAX_FONT_SCALE } from '@/ui/font-scale';
+import { Row } from '@/ui/row';
+import { scaledText } from '@/ui/scaled-text';
+import { Text } from '@/ui/text';
+import { colors, control, radius, space, type } from '@/ui/tokens';
+import { isCountable } from './edit-line';
+import type { ReceiptLine } from './receipt-line';
+import type { ReceiptLinesState } from './use-receipt-lines';
+
+const MAX_QUANTITY_DIGITS = 4;
+
+type EditPanelProps = { line: ReceiptLine; lines: ReceiptLinesState; currency?: string };
+
+/** The fields in place of a line while it is corrected or typed in. */
+export function EditPanel({ line, lines, currency }: EditPanelProps) {
+  return (
+    <>
+      <Text variant="micro" color={colors.textMuted}>
+        {line.added ? 'New item' : 'Fix this item'}
+      </Text>
+      <Row style={{ gap: space[2] }}>
+        {isCountable(line) && (
+          <Field
+            label="Quantity"
+            placeholder="Qty"
+            keyboardType="number-pad"
+            value={lines.editQty}
+            onChangeText={(text) => lines.setEditQty(text.replace(/\D/g, '').slice(0, MAX_QUANTITY_DIGITS))}
+            style={{ width: 56, textAlign: 'center' }}
+          />
+        )}
+        <Field
+          label="Item"
+          placeholder="What is it?"
+          autoFocus
+          value={lines.editName}
+          onChangeText={lines.setEditName}
+          onSubmitEditing={lines.commitEdit}
+          style={{ flex: 1, minWidth: 0 }}
+        />
+        <PriceField
+          value={lines.editPrice}
+          onChangeText={lines.setEditPrice}
+          surface={colors.card}
+          width={96}
+          currency={currency}
+        />
+      </Row>
+      <View style={{ flexDirection: 'row', gap: space[2] }}>
+        <Button title="Done" small onPress={lines.commitEdit} />
+        <Button title="Cancel" small variant="ghost" onPress={lines.cancelEdit} />
+      </View>
+    </>
+  );
+}
+
+type FieldProps = TextInputProps & { label: string; style: StyleProp<TextStyle> };
+
+const Field = ({ label, style, ...props }: FieldProps) => (
+  <TextInput
+    aria-label={label}
+    placeholderTextColor={colors.textFaint}
+    maxFontSizeMultiplier={MAX_FONT_SCALE}
+    {...props}
+    style={[scaledText(type.body, MAX_FONT_SCALE), styles.field, style]}
+  />
+);
+
+const styles = StyleSheet.create({
+  field: {
+    minHeight: control.buttonSm,
+    paddingVertical: 0,
+    paddingHorizontal: space[2],
+    borderRadius: radius.sm,
+    backgroundColor: colors.card,
+    color: colors.text,
+  },
+});

@@ -1,0 +1,202 @@
+import { StyleSheet, View } from 'react-native';
+import { ChoiceRow, ListCard, PersonOption } from '@/expenses/pieces';
+import { formatMoney, toDollars } from '@/money/money';
+import { Icon } from '@/ui/icon';
+import { Money } from '@/ui/money';
+import { Press } from '@/ui/press';
+import { Row } from '@/ui/row';
+import { Text } from '@/ui/text';
+import { colors, control, iconSize, pressedOpacity, space } from '@/ui/tokens';
+import { ReadingItems } from '../photo/photo-status';
+import type { ByItemPreview } from './by-item';
+import { sharedLabel, shareOfPool } from './line-order';
+import { ReceiptLines, type ReceiptLinesProps } from './receipt-lines';
+
+type ItemsBodyProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'inOrder'> & {
+  preview: ByItemPreview;
+  currency: string;
+  /** The lines were read from a photo. */
+  scannedLines: boolean;
+  firstName: (userId: string) => string;
+  isTrip: boolean;
+  itemsPending: boolean;
+  /** What the till handed out, as the receipt says. */
+  cashOutCents: number | null;
+  photoUri: string | null;
+  onScan: () => void;
+  /** There is somebody to share with. */
+  canShare: boolean;
+  /** Who shares what nobody owns. */
+  byItemParticipants: readonly string[];
+  /** All members, in the order in which people are shown. */
+  ordered: readonly string[];
+  meId: string | null | undefined;
+  byItemOpen: 'shared' | null;
+  setByItemOpen: (open: 'shared' | null) => void;
+  money: (cents: number) => string;
+  /** "You" for the viewer, else the first name. */
+  labelOf: (userId: string) => string;
+  toggleByItemShared: (userId: string) => void;
+};
+
+/** Splitting an expense by the lines of its receipt. */
+export function ItemsBody(props: ItemsBodyProps) {
+  const { lines, canShare, photoUri, onScan } = props;
+  return (
+    <>
+      <ListCard>
+        <Lines {...props} />
+        {!photoUri && <ScanButton onPress={onScan} />}
+      </ListCard>
+      {lines.toast && <RemovedNote lines={lines} toast={lines.toast} />}
+      {canShare && (
+        <View style={{ marginTop: space[4] }}>
+          <Sharers {...props} />
+        </View>
+      )}
+    </>
+  );
+}
+
+function Lines(props: ItemsBodyProps) {
+  const { lines, preview, currency, scannedLines, itemsPending, cashOutCents, isTrip } = props;
+  return (
+    <View style={{ padding: space[2] }}>
+      {itemsPending ? (
+        <ReadingItems />
+      ) : (
+        <ReceiptLines
+          lines={lines}
+          moneyStates={preview.moneyStates}
+          currency={currency}
+          manual={!scannedLines}
+          faces={props.faces}
+          faceOf={props.faceOf}
+          nameOf={props.firstName}
+          inOrder={props.inOrder}
+          hintInk={isTrip ? colors.tripWash : colors.accentWash}
+        />
+      )}
+      {preview.restCents > 0 && !itemsPending && (
+        <Row style={{ gap: space[2], padding: space[2] }}>
+          <Text variant="bodyStrong" style={{ flex: 1 }}>
+            Rest of the bill
+          </Text>
+          <Money
+            cents={preview.restCents}
+            currency={currency}
+            variant="bodyStrong"
+            color={colors.textMuted}
+          />
+        </Row>
+      )}
+      {cashOutCents !== null && scannedLines && (
+        <Text variant="caption" color={colors.textMuted} style={{ padding: space[2] }}>
+          Cash out of {formatMoney(toDollars(cashOutCents), currency)} is left out. It was money in hand, not
+          part of this expense.
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function ScanButton({ onPress }: { onPress: () => void }) {
+  return (
+    <Press
+      label="Scan receipt"
+      onPress={onPress}
+      style={styles.scan}
+      pressedStyle={{ opacity: pressedOpacity }}
+    >
+      <Icon name="receipt-outline" size={iconSize.md} color={colors.text} />
+      <Text variant="bodyStrong">Scan receipt</Text>
+    </Press>
+  );
+}
+
+type RemovedNoteProps = Pick<ItemsBodyProps, 'lines'> & { toast: { name: string; idx: number } };
+
+function RemovedNote({ lines, toast }: RemovedNoteProps) {
+  const undo = () => {
+    lines.restoreItem(toast.idx);
+    lines.setToast(null);
+  };
+  return (
+    <Row aria-live="polite" style={{ gap: space[3], marginTop: space[3] }}>
+      <Text variant="caption" color={colors.textMuted} numberOfLines={2} style={{ flex: 1 }}>
+        Removed {toast.name}
+      </Text>
+      <Press
+        label="Undo"
+        onPress={undo}
+        reach={8}
+        style={styles.undo}
+        pressedStyle={{ opacity: pressedOpacity }}
+      >
+        <Icon name="arrow-undo" size={iconSize.sm} color={colors.text} />
+        <Text variant="bodyStrong">Undo</Text>
+      </Press>
+    </Row>
+  );
+}
+
+/** Who shares what nobody owns. */
+function Sharers(props: ItemsBodyProps) {
+  const { lines, preview, faceOf, ordered, byItemParticipants, byItemOpen, setByItemOpen } = props;
+  const { summary } = preview;
+  const hasOwners = !!summary && summary.assigned.length > 0;
+  return (
+    <ChoiceRow
+      first
+      icon="people-outline"
+      label="Everything else, shared by"
+      labelSmall
+      value={sharedLabel(byItemParticipants, ordered, props.meId, props.firstName)}
+      faces={ordered.filter((id) => byItemParticipants.includes(id)).map(faceOf)}
+      open={byItemOpen === 'shared'}
+      onToggle={() => {
+        lines.setExpandedIdx(null);
+        setByItemOpen(byItemOpen === 'shared' ? null : 'shared');
+      }}
+      hint={hasOwners ? 'Choose who splits the non-personal items.' : 'Choose who splits this.'}
+    >
+      {ordered.map((id, index) => {
+        const isSharer = byItemParticipants.includes(id);
+        const cents = isSharer && summary ? shareOfPool(summary.pooled, id) : null;
+        const amount = cents === null ? undefined : props.money(cents);
+        return (
+          <PersonOption
+            key={id}
+            first={index === 0}
+            person={faceOf(id)}
+            name={props.labelOf(id)}
+            checked={isSharer}
+            onPress={() => props.toggleByItemShared(id)}
+            amountLabel={amount}
+            amount={
+              amount && (
+                <Text tabular color={colors.textMuted}>
+                  {amount}
+                </Text>
+              )
+            }
+          />
+        );
+      })}
+    </ChoiceRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  scan: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space[2],
+    height: control.button,
+    borderTopWidth: 1,
+    borderTopColor: colors.hairline,
+    outlineOffset: -2,
+  },
+  undo: { flexDirection: 'row', alignItems: 'center', gap: space[1] },
+});
