@@ -1,5 +1,8 @@
-/** What forms draw and hook into to take a photo and to split by a receipt's lines. */
-export { ItemsBody } from './lines/items-body';
+export { reportScanAfterSave } from './scan/scan-reports';
+
+lit by a receipt's lines. */
+
+export { ItemsBody, ItemsCard } from './lines/items-body';
 export { ReceiptLines } from './lines/receipt-lines';
 export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } from './photo/photo-card';
 export { PhotoSourceSheet } from './photo/photo-source-sheet';

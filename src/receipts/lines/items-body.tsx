@@ -12,8 +12,8 @@ import type { ByItemPreview } from './by-item';
 import { sharedLabel, shareOfPool } from './line-order';
 import { ReceiptLines, type ReceiptLinesProps } from './receipt-lines';
 
-type ItemsBodyProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'inOrder'> & {
-  preview: ByItemPreview;
+type ItemsCardProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'inOrder'> & {
+  preview: Pick<ByItemPreview, 'moneyStates' | 'restCents'>;
   currency: string;
   /** The lines were read from a photo. */
   scannedLines: boolean;
@@ -24,6 +24,10 @@ type ItemsBodyProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'in
   cashOutCents: number | null;
   photoUri: string | null;
   onScan: () => void;
+};
+
+type ItemsBodyProps = ItemsCardProps & {
+  preview: ByItemPreview;
   /** There is somebody to share with. */
   canShare: boolean;
   /** Who shares what nobody owns. */
@@ -41,15 +45,10 @@ type ItemsBodyProps = Pick<ReceiptLinesProps, 'lines' | 'faces' | 'faceOf' | 'in
 
 /** Splitting an expense by the lines of its receipt. */
 export function ItemsBody(props: ItemsBodyProps) {
-  const { lines, canShare, photoUri, onScan } = props;
   return (
     <>
-      <ListCard>
-        <Lines {...props} />
-        {!photoUri && <ScanButton onPress={onScan} />}
-      </ListCard>
-      {lines.toast && <RemovedNote lines={lines} toast={lines.toast} />}
-      {canShare && (
+      <ItemsCard {...props} />
+      {props.canShare && (
         <View style={{ marginTop: space[4] }}>
           <Sharers {...props} />
         </View>
@@ -58,7 +57,21 @@ export function ItemsBody(props: ItemsBodyProps) {
   );
 }
 
-function Lines(props: ItemsBodyProps) {
+/** The lines with the way to a photo of them, where what nobody owns is everybody's. */
+export function ItemsCard(props: ItemsCardProps) {
+  const { lines, photoUri, onScan } = props;
+  return (
+    <>
+      <ListCard>
+        <Lines {...props} />
+        {!photoUri && <ScanButton onPress={onScan} />}
+      </ListCard>
+      {lines.toast && <RemovedNote lines={lines} toast={lines.toast} />}
+    </>
+  );
+}
+
+function Lines(props: ItemsCardProps) {
   const { lines, preview, currency, scannedLines, itemsPending, cashOutCents, isTrip } = props;
   return (
     <View style={{ padding: space[2] }}>
@@ -114,7 +127,7 @@ function ScanButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-type RemovedNoteProps = Pick<ItemsBodyProps, 'lines'> & { toast: { name: string; idx: number } };
+type RemovedNoteProps = Pick<ItemsCardProps, 'lines'> & { toast: { name: string; idx: number } };
 
 function RemovedNote({ lines, toast }: RemovedNoteProps) {
   const undo = () => {
