@@ -1,4 +1,5 @@
 /** The user's personal ledger: who owes whom, outside any house. */
+export { useProfileSearch } from './adding/use-profile-search';
 export type { IncomingLedgerInvite, LedgerBalance, PersonalLedger } from './ledger/ledger-data';
 export {
   fetchLedgerInvites,

@@ -142,13 +142,7 @@ function Links({ waiting, hasHouse }: { waiting: number; hasHouse: boolean }) {
   return (
     <Row style={{ flexWrap: 'wrap', justifyContent: 'center', columnGap: space[5], rowGap: space[2] }}>
       {links.map(({ label, href }) => (
-        <Press
-          key={label}
-          label={label}
-          role="link"
-          reach={space[3]}
-          onPress={() => router.push(href)}
-        >
+        <Press key={label} label={label} role="link" reach={space[3]} onPress={() => router.push(href)}>
           <Text variant="caption" color={colors.textMuted}>
             {label}
           </Text>

@@ -1,0 +1,71 @@
+import { useMemo } from 'react';
+import { ledgerCacheKey } from '@/core/data/focus-cache';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchLedgerProfiles } from '@/core/people/friendships';
+import type { ProfileCard } from '@/core/people/profiles';
+import { useSignedPhotos } from '@/core/photos/personal-photos';
+import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
+import { pickerSections } from '@/money/friend-picker';
+import { fetchPendingEmailFriendIds, type PickerPerson } from '@/splits';
+import { friendPhoto } from '@/ui/interaction/people';
+import { fetchPersonalLedger } from '../ledger/ledger-data';
+import { personInitials } from '../ledger/ledger-people';
+
+const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
+const NONE: ReadonlySet<string> = new Set();
+
+/** The people in the user's ledger, what stands between them, and how they look in a picker. */
+export function useEntryPeople(userId: string) {
+  const ledger = useFocusData(fetchPersonalLedger, [userId], {
+    cacheKey: ledgerCacheKey(userId),
+    // A payment goes by the balance: what the phone remembers shows only until the answer is here.
+    minRefetchMs: 0,
+  });
+  const invited = useFocusData<ReadonlySet<string>>(
+    () => fetchPendingEmailFriendIds().catch(() => NONE),
+    [userId],
+  );
+  const { friends, lines, balances } = useMemo(() => {
+    const { friends: rows, entries } = ledger.data ?? { friends: [], entries: [] };
+    const ordered = orderedLines(ledgerLines(entries, rows, userId));
+    const own = rows.filter((friend) => friend.owner_id === userId);
+    return { friends: own, lines: ordered, balances: balancesByFriend(ordered) };
+  }, [ledger.data, userId]);
+
+  const linkedIds = friends.flatMap(({ linked_user_id: id }) => id ?? []).join();
+  const profiles = useFocusData(
+    () =>
+      linkedIds ? fetchLedgerProfiles(linkedIds.split(',')).catch(() => NOBODY) : Promise.resolve(NOBODY),
+    [linkedIds],
+  );
+  const photos = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
+
+  const people = friends.map((friend): PickerPerson => {
+    const profile = friend.linked_user_id ? profiles.data?.get(friend.linked_user_id) : undefined;
+    const waits = !friend.linked_user_id && invited.data?.has(friend.id) === true;
+    return {
+      id: friend.id,
+      name: friend.name,
+      caption: profile?.username ? `@${profile.username}` : waits ? 'Invited · not on Hovi yet' : undefined,
+      imageUrl: friendPhoto(friend, profile?.avatar_url, photos),
+      initials: personInitials(friend.name),
+      placeholder: waits,
+    };
+  });
+
+  return {
+    loaded: ledger.data !== null,
+    friends,
+    people,
+    recents: pickerSections(
+      friends.map(({ id }) => id),
+      lines,
+    ).recents,
+    /** What the user wrote before, newest first. */
+    notes: lines.flatMap(({ mine, entry }) => (mine && entry.note ? [entry.note] : [])),
+    balanceWith: (friendId: string | null) => (friendId ? (balances.get(friendId) ?? 0) : 0),
+    reload: async () => void (await Promise.all([ledger.refresh(), invited.refresh()])),
+  };
+}
+
+export type EntryPeople = ReturnType<typeof useEntryPeople>;

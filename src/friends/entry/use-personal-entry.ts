@@ -1,0 +1,153 @@
+import { useEffect, useState } from 'react';
+import { draftKey } from '@/core/drafts/draft-store';
+import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
+import { base64Bytes } from '@/core/photos/base64';
+import { pickedImageBase64 } from '@/core/photos/encode';
+import { firstNameOf } from '@/money/ledger-rows';
+import { openPhoto } from '@/platform/photo-picker';
+import { showProblem } from '@/shell/alerts';
+import { goBackOr } from '@/shell/navigation/leave';
+import { showToast } from '@/ui/interaction/toasts';
+import { addEntry } from '../ledger/ledger-entries';
+import { uploadPersonalPhoto } from '../ledger/personal-photos';
+import { markLedgerTouched } from '../ledger/touched-ledgers';
+import {
+  allowedPart,
+  amountText,
+  type EntryForm,
+  entryOf,
+  isEmptyForm,
+  missing,
+  modeOf,
+  newForm,
+  savedToast,
+  typedCents,
+} from './entry-form';
+import { useEntryPeople } from './use-entry-people';
+
+const PROOF_MAX_BYTES = 5_242_880;
+
+export type EntryParams = {
+  /** The user's row for the person; without it the user chooses first. */
+  friend: string | null;
+  /** Shown until the row is loaded. */
+  name?: string;
+  kind?: string;
+};
+
+/** An IOU or payment in the making, and the steps that finish it. */
+export function usePersonalEntry(userId: string, { friend, name, kind }: EntryParams) {
+  const mode = modeOf(friend, kind);
+  const people = useEntryPeople(userId);
+  const draft = useSheetDraft<EntryForm>(draftKey('personal-entry', mode, friend));
+  const [form, setForm] = useState(() => draft.initial ?? newForm(friend, kind));
+  const [step, setStep] = useState<'who' | 'form'>(form.friendId ? 'form' : 'who');
+  const [saving, setSaving] = useState(false);
+  const [attaching, setAttaching] = useState(false);
+  const change = (part: Partial<EntryForm>) => setForm((now) => ({ ...now, ...part }));
+  useKeepDraft(draft, form, isEmptyForm(form));
+
+  const person = people.people.find(({ id }) => id === form.friendId);
+  const fullName = person?.name ?? (form.friendId === friend ? name : undefined);
+  const first = fullName ? firstNameOf(fullName) : 'Them';
+  const balanceCents = people.balanceWith(form.friendId);
+  const entry = entryOf(mode, form, balanceCents);
+
+  function clearDraft(): void {
+    draft.clear();
+    setForm(newForm(friend, kind));
+    setStep(friend ? 'form' : 'who');
+  }
+
+  // What was typed a minute ago may not fit the ledger any more.
+  const restored = draft.restored && people.loaded;
+  const personGone = restored && form.friendId !== null && !person;
+  const partTooLarge =
+    restored && mode === 'settle' && form.part && typedCents(form.amount) >= Math.abs(balanceCents);
+  useEffect(() => {
+    if (personGone) clearDraft();
+    else if (partTooLarge) change({ amount: amountText(allowedPart(form.amount, balanceCents)) });
+  });
+
+  async function save(): Promise<void> {
+    const { friendId, note, date, photo, method, id } = form;
+    if (!friendId || !entry.cents) return;
+    setSaving(true);
+    try {
+      await addEntry({
+        id,
+        ownerId: userId,
+        friendId,
+        kind: entry.kind,
+        amountCents: entry.cents,
+        note,
+        occurredOn: date,
+        photoPath: mode === 'settle' ? photo?.path : null,
+        method,
+      });
+    } catch (error) {
+      setSaving(false);
+      showProblem({
+        title: 'Couldn’t save the entry',
+        error,
+        nothingChanged: true,
+        retry: () => void save(),
+      });
+      return;
+    }
+    markLedgerTouched([friendId]);
+    draft.commit();
+    goBackOr('/friends');
+    showToast(savedToast(mode, form, balanceCents, entry.cents, first));
+  }
+
+  async function attachProof(): Promise<void> {
+    try {
+      const picked = await openPhoto('library');
+      if (!picked) return;
+      setAttaching(true);
+      const base64 = await pickedImageBase64(picked);
+      if (base64Bytes(base64) > PROOF_MAX_BYTES) {
+        showProblem({
+          title: 'That image is too big',
+          message:
+            'Screenshots are usually well under 5 MB. Try a screenshot rather than a photo of the screen.',
+        });
+        return;
+      }
+      const path = await uploadPersonalPhoto(userId, base64);
+      change({ photo: { uri: picked.uri, path } });
+    } catch (error) {
+      showProblem({ title: 'Couldn’t attach the screenshot', error, retry: () => void attachProof() });
+    } finally {
+      setAttaching(false);
+    }
+  }
+
+  return {
+    mode,
+    people,
+    form,
+    change,
+    step,
+    setStep,
+    person,
+    name: fullName,
+    first,
+    balanceCents,
+    entry,
+    hint: missing(mode, form, entry),
+    /** There is nothing to pay. */
+    square: mode === 'settle' && people.loaded && balanceCents === 0,
+    /** An earlier try to fill this form, which the user may throw away. */
+    restored: draft.restored,
+    clearDraft,
+    saving,
+    canSave: form.friendId !== null && entry.cents > 0 && (mode === 'iou' || people.loaded),
+    save: () => void save(),
+    attaching,
+    attachProof: () => void attachProof(),
+  };
+}
+
+export type PersonalEntry = ReturnType<typeof usePersonalEntry>;
