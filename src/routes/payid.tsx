@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { PayIdScreen } from '@/settle/payid/payid-screen';
 
-export default ScreenToCome;
+export default PayIdScreen;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { PersonEntries } from '@/settle/entries/person-entries';
 
-export default ScreenToCome;
+export default PersonEntries;

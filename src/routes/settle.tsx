@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HouseSettle } from '@/settle/house/house-settle';
 
-export default ScreenToCome;
+export default HouseSettle;

@@ -1,1 +1,2 @@
+export { browserCommit } from './browser-commit';
 export { SlideCommit } from './slide-commit';

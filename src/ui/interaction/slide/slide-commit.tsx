@@ -13,7 +13,8 @@ import { MAX_FONT_SCALE_TIGHT } from '../../font-scale';
 import { Icon } from '../../icon';
 import { reduceMotion } from '../../motion';
 import { Text } from '../../text';
-import { colors, control, iconSize, isAndroid, radius, space, spring } from '../../tokens';
+import { colors, control, iconSize, radius, space, spring } from '../../tokens';
+import { browserCommit } from './browser-commit';
 
 /** The part of its way that the handle must have gone when it is let go. */
 const COMMIT_AT = 0.9;
@@ -163,20 +164,6 @@ export function SlideCommit({ label, onCommit, disabled = false, loading = false
       </View>
     </View>
   );
-}
-
-/** Browsers know no named actions: there the keyboard commits, and the click that a screen reader makes. */
-function browserCommit(commit: () => void) {
-  if (isAndroid) return null;
-  return {
-    tabIndex: 0 as const,
-    onKeyDown(event: { key: string; repeat: boolean; preventDefault: () => void }) {
-      if (event.key !== 'Enter' && event.key !== ' ') return;
-      event.preventDefault();
-      if (!event.repeat) commit();
-    },
-    onClick: ({ detail }: { detail: number }) => detail === 0 && commit(),
-  };
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,109 @@
+import { router } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSession } from '@/core/session/session-provider';
+import { CategoryCircle } from '@/expenses/form/category-marks';
+import { expenseItem } from '@/money/activity-item';
+import { categoryInfo } from '@/money/categories';
+import { DEFAULT_SORT, feedRows } from '@/money/expense-sort';
+import { plural } from '@/money/text';
+import { goBackOr } from '@/shell/navigation/leave';
+import {
+  Avatar,
+  avatarSize,
+  colors,
+  EmptyState,
+  Money,
+  PAGE_PAD,
+  Row,
+  SHEET_HEADER_TOP,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
+import { ActivityItemCell } from '@/ui/feed';
+import { avatarOf } from '../people';
+import { type EntriesRequest, entriesCents, entriesIn, useEntries } from './entries-store';
+
+/** The sheet must be on its way out before the next one comes. */
+const NEXT_SHEET_MS = 350;
+
+const close = () => goBackOr('/');
+
+/** The expenses of a settle period: one person's, one category's, or all. */
+export function PersonEntries() {
+  const { session } = useSession();
+  const asked = useEntries(session?.user.id);
+  return asked && <Entries {...asked} />;
+}
+
+function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
+  const { bottom } = useSafeAreaInsets();
+  const entries = entriesIn(expenses, filter, groupType);
+  const { title, picture } = headOf({ filter, who, groupType });
+  const context = {
+    currency: who.currency,
+    me: who.me,
+    nameOf: who.name,
+    photoOf: who.photo,
+    fullNameOf: who.fullName,
+    placeholderOf: who.placeholder,
+    groupType,
+  };
+
+  function open(expenseId: string): void {
+    close();
+    setTimeout(() => router.push(`/expense-view/${expenseId}`), NEXT_SHEET_MS);
+  }
+
+  return (
+    <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
+      <View style={{ paddingHorizontal: PAGE_PAD }}>
+        <SheetHeader title={title} onClose={close} />
+      </View>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: Math.max(bottom, space[7]) }}
+      >
+        <Row style={{ gap: space[3], marginBottom: space[4] }}>
+          {picture}
+          <Row style={{ flex: 1, gap: space[1] }}>
+            <Money cents={entriesCents(entries)} currency={who.currency} />
+            <Text variant="caption" color={colors.textMuted}>
+              · {plural(entries.length, 'expense')}
+            </Text>
+          </Row>
+        </Row>
+        {entries.length === 0 ? (
+          <EmptyState
+            ghost="rows"
+            badge="0"
+            title={filter.kind === 'payer' ? 'Nothing paid this period' : 'Nothing in this period'}
+          />
+        ) : (
+          feedRows(entries, DEFAULT_SORT).map(({ expense }) => (
+            <ActivityItemCell
+              key={expense.id}
+              item={expenseItem(expense, context)}
+              onPress={() => open(expense.id)}
+            />
+          ))
+        )}
+      </ScrollView>
+    </View>
+  );
+}
+
+function headOf({ filter, who, groupType }: Pick<EntriesRequest, 'filter' | 'who' | 'groupType'>) {
+  if (filter.kind === 'payer') {
+    return {
+      title: `Paid by ${who.label(filter.userId)}`,
+      picture: <Avatar {...avatarOf(who, filter.userId)} size="md" />,
+    };
+  }
+  const { label, icon } =
+    filter.kind === 'all'
+      ? ({ label: 'All expenses', icon: 'receipt-outline' } as const)
+      : categoryInfo(filter.key, groupType);
+  return { title: label, picture: <CategoryCircle icon={icon} label={label} size={avatarSize.md} /> };
+}

@@ -1,0 +1,190 @@
+import { router } from 'expo-router';
+import { useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
+import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { todayStr } from '@/money/dates';
+import { blockedCaption, rangeLabel } from '@/money/settle-labels';
+import {
+  closedOn,
+  openingPeriodKey,
+  periodKind,
+  pickerOrder,
+  settleBlocked,
+  settleStage,
+} from '@/money/settle-periods';
+import { plural } from '@/money/text';
+import { withStatusMarks } from '@/money/transfer-tickets';
+import { minTransfers } from '@/money/transfers';
+import { Button, colors, space } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { periodEntries } from '../entries/period-entries';
+import { HoldCommit } from '../hold/hold-commit';
+import { firstNames, mayTidy, settlePeople } from '../people';
+import { PeriodPicker } from '../period/period-picker';
+import { type SettleFoot, SettleFrame } from '../period/settle-frame';
+import { SettlePeriod } from '../period/settle-period';
+import { SettleSkeleton } from '../period/settle-skeleton';
+import { balanceMap } from '../settlements/settlement-data';
+import { useAutoClose } from '../settlements/use-auto-close';
+import { SettleShareSheet } from '../share/share-sheet';
+import { paymentsLeft, periodStamp } from '../stamps/settle-stamp';
+import { useTicketMarks } from '../tickets/use-ticket-marks';
+import { loadHouseSettle } from './house-data';
+import { type PeriodEntry, periodsOf } from './periods';
+import { useHouseSteps } from './use-house-steps';
+import { useShownPeriod } from './use-shown-period';
+
+/** What everybody owes in a house, period by period, and the way to settle it. */
+export function HouseSettle() {
+  const { session } = useSession();
+  const { group, ...people } = useGroup();
+  const settings = {
+    icon: 'settings-outline',
+    label: 'Settings',
+    onPress: () => router.push('/settings'),
+  } as const;
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Settle up" actions={group ? [settings] : []} />
+      {group && <Periods key={group.id} group={group} me={session?.user.id ?? ''} {...people} />}
+    </View>
+  );
+}
+
+type PeriodsProps = Pick<LoadedGroup, 'members' | 'active' | 'isTrip'> & { group: GroupRecord; me: string };
+
+function Periods({ group, members, active, isTrip, me }: PeriodsProps) {
+  const load = useFocusData(() => loadHouseSettle({ id: group.id, isTrip }, me));
+  const { data } = load;
+  const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
+  const marked = useMemo(
+    () => data && { ...data, open: data.open && withStatusMarks(data.open, marks) },
+    [data, marks],
+  );
+  const open = marked?.open ?? null;
+  useAutoClose(open, load.refresh);
+
+  const periods = periodsOf(marked, todayStr());
+  const { shown, choose, fresh, setFresh } = useShownPeriod(periods, open);
+  const steps = useHouseSteps(group.id, { load, choose, setFresh });
+  const [picking, setPicking] = useState(false);
+  const [sharing, setSharing] = useState(false);
+
+  const who = useMemo(() => settlePeople(members, me, group.currency), [members, me, group.currency]);
+  const isAdmin = myRole({ active }, me) === 'admin';
+  const { settlement, transfers, balances } = shown;
+  const title = titleOf(shown);
+  const stamp = periodStamp(
+    settlement && { status: settlement.status, left: paymentsLeft(transfers) },
+    shown.start,
+    shown.end,
+  );
+
+  function foot(): SettleFoot | null {
+    // A trip is settled on its own screen, once it has ended.
+    if (settlement || shown.expenses.length === 0 || (isTrip && group.status === 'active')) return null;
+    const waiting = periods.find(({ key }) => settleBlocked(open) && key === openingPeriodKey(open));
+    if (waiting) {
+      const range = titleOf(waiting);
+      return {
+        caption: blockedCaption(range),
+        children: (
+          <Button title={`Go to ${range}`} variant="ghost" small onPress={() => choose(waiting.key)} />
+        ),
+      };
+    }
+    if (minTransfers(balanceMap(balances)).length === 0) {
+      return { caption: 'Everyone is square, so there’s nothing to settle.' };
+    }
+    return {
+      caption: `Everyone in the house sees the result. Anything added after this goes in the next period. The ${plural(shown.expenses.length, 'expense')} here are locked in.`,
+      children: (
+        <HoldCommit
+          label="Hold to settle"
+          doneLabel="Settled"
+          icon="checkmark-done"
+          loading={steps.lockingIn}
+          onCommit={() => void steps.lockIn()}
+        />
+      ),
+    };
+  }
+
+  return (
+    <SettleFrame
+      failed={load.error !== null}
+      onRetry={load.refresh}
+      refreshing={load.refreshing}
+      onRefresh={load.pullToRefresh}
+      foot={data && foot()}
+      overlay={
+        <>
+          {sheet({ who, period: title, payIdOf: (userId) => data?.payIds.get(userId) ?? null })}
+          <PeriodPicker
+            visible={picking}
+            onClose={() => setPicking(false)}
+            periods={pickerOrder(
+              periods.map((period) => ({
+                key: period.key,
+                label: titleOf(period),
+                kind: periodKind(period.settlement),
+                end: period.end,
+              })),
+            )}
+            selected={shown.key}
+            onPick={(key) => {
+              choose(key);
+              setPicking(false);
+            }}
+          />
+          <SettleShareSheet
+            visible={sharing}
+            onClose={() => setSharing(false)}
+            model={{ isTrip, title, balances, transfers, who }}
+          />
+        </>
+      }
+    >
+      {load.loading && <SettleSkeleton />}
+      {data && (
+        <SettlePeriod
+          stage={settleStage(settlement)}
+          title={title}
+          onTitlePress={() => setPicking(true)}
+          who={who}
+          isTrip={isTrip}
+          expenses={shown.expenses}
+          expenseCount={shown.expenseCount}
+          balances={balances}
+          transfers={transfers}
+          closedOn={settlement?.status === 'closed' ? closedOn(settlement) : null}
+          canTidy={(transfer) => mayTidy(transfer, who, isAdmin)}
+          actions={actions}
+          onShare={() => setSharing(true)}
+          {...periodEntries(shown.expenses, who, isTrip)}
+          empty={
+            open
+              ? { title: 'Nothing new yet', hint: 'Anything logged from now on lands in this period.' }
+              : { title: 'Everyone is square', hint: 'No unsettled expenses.' }
+          }
+          stamp={stamp && { ...stamp, fresh, onLanded: () => setFresh(false) }}
+        >
+          {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && (
+            <Button
+              title="Reopen this period"
+              variant="ghost"
+              small
+              onPress={() => void steps.reopen(settlement)}
+              style={{ marginTop: space[4] }}
+            />
+          )}
+        </SettlePeriod>
+      )}
+    </SettleFrame>
+  );
+}
+
+const titleOf = ({ start, end }: Pick<PeriodEntry, 'start' | 'end'>) => rangeLabel(start, end);

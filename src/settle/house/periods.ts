@@ -1,0 +1,45 @@
+import type { GroupBalances } from '@/core/groups/balances';
+import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
+import { OPEN_KEY, openPeriodStart } from '@/money/settle-periods';
+import { orderedTransfers } from '@/money/transfers';
+import type { HouseSettleData } from './house-data';
+
+/** One period that the settle screen can show. */
+export type PeriodEntry = {
+  key: string;
+  /** Null for the open period. */
+  settlement: SettlementRecord | null;
+  /** Only the open period's. */
+  expenses: ExpenseRecord[];
+  expenseCount: number;
+  balances: GroupBalances;
+  transfers: SettlementTransferRecord[];
+  start: string | null;
+  end: string;
+};
+
+/** The open period first, then the settle-up that waits on payments, then those that are paid up. */
+export function periodsOf(data: HouseSettleData | null, today: string): [PeriodEntry, ...PeriodEntry[]] {
+  const open = data?.open ?? null;
+  const ofSettlement = (settlement: SettlementRecord): PeriodEntry => ({
+    key: settlement.id,
+    settlement,
+    expenses: [],
+    expenseCount: data?.countsById.get(settlement.id) ?? 0,
+    balances: data?.balancesById.get(settlement.id) ?? new Map(),
+    transfers: orderedTransfers(settlement.settlement_transfers ?? []),
+    start: settlement.start_date,
+    end: settlement.end_date ?? today,
+  });
+  const current: PeriodEntry = {
+    key: OPEN_KEY,
+    settlement: null,
+    expenses: data?.expenses ?? [],
+    expenseCount: data?.expenses.length ?? 0,
+    balances: data?.balances ?? new Map(),
+    transfers: [],
+    start: openPeriodStart(open, data?.since ?? null, today),
+    end: today,
+  };
+  return [current, ...(open ? [open] : []).map(ofSettlement), ...(data?.history ?? []).map(ofSettlement)];
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import type { FocusData } from '@/core/data/use-focus-data';
+import { isNetworkError } from '@/core/problems';
+import type { SettlementRecord } from '@/core/records';
+import { track } from '@/core/statistics/usage-statistics';
+import { OPEN_KEY } from '@/money/settle-periods';
+import { showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
+import { reloaded } from '../settlements/reloaded';
+import { lockInSettlement, reopenSettlement } from '../settlements/settlement-data';
+import { paymentsLeft } from '../stamps/settle-stamp';
+
+type Screen = {
+  load: Pick<FocusData<unknown>, 'refresh' | 'renewed'>;
+  /** Shows a period; null for the one that shows by itself. */
+  choose: (key: string | null) => void;
+  setFresh: (fresh: boolean) => void;
+};
+
+/** What can be done to a period as a whole. */
+export function useHouseSteps(houseId: string, { load, choose, setFresh }: Screen) {
+  const confirm = useConfirm();
+  const [lockingIn, setLockingIn] = useState(false);
+  const record = (step: 'locked_in' | 'reopened') =>
+    track('settle_up_recorded', { context: 'house', step, house_id: houseId });
+
+  async function lockIn(): Promise<void> {
+    setLockingIn(true);
+    setFresh(true);
+    try {
+      const settlementId = await lockInSettlement(houseId);
+      if (settlementId) {
+        record('locked_in');
+        maybeAskForRating('locked_in');
+      }
+      await reloaded(load);
+      choose(null);
+    } catch (error) {
+      setFresh(false);
+      // Without an answer nobody knows whether it went through: the screen has to look.
+      const lost = isNetworkError(error);
+      if (lost) void load.refresh();
+      showProblem({
+        title: 'Couldn’t lock in the settle-up',
+        error,
+        ghost: 'balance',
+        nothingChanged: !lost,
+        retry: () => void lockIn(),
+      });
+    }
+    setLockingIn(false);
+  }
+
+  async function reopen(settlement: SettlementRecord): Promise<void> {
+    const transfers = settlement.settlement_transfers ?? [];
+    const run = async () => {
+      try {
+        await reopenSettlement(settlement.id);
+      } catch (error) {
+        throw new Error((error as Error).message || 'Couldn’t reopen this period.');
+      }
+      record('reopened');
+    };
+    const count = transfers.length - paymentsLeft(transfers);
+    if (!(await confirm('settlement.reopen', { count }, { run }))) return;
+    await reloaded(load);
+    choose(OPEN_KEY);
+  }
+
+  return { lockIn, lockingIn, reopen };
+}

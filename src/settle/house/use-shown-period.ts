@@ -1,0 +1,29 @@
+import { useState } from 'react';
+import type { SettlementRecord } from '@/core/records';
+import { openingPeriodKey } from '@/money/settle-periods';
+import type { PeriodEntry } from './periods';
+
+/**
+ * Which period the screen shows: the one chosen, else the settle-up that waits on payments, also once it has closed
+ * before the user's eyes, else the open period.
+ */
+export function useShownPeriod(periods: [PeriodEntry, ...PeriodEntry[]], open: SettlementRecord | null) {
+  const [chosen, choose] = useState<string | null>(null);
+  /** The stamp of the period on show is to drop onto its card. */
+  const [fresh, setFresh] = useState(false);
+
+  const [lastOpen, setLastOpen] = useState<string | null>(null);
+  if (open && open.id !== lastOpen) setLastOpen(open.id);
+  const withKey = (key: string | null) => periods.find((period) => period.key === key);
+  const closedMeanwhile = open ? undefined : withKey(lastOpen);
+  const shown = withKey(chosen) ?? closedMeanwhile ?? withKey(openingPeriodKey(open)) ?? periods[0];
+
+  const [seen, setSeen] = useState<Pick<SettlementRecord, 'id' | 'status'> | null>(null);
+  const now = shown.settlement;
+  if (now?.id !== seen?.id || now?.status !== seen?.status) {
+    if (now && now.id === seen?.id && now.status === 'closed') setFresh(true);
+    setSeen(now && { id: now.id, status: now.status });
+  }
+
+  return { shown, choose, fresh, setFresh };
+}

@@ -1,0 +1,45 @@
+/** A payment of a settle-up, in the money map. */
+export type MapTransfer = { from: string; to: string; cents: number };
+
+export const MAP_MAX_PEOPLE = 8;
+
+/** Who gets the most stands at the top, and each payer near those they pay, so that few arrows cross. */
+export function mapOrder(transfers: readonly MapTransfer[]): { payers: string[]; receivers: string[] } {
+  const received = sums(transfers, ({ to }) => to);
+  const receivers = [...received.keys()].sort(
+    (a, b) => received.get(b)! - received.get(a)! || a.localeCompare(b),
+  );
+  const rank = new Map(receivers.map((id, index) => [id, index]));
+  const paid = sums(transfers, ({ from }) => from);
+  const pull = sums(
+    transfers,
+    ({ from }) => from,
+    ({ to, cents }) => rank.get(to)! * cents,
+  );
+  const meanRank = (id: string) => (paid.get(id) ? pull.get(id)! / paid.get(id)! : 0);
+  const payers = [...paid.keys()].sort(
+    (a, b) => meanRank(a) - meanRank(b) || paid.get(b)! - paid.get(a)! || a.localeCompare(b),
+  );
+  return { payers, receivers };
+}
+
+/** Everybody once, in the order of appearance. */
+export const mapPeople = (transfers: readonly MapTransfer[]): string[] => [
+  ...new Set(transfers.flatMap(({ from, to }) => [from, to])),
+];
+
+export const canDrawMap = (transfers: readonly MapTransfer[]) =>
+  transfers.length > 0 && mapPeople(transfers).length <= MAP_MAX_PEOPLE;
+
+function sums(
+  transfers: readonly MapTransfer[],
+  keyOf: (transfer: MapTransfer) => string,
+  amountOf = ({ cents }: MapTransfer) => cents,
+): Map<string, number> {
+  const totals = new Map<string, number>();
+  for (const transfer of transfers) {
+    const key = keyOf(transfer);
+    totals.set(key, (totals.get(key) ?? 0) + amountOf(transfer));
+  }
+  return totals;
+}

@@ -1,0 +1,52 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { cleanPayId } from './payid-rules';
+
+/** By user. */
+export type PayIds = ReadonlyMap<string, string>;
+
+/** Codes of a backend that keeps no PayIDs: its function or table is missing. */
+const MISSING = ['PGRST202', 'PGRST205', '42P01', '42883'];
+
+/** The answer, or `none` from a backend without PayIDs. */
+async function orNone<Answer>(read: PromiseLike<Answer>, none: Answer): Promise<Answer> {
+  try {
+    return await read;
+  } catch (error) {
+    if (MISSING.includes((error as { code: string }).code)) return none;
+    throw error;
+  }
+}
+
+export async function fetchMyPayId(userId: string): Promise<string | null> {
+  const own = supabase.from('payids').select('payid').eq('user_id', userId).maybeSingle().throwOnError();
+  const row = await orNone(
+    own.then(({ data }) => data as { payid: string } | null),
+    null,
+  );
+  return row?.payid ?? null;
+}
+
+/** A blank text removes it. Answers what is stored then. */
+export async function saveMyPayId(userId: string, text: string): Promise<string | null> {
+  const payid = cleanPayId(text);
+  if (!payid) {
+    await supabase.from('payids').delete().eq('user_id', userId).throwOnError();
+    return null;
+  }
+  await supabase.from('payids').upsert({ user_id: userId, payid }, { onConflict: 'user_id' }).throwOnError();
+  return payid;
+}
+
+/** Those of other people, as far as the user may see them. */
+export async function fetchPayIds(userIds: readonly string[]): Promise<PayIds> {
+  const ids = [...new Set(userIds)];
+  if (!ids.length) return new Map();
+  type Row = { user_id: string; payid: string };
+  const rows = await orNone(ask<Row[] | null>('payids_for', { p_ids: ids }), null);
+  return new Map((rows ?? []).map(({ user_id, payid }) => [user_id, payid]));
+}
+
+/** For screens that do without them. */
+export const fetchPayIdsQuietly = (userIds: readonly string[]): Promise<PayIds> =>
+  fetchPayIds(userIds).catch(() => new Map());

@@ -1,0 +1,80 @@
+import { memberPhoto, memberPhotoColor } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import type { GroupMemberRecord, SettlementTransferRecord } from '@/core/records';
+import { faceInitials, youNamer } from '@/money/person-labels';
+import { capitalised } from '@/money/text';
+
+/** Who the people of a settle-up are; all functions take a user id. */
+export type SettlePeople = {
+  /** The viewer. */
+  me: string;
+  /** The group's currency, in which all its amounts stand. */
+  currency: string;
+  /** "You", or the short name. */
+  label: (userId: string) => string;
+  /** The first name. */
+  name: (userId: string) => string;
+  fullName: (userId: string) => string;
+  photo: (userId: string) => string | null;
+  photoColor: (userId: string) => string | null;
+  /** Somebody who is not on Hovi yet. */
+  placeholder: (userId: string) => boolean;
+  /** Still in the group. */
+  member: (userId: string) => boolean;
+};
+
+const NOBODY = 'Someone';
+
+/** First names as their owners wrote them. */
+export function firstNames(members: readonly GroupMemberRecord[]): (userId: string) => string {
+  const byId = new Map(members.map((member) => [member.user_id, member.profile?.name?.trim()]));
+  return (userId) => byId.get(userId)?.split(/\s+/)[0] || NOBODY;
+}
+
+/** `members` are all who are or were in the group. */
+export function settlePeople(
+  members: readonly GroupMemberRecord[],
+  me: string,
+  currency: string,
+): SettlePeople {
+  const byId = new Map(members.map((member) => [member.user_id, member]));
+  const storedName = firstNames(members);
+  const name = (userId: string) => capitalised(storedName(userId));
+  return {
+    me,
+    currency,
+    name,
+    label: youNamer(me, name),
+    fullName: (userId) => byId.get(userId)?.profile?.name || NOBODY,
+    photo: (userId) => memberPhoto(byId.get(userId)),
+    photoColor: (userId) => memberPhotoColor(byId.get(userId)),
+    placeholder: (userId) => isPlaceholder(byId.get(userId)?.profile),
+    member: (userId) => members.some((member) => member.user_id === userId && !member.left_at),
+  };
+}
+
+/** What an avatar needs to show one of them. */
+export function avatarOf(who: Pick<SettlePeople, 'fullName' | 'photo' | 'placeholder'>, userId: string) {
+  const name = who.fullName(userId);
+  const placeholder = who.placeholder(userId);
+  return {
+    id: userId,
+    name,
+    imageUrl: who.photo(userId),
+    placeholder,
+    initials: placeholder ? undefined : faceInitials(name),
+  };
+}
+
+/**
+ * Whether the viewer may mark this payment between two others: nobody else can when its receiver has left, and
+ * admins do it for those who are not on Hovi.
+ */
+export function mayTidy(
+  { from_user, to_user }: Pick<SettlementTransferRecord, 'from_user' | 'to_user'>,
+  who: Pick<SettlePeople, 'me' | 'member' | 'placeholder'>,
+  isAdmin: boolean,
+): boolean {
+  if (from_user === who.me || to_user === who.me) return false;
+  return !who.member(to_user) || (isAdmin && who.placeholder(to_user));
+}

@@ -1,0 +1,87 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { GroupBalances } from '@/core/groups/balances';
+import { formatMoney, toDollars } from '@/money/money';
+import { chipIns } from '@/money/percentages';
+import { Avatar, colors, control, Money, pressedOpacity, space, Text } from '@/ui';
+import { Press } from '@/ui/press';
+import { avatarOf, type SettlePeople } from '../people';
+import { perPersonTotals } from '../totals';
+import { RowDivider, SectionHead, SettleCard } from './cards';
+
+const FACE = 36;
+
+type ChipInCardProps = {
+  who: SettlePeople;
+  balances: GroupBalances;
+  /** Shows what this person paid for. */
+  onOpen: (userId: string) => void;
+};
+
+/** Who paid how much of the period. */
+export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
+  <>
+    <SectionHead label="Who chipped in" />
+    <SettleCard>
+      {chipIns(perPersonTotals(balances)).map(({ userId, paidCents, percent }, index) => (
+        <PressableRow
+          key={userId}
+          label={`${who.label(userId)} paid ${formatMoney(toDollars(paidCents), who.currency)}, ${percent}%`}
+          onPress={paidCents > 0 ? () => onOpen(userId) : undefined}
+        >
+          {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}
+          <Avatar {...avatarOf(who, userId)} size={FACE} />
+          <View style={styles.person}>
+            <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>
+              {who.label(userId)}
+            </Text>
+            <Text variant="caption" color={colors.textMuted} tabular>
+              {percent}%
+            </Text>
+          </View>
+          <Money
+            cents={paidCents}
+            currency={who.currency}
+            animate
+            color={paidCents === 0 ? colors.textFaint : colors.text}
+          />
+        </PressableRow>
+      ))}
+    </SettleCard>
+  </>
+);
+
+type PressableRowProps = { label: string; onPress?: () => void; children: React.ReactNode };
+
+/** Whoever paid nothing has nothing to show. */
+function PressableRow({ label, onPress, children }: PressableRowProps) {
+  if (!onPress) {
+    return (
+      <View accessible aria-label={label} style={styles.row}>
+        {children}
+      </View>
+    );
+  }
+  return (
+    <Press
+      label={`${label}. See what they paid for`}
+      onPress={onPress}
+      style={styles.row}
+      pressedStyle={pressed}
+    >
+      {children}
+    </Press>
+  );
+}
+
+const pressed: StyleProp<ViewStyle> = { opacity: pressedOpacity };
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: control.row,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[3],
+    paddingHorizontal: space[4],
+  },
+  person: { flex: 1, flexDirection: 'row', alignItems: 'baseline', gap: space[2] },
+});

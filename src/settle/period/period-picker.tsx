@@ -1,0 +1,51 @@
+import { View } from 'react-native';
+import { PERIOD_EXPLAINER, PERIOD_KIND_LABEL } from '@/money/settle-labels';
+import type { PeriodKind } from '@/money/settle-periods';
+import { colors, control, iconSize, PAGE_PAD, Row, Sheet, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { RowDivider } from './cards';
+import { StatusPill } from './pills';
+
+export type PeriodChoice = { key: string; label: string; kind: PeriodKind };
+
+const TONES = { open: 'accent', settled: 'neutral', closed: 'positive' } as const;
+
+type PeriodPickerProps = {
+  visible: boolean;
+  onClose: () => void;
+  periods: readonly PeriodChoice[];
+  selected: string;
+  onPick: (key: string) => void;
+};
+
+export const PeriodPicker = ({ visible, onClose, periods, selected, onPick }: PeriodPickerProps) => (
+  <Sheet visible={visible} onClose={onClose} title="Periods" size={periods.length > 5 ? 'medium' : 'compact'}>
+    <View style={{ marginHorizontal: -PAGE_PAD }}>
+      {periods.map(({ key, label, kind }, index) => (
+        <Press
+          key={key}
+          label={`${label}, ${PERIOD_KIND_LABEL[kind]}`}
+          selected={key === selected}
+          onPress={() => onPick(key)}
+          style={{ justifyContent: 'center', minHeight: control.row, paddingHorizontal: PAGE_PAD }}
+          pressedStyle={{ opacity: 0.6 }}
+        >
+          {index > 0 && <RowDivider inset={space[5]} />}
+          <Row style={{ gap: space[3], paddingVertical: space[2] }}>
+            <Text variant="title3" numberOfLines={1} style={{ flexShrink: 1 }}>
+              {label}
+            </Text>
+            <StatusPill label={PERIOD_KIND_LABEL[kind]} tone={TONES[kind]} />
+            <View style={{ flex: 1, alignItems: 'flex-end' }}>
+              {key === selected && <Icon name="checkmark" size={iconSize.md} color={colors.text} />}
+            </View>
+          </Row>
+        </Press>
+      ))}
+    </View>
+    <Text variant="caption" color={colors.textMuted} style={{ marginTop: space[3] }}>
+      {PERIOD_EXPLAINER}
+    </Text>
+  </Sheet>
+);

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { AppRefreshControl } from '@/ui/interaction/status';
+
+export type SettleFoot = { caption?: string; children?: ReactNode };
+
+type SettleFrameProps = {
+  /** The last load failed. */
+  failed: boolean;
+  onRetry: () => void;
+  refreshing?: boolean;
+  onRefresh?: () => void;
+  /** Under the content: what can be done with the period. */
+  foot?: SettleFoot | null;
+  /** The screen's sheets. */
+  overlay?: ReactNode;
+  children: ReactNode;
+};
+
+/** The body of a settle screen, under its header. */
+export function SettleFrame({
+  failed,
+  onRetry,
+  refreshing = false,
+  onRefresh,
+  foot,
+  overlay,
+  children,
+}: SettleFrameProps) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <ScrollView
+        refreshControl={onRefresh && <AppRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+        contentContainerStyle={{
+          paddingTop: space[3],
+          paddingHorizontal: PAGE_PAD,
+          paddingBottom: bottom + space[8],
+        }}
+      >
+        {failed && <OfflineNotice onRetry={onRetry} style={{ marginBottom: space[4] }} />}
+        {children}
+        {foot && (
+          <View style={{ marginTop: space[6], gap: space[4] }}>
+            {foot.caption && (
+              <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
+                {foot.caption}
+              </Text>
+            )}
+            {foot.children}
+          </View>
+        )}
+      </ScrollView>
+      {overlay}
+    </View>
+  );
+}

@@ -1,0 +1,103 @@
+import { StyleSheet, View } from 'react-native';
+import type { ExpenseRecord } from '@/core/records';
+import { categoryInfo, type GroupType } from '@/money/categories';
+import { formatMoney, toDollars } from '@/money/money';
+import { plural } from '@/money/text';
+import { colors, Money, pressedOpacity, Row, radius, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { perCategoryTotals } from '../totals';
+import { SectionHead, SettleCard } from './cards';
+
+type WhereItWentProps = {
+  expenses: readonly ExpenseRecord[];
+  groupType: GroupType;
+  currency: string;
+  /** Shows the expenses of a category. */
+  onOpen: (category: string) => void;
+  onOpenAll: () => void;
+};
+
+/** What the period's money was spent on. */
+export function WhereItWent({ expenses, groupType, currency, onOpen, onOpenAll }: WhereItWentProps) {
+  const rows = perCategoryTotals(expenses, groupType);
+  if (rows.length === 0) return null;
+  const top = Math.max(1, rows[0]!.cents);
+  const all = `All ${plural(expenses.length, 'expense')}`;
+  return (
+    <>
+      <SectionHead
+        label="Where it went"
+        right={
+          <Press label={all} onPress={onOpenAll} reach={14} pressedStyle={{ opacity: pressedOpacity }}>
+            <Text variant="caption" color={colors.textFaint}>
+              {all}
+            </Text>
+          </Press>
+        }
+      />
+      <SettleCard style={{ borderRadius: 18 }}>
+        {rows.map(({ category, cents }, index) => {
+          const { label, icon } = categoryInfo(category, groupType);
+          return (
+            <Press
+              key={category}
+              label={`${label}, ${formatMoney(toDollars(cents), currency)}. Show expenses`}
+              onPress={() => onOpen(category)}
+              style={styles.row}
+              pressedStyle={{ opacity: pressedOpacity }}
+            >
+              {index > 0 && <View style={styles.hairline} />}
+              <View style={styles.disc}>
+                <Icon name={icon} size={16} color={colors.text} />
+              </View>
+              <View style={{ flex: 1 }}>
+                <Row style={{ gap: space[2] }}>
+                  <Text variant="bodyStrong" numberOfLines={1} style={{ flex: 1 }}>
+                    {label}
+                  </Text>
+                  <Money cents={cents} currency={currency} />
+                </Row>
+                <View style={styles.track}>
+                  <View
+                    style={[styles.bar, { width: `${Math.max(2, (Math.max(0, cents) / top) * 100)}%` }]}
+                  />
+                </View>
+              </View>
+              <Icon name="chevron-forward" size={14} color={colors.textMuted} />
+            </Press>
+          );
+        })}
+      </SettleCard>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[3],
+    paddingVertical: 10,
+    paddingHorizontal: space[4],
+  },
+  hairline: {
+    position: 'absolute',
+    top: 0,
+    left: space[4],
+    right: space[4],
+    height: StyleSheet.hairlineWidth,
+    backgroundColor: colors.hairline,
+  },
+  disc: {
+    width: 32,
+    height: 32,
+    borderRadius: radius.full,
+    backgroundColor: colors.sunk,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  track: { height: 4, marginTop: 5, borderRadius: radius.full, backgroundColor: colors.sunk },
+  bar: { height: 4, borderRadius: radius.full, backgroundColor: colors.text },
+});

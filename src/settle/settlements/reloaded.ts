@@ -1,0 +1,8 @@
+import type { FocusData } from '@/core/data/use-focus-data';
+import { settleWithin } from '@/core/settle-within';
+
+const LONGEST_WAIT_MS = 8000;
+
+/** Waits until the screen shows what a write has made, but not for ever: the write stands either way. */
+export const reloaded = ({ renewed }: Pick<FocusData<unknown>, 'renewed'>) =>
+  settleWithin(renewed(), LONGEST_WAIT_MS, undefined);

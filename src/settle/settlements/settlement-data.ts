@@ -1,0 +1,162 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { fireAndForget } from '@/core/fire-and-forget';
+import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
+import { notifyHouse } from '@/core/push/notify';
+import type { SettlementRecord } from '@/core/records';
+import { todayStr } from '@/money/dates';
+import { readyToClose } from '@/money/settle-periods';
+import { minTransfers } from '@/money/transfers';
+
+/** By member, in cents: positive for whoever is owed money. */
+export type BalanceCents = Map<string, number>;
+
+export type Settlements = {
+  /** The one that waits on payments; a group has one at most. */
+  open: SettlementRecord | null;
+  /** Those that are paid up, the latest first. */
+  history: SettlementRecord[];
+};
+
+const WITH_TRANSFERS = '*, settlement_transfers(*)';
+
+const settlementsOf = (groupId: string, status: SettlementRecord['status']) =>
+  supabase.from('settlements').select(WITH_TRANSFERS).eq('house_id', groupId).eq('status', status);
+
+/** The open settle-up, and so many of those that are paid up. */
+export async function fetchSettlements(groupId: string, history = 12): Promise<Settlements> {
+  const [open, closed] = await Promise.all([
+    settlementsOf(groupId, 'open').maybeSingle().throwOnError(),
+    history > 0
+      ? settlementsOf(groupId, 'closed').order('end_date', { ascending: false }).limit(history).throwOnError()
+      : null,
+  ]);
+  return { open: open.data, history: closed?.data ?? [] };
+}
+
+/** A settle-up that is paid up never changes again. */
+const knownCounts = new Map<string, number>();
+
+/** How many expenses each settle-up holds. */
+export async function countSettledExpenses(
+  settlements: readonly Pick<SettlementRecord, 'id' | 'status'>[],
+): Promise<Map<string, number>> {
+  const counts = await Promise.all(
+    settlements.map(async ({ id, status }): Promise<[string, number]> => {
+      const known = knownCounts.get(id);
+      if (known !== undefined) return [id, known];
+      const { count } = await supabase
+        .from('expenses')
+        .select('id', { count: 'exact', head: true })
+        .eq('settlement_id', id)
+        .throwOnError();
+      if (status === 'closed') knownCounts.set(id, count ?? 0);
+      return [id, count ?? 0];
+    }),
+  );
+  return new Map(counts);
+}
+
+/** The one settle-up that may be reopened: the newest, unless it is older than the last reopening. */
+export async function fetchReopenable(groupId: string): Promise<string | null> {
+  const [{ data: newest }, { data: reopened }] = await Promise.all([
+    supabase
+      .from('settlements')
+      .select('id, created_at')
+      .eq('house_id', groupId)
+      .order('created_at', { ascending: false })
+      .order('id', { ascending: false })
+      .limit(1)
+      .maybeSingle()
+      .throwOnError(),
+    supabase
+      .from('settlement_reopens')
+      .select('reopened_at')
+      .eq('house_id', groupId)
+      .order('reopened_at', { ascending: false })
+      .limit(1)
+      .maybeSingle()
+      .throwOnError(),
+  ]);
+  if (!newest) return null;
+  const tooOld = reopened && Date.parse(reopened.reopened_at) >= Date.parse(newest.created_at);
+  return tooOld ? null : newest.id;
+}
+
+export const balanceMap = (balances: GroupBalances): BalanceCents =>
+  new Map([...balances].map(([userId, { balance_cents }]) => [userId, balance_cents]));
+
+/** Turns the open period into a settle-up, planned from the balances of this moment; answers its id. */
+export async function lockInSettlement(groupId: string): Promise<string | null> {
+  return cutSettlement(groupId, balanceMap(await fetchGroupBalances(groupId)), false);
+}
+
+/** Makes a trip's open settle-up anew from all expenses, those logged since included. */
+export async function recalculateTripSettlement(groupId: string): Promise<string | null> {
+  const { data: open } = await supabase
+    .from('settlements')
+    .select('id')
+    .eq('house_id', groupId)
+    .eq('status', 'open')
+    .maybeSingle()
+    .throwOnError();
+  if (!open) throw new Error('There is no settle-up to recalculate.');
+  const [live, locked] = await Promise.all([
+    fetchGroupBalances(groupId),
+    fetchGroupBalances(groupId, open.id),
+  ]);
+  const all = balanceMap(live);
+  for (const [userId, cents] of balanceMap(locked)) all.set(userId, (all.get(userId) ?? 0) + cents);
+  return cutSettlement(groupId, all, true);
+}
+
+type CutSettlementResult = {
+  settlement_id?: string | null;
+  closed?: boolean;
+  /** Requests to change one of its expenses, which are over now. */
+  expired_edits?: string[] | null;
+  photo_cleanup?: string[] | null;
+};
+
+async function cutSettlement(
+  groupId: string,
+  balances: BalanceCents,
+  recalculate: boolean,
+): Promise<string | null> {
+  const cut = await ask<CutSettlementResult | null>('cut_settlement', {
+    p_group: groupId,
+    p_end: todayStr(),
+    p_transfers: minTransfers(balances).map(({ from, to, amountCents }) => ({
+      from_user: from,
+      to_user: to,
+      amount_cents: amountCents,
+    })),
+    p_recalculate: recalculate,
+  });
+  if (!cut) return null;
+  dataChanged();
+  for (const id of cut.expired_edits ?? []) notifyHouse({ event: 'edit.resolved', id });
+  const photos = cut.photo_cleanup ?? [];
+  if (photos.length) fireAndForget(() => supabase.storage.from('receipts').remove(photos), ignore);
+  if (cut.closed && cut.settlement_id) notifyHouse({ event: 'settlement.closed', id: cut.settlement_id });
+  return cut.settlement_id ?? null;
+}
+
+/** The backend clears up after itself too. */
+const ignore = () => {};
+
+/** Does nothing when the backend finds that it isn't paid up, or has closed it already. */
+export async function closeSettlement(settlement: SettlementRecord): Promise<void> {
+  if (!readyToClose(settlement)) throw new Error('Every transfer has to be confirmed first.');
+  const closed = await ask<boolean>('close_settlement_if_ready', { p_settlement: settlement.id });
+  dataChanged();
+  if (closed === true) notifyHouse({ event: 'settlement.closed', id: settlement.id });
+}
+
+/** Puts a settle-up's expenses back into the open period. */
+export async function reopenSettlement(settlementId: string): Promise<void> {
+  const { reopen_id } = await ask<{ reopen_id: string }>('reopen_settlement', { p_settlement: settlementId });
+  dataChanged();
+  notifyHouse({ event: 'settlement.reopened', id: reopen_id });
+}

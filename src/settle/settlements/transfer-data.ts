@@ -1,0 +1,123 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { notifyHouse } from '@/core/push/notify';
+import type { SettlementTransferRecord } from '@/core/records';
+import { todayStr } from '@/money/dates';
+import type { TransferStatus } from '@/money/records';
+
+type Transfer = SettlementTransferRecord;
+
+// Each step takes the transfer as the screen has it and answers it as the backend has it then.
+
+export async function markPaid(transfer: Transfer): Promise<Transfer> {
+  const paid = await setTransferStatus(transfer, 'paid', 'Only the person paying it can mark it paid.');
+  notifyHouse({ event: 'transfer.paid', id: transfer.id });
+  await announceIfClosed(transfer.settlement_id);
+  return paid;
+}
+
+export const undoPaid = (transfer: Transfer) =>
+  setTransferStatus(transfer, 'pending', 'Only the person who marked it paid can undo it.');
+
+export async function markReceived(transfer: Transfer): Promise<Transfer> {
+  const refusal = 'Only the person who is owed the money can mark it received.';
+  const received = await setTransferStatus(transfer, 'received', refusal);
+  if (transfer.status === 'pending') {
+    notifyHouse({ event: 'transfer.paid', id: transfer.id });
+    await announceIfClosed(transfer.settlement_id);
+  }
+  return received;
+}
+
+const NOT_ARRIVED_REFUSAL = 'Only the person who is owed the money can say it hasn’t arrived.';
+
+/** The payer says paid, but nothing came. */
+export async function markNotPaid(transfer: Transfer): Promise<Transfer> {
+  const flagged = await setTransferStatus(transfer, 'pending', NOT_ARRIVED_REFUSAL);
+  notifyHouse({ event: 'transfer.flagged', id: transfer.id });
+  return flagged;
+}
+
+/** Takes back that it has arrived. The payer hears of it if they had said that they paid. */
+export async function markNotReceived(transfer: Transfer): Promise<Transfer> {
+  const pending = await setTransferStatus(transfer, 'pending', NOT_ARRIVED_REFUSAL);
+  if (transfer.paid_by === transfer.from_user) notifyHouse({ event: 'transfer.flagged', id: transfer.id });
+  return pending;
+}
+
+/** Moves what is left to pay into the two people's ledger; with `nowCents`, what is left after that part. */
+export async function moveToIou(transfer: Transfer, nowCents: number | null = null): Promise<Transfer> {
+  const iou = await ask<Transfer>('move_transfer_to_iou', {
+    p_transfer: transfer.id,
+    p_now_cents: nowCents,
+    p_today: todayStr(),
+  });
+  dataChanged();
+  notifyHouse({ event: 'transfer.iou', id: transfer.id });
+  await announceIfClosed(transfer.settlement_id);
+  return iou;
+}
+
+export async function undoIou(transfer: Transfer): Promise<Transfer> {
+  const pending = await ask<Transfer>('end_transfer_iou', { p_transfer: transfer.id });
+  dataChanged();
+  return pending;
+}
+
+export async function refuseIou(transfer: Transfer): Promise<Transfer> {
+  const pending = await undoIou(transfer);
+  notifyHouse({ event: 'transfer.iou_refused', id: transfer.id });
+  return pending;
+}
+
+/** Reminds the payer. */
+export async function nudgeTransfer(transfer: Transfer): Promise<void> {
+  await ask('nudge_transfer', { p_transfer: transfer.id });
+  notifyHouse({ event: 'transfer.nudge', id: transfer.id });
+}
+
+/** Why a transfer can't become an IOU, by transfer; null where it can. */
+export type IouBlockers = ReadonlyMap<string, string | null>;
+
+export async function fetchIouBlockers(settlementId: string): Promise<IouBlockers> {
+  type Row = { transfer_id: string; blocker: string | null };
+  const rows = (await ask<Row[] | null>('transfer_iou_options', { p_settlement: settlementId })) ?? [];
+  return new Map(rows.map(({ transfer_id, blocker }) => [transfer_id, blocker]));
+}
+
+/** Throws an error whose message is for the user. */
+async function setTransferStatus(
+  { id }: Transfer,
+  status: TransferStatus,
+  refusal: string,
+): Promise<Transfer> {
+  const { data, error } = await supabase
+    .from('settlement_transfers')
+    .update({ status })
+    .eq('id', id)
+    .select()
+    .maybeSingle();
+  // The backend's row rules answer a forbidden change with no row at all.
+  if (error || !data) throw new Error(transferStatusError(error, refusal), { cause: error ?? undefined });
+  dataChanged();
+  return data;
+}
+
+export function transferStatusError(error: { code?: unknown } | null, refusal: string): string {
+  if (!error) return refusal;
+  if (isNetworkError(error)) return `That didn’t save. ${CONNECTION_LINE}`;
+  const refused = typeof error.code === 'string' && /^(WV\d{3}|42501)$/.test(error.code);
+  return refused ? refusal : 'That didn’t save. Try again.';
+}
+
+/** The backend closes a settle-up with its last payment; the others are to hear of it. */
+async function announceIfClosed(settlementId: string): Promise<void> {
+  try {
+    const { data } = await supabase.from('settlements').select('status').eq('id', settlementId).maybeSingle();
+    if (data?.status === 'closed') notifyHouse({ event: 'settlement.closed', id: settlementId });
+  } catch {
+    // Whoever misses the news sees it in the app.
+  }
+}

@@ -1,0 +1,135 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  Easing,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { hapticStamp } from '@/platform/haptics';
+import { colors, radius, space, Text } from '@/ui';
+import { reduceMotion } from '@/ui/motion';
+import { type SettleStamp, stampLabel } from './settle-stamp';
+
+/** How a fresh stamp comes down, in milliseconds; `landMs` counts from the start of the drop. */
+export const STAMP_DROP = {
+  delay: 150,
+  dropMs: 260,
+  landMs: 160,
+  fromScale: 2.2,
+  easing: Easing.out(Easing.back(2)),
+} as const;
+
+export const TILT = '-9deg';
+
+const REST_OPACITY = 0.92;
+const FADE_MS = 90;
+/** In place of the drop, for those who want less movement. */
+const STILL_FADE_MS = 200;
+const THUD = { down: 2, downMs: 60, backMs: 180, easing: Easing.out(Easing.quad) };
+
+type StampedCardProps = {
+  stamp: SettleStamp | null;
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A card that may carry a rubber stamp. */
+export function StampedCard({ stamp, children, style }: StampedCardProps) {
+  const shift = useSharedValue(0);
+  const shiftStyle = useAnimatedStyle(() => ({ transform: [{ translateY: shift.value }] }));
+
+  function thud(): void {
+    const { down, downMs, backMs, easing } = THUD;
+    shift.value = withSequence(
+      withTiming(down, { duration: downMs, easing }),
+      withTiming(0, { duration: backMs, easing }),
+    );
+  }
+
+  return (
+    <Animated.View style={[styles.card, style, shiftStyle]}>
+      {children}
+      {stamp && (
+        <View style={styles.stampPlace}>
+          <Stamp key={`${stamp.big} ${stamp.small}`} stamp={stamp} thud={thud} />
+        </View>
+      )}
+    </Animated.View>
+  );
+}
+
+function Stamp({ stamp, thud }: { stamp: SettleStamp; thud: () => void }) {
+  const dropStyle = useDrop(stamp, thud);
+  return (
+    <Animated.View
+      accessible
+      accessibilityRole="text"
+      aria-label={stampLabel(stamp)}
+      style={[styles.stamp, dropStyle]}
+    >
+      <Text variant="title2" color={colors.positive} allowFontScaling={false}>
+        {stamp.big}
+      </Text>
+      <Text variant="micro" color={colors.positive} allowFontScaling={false}>
+        {stamp.small}
+      </Text>
+    </Animated.View>
+  );
+}
+
+/** Lets a stamp that is fresh when it first shows fall onto its card, once. */
+function useDrop({ fresh = false, onLanded }: SettleStamp, thud: () => void) {
+  const [drops] = useState(fresh);
+  const [still] = useState(reduceMotion);
+  const scale = useSharedValue(drops && !still ? STAMP_DROP.fromScale : 1);
+  const opacity = useSharedValue(drops ? 0 : REST_OPACITY);
+
+  const land = useRef(() => {});
+  useEffect(() => {
+    land.current = () => {
+      hapticStamp();
+      if (!still) thud();
+      onLanded?.();
+    };
+  });
+
+  useEffect(() => {
+    if (!drops) return;
+    const { delay, dropMs, landMs, easing } = STAMP_DROP;
+    // The fade is no movement, so it runs either way.
+    const fade = { duration: still ? STILL_FADE_MS : FADE_MS, reduceMotion: ReduceMotion.Never };
+    opacity.value = withDelay(delay, withTiming(REST_OPACITY, fade), ReduceMotion.Never);
+    if (!still) scale.value = withDelay(delay, withTiming(1, { duration: dropMs, easing }));
+    const timer = setTimeout(() => land.current(), delay + (still ? STILL_FADE_MS : landMs));
+    return () => clearTimeout(timer);
+  }, [drops, still, opacity, scale]);
+
+  return useAnimatedStyle(() => ({
+    opacity: opacity.value,
+    transform: [{ rotate: TILT }, { scale: scale.value }],
+  }));
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: radius.md, backgroundColor: colors.card, overflow: 'hidden' },
+  stampPlace: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    right: space[4],
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  stamp: {
+    alignItems: 'center',
+    paddingVertical: space[1],
+    paddingHorizontal: space[3],
+    borderWidth: 2.5,
+    borderRadius: radius.sm,
+    borderColor: colors.positive,
+  },
+});

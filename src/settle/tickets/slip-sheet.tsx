@@ -1,0 +1,247 @@
+import { View } from 'react-native';
+import { formatMoney, toDollars } from '@/money/money';
+import { payerSaidPaid, slipCents, type TransferTicket } from '@/money/transfer-tickets';
+import { whenLabel } from '@/money/when-label';
+import { Avatar, colors, radius, Sheet, space, Text } from '@/ui';
+import { avatarOf, type SettlePeople } from '../people';
+import { PayPart } from './pay-part';
+import { Options, SheetHead, type SheetOption, SolidButton } from './slip-parts';
+
+/** "payer" and "part" are for whoever pays; the others ask the receiver about what the payer said. */
+export type SlipSheetKind = 'payer' | 'part' | 'check' | 'received' | 'iou';
+
+/** The step that runs. */
+export type SheetStep = 'later' | 'part' | 'undo' | 'arrived' | 'not-paid' | 'not-received' | 'refuse';
+
+type TicketStep = (ticket: TransferTicket) => void;
+
+type BodyProps = {
+  who: SettlePeople;
+  /** The days of the period on show. */
+  period: string;
+  /** That of the person on the other side. */
+  payId: string | null;
+  /** Whether the payment can become an IOU. */
+  iou: 'loading' | 'possible' | 'blocked';
+  busy: SheetStep | null;
+  handlers: Record<
+    'copyPayId' | 'payLater' | 'undoPaid' | 'undoIou' | 'arrived' | 'notPaid' | 'notReceived' | 'refuseIou',
+    TicketStep
+  > & {
+    payPart: (ticket: TransferTicket, cents: number) => void;
+    checkPayId: () => void;
+  };
+  onKind: (kind: SlipSheetKind) => void;
+};
+
+export type SlipSheetProps = BodyProps & {
+  open: { kind: SlipSheetKind; ticket: TransferTicket } | null;
+  onClose: () => void;
+};
+
+/** What can be done about one payment, beyond marking it paid or received. */
+export function SlipSheet({ open, onClose, ...body }: SlipSheetProps) {
+  return (
+    <Sheet visible={open !== null} onClose={onClose} dismissible={!body.busy} label="Payment">
+      {open && <SlipSheetBody kind={open.kind} ticket={open.ticket} {...body} />}
+    </Sheet>
+  );
+}
+
+type ViewProps = BodyProps & { ticket: TransferTicket };
+
+function SlipSheetBody({ kind, ...view }: ViewProps & { kind: SlipSheetKind }) {
+  switch (kind) {
+    case 'part':
+      return <PayPart {...view} onBack={() => view.onKind('payer')} />;
+    case 'check':
+      return <CheckView {...view} />;
+    case 'iou':
+      return <OwedIouView {...view} />;
+    case 'received':
+      return <ReceivedView {...view} />;
+    case 'payer':
+      return <PayerView {...view} />;
+  }
+}
+
+/** The payer says paid: has it arrived? */
+function CheckView({ ticket, who, busy, handlers }: ViewProps) {
+  const name = who.name(ticket.other);
+  return (
+    <>
+      <Head
+        ticket={ticket}
+        who={who}
+        title="Not in your account yet?"
+        subtitle={`${name} paid ${moneyOf(who, ticket.cents)} · ${whenLabel(ticket.transfer.paid_at)}`}
+      />
+      <View
+        style={{
+          marginTop: space[4],
+          padding: space[4],
+          borderRadius: radius.md,
+          backgroundColor: colors.sunk,
+        }}
+      >
+        <Text>
+          Bank transfers can take up to a day to show up. If it still hasn’t landed, pick what to do.
+        </Text>
+      </View>
+      <Options
+        options={[
+          {
+            icon: 'chatbubbles-outline',
+            title: `Check with ${name}`,
+            subtitle: 'Message them or ask in person',
+          },
+          {
+            icon: 'key-outline',
+            title: 'Check your PayID',
+            subtitle: 'Make sure they sent it to the right one',
+            chevron: true,
+            onPress: handlers.checkPayId,
+          },
+          ticket.role === 'get' && {
+            icon: 'close-circle-outline',
+            title: 'Mark as not paid',
+            subtitle: `Back to unpaid, and ${name} is told`,
+            negative: true,
+            busy: busy === 'not-paid',
+            onPress: () => handlers.notPaid(ticket),
+          },
+        ]}
+        blocked={busy !== null}
+      />
+      <SolidButton
+        label="It’s arrived"
+        icon="checkmark"
+        fill={colors.positive}
+        ink={colors.onInk}
+        busy={busy === 'arrived'}
+        blocked={busy !== null}
+        onPress={() => handlers.arrived(ticket)}
+        style={{ marginTop: space[5] }}
+      />
+    </>
+  );
+}
+
+function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
+  return (
+    <>
+      <Head
+        ticket={ticket}
+        who={who}
+        title={`${who.name(ticket.other)} owes you ${moneyOf(who, slipCents(ticket))}`}
+        subtitle={movedOn(ticket)}
+      />
+      <Options
+        options={[
+          {
+            icon: 'close-circle-outline',
+            title: 'Not okay with an IOU',
+            subtitle: 'Back to pay now',
+            negative: true,
+            busy: busy === 'refuse',
+            onPress: () => handlers.refuseIou(ticket),
+          },
+        ]}
+        blocked={busy !== null}
+      />
+    </>
+  );
+}
+
+function ReceivedView({ ticket, who, busy, handlers }: ViewProps) {
+  const name = who.name(ticket.other);
+  const when = whenLabel(ticket.transfer.received_at);
+  return (
+    <>
+      <Head
+        ticket={ticket}
+        who={who}
+        title={`${name} paid you ${moneyOf(who, ticket.cents)}`}
+        subtitle={when ? `Got it · ${when}` : 'Got it'}
+      />
+      <Options
+        options={[
+          {
+            icon: 'close-circle-outline',
+            title: 'Mark as not paid',
+            subtitle: payerSaidPaid(ticket) ? `Back to unpaid, and ${name} is told` : 'Back to unpaid',
+            negative: true,
+            busy: busy === 'not-received',
+            onPress: () => handlers.notReceived(ticket),
+          },
+        ]}
+        blocked={busy !== null}
+      />
+    </>
+  );
+}
+
+function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: ViewProps) {
+  const name = who.name(ticket.other);
+  const heads: Record<string, { title: string; subtitle: string }> = {
+    paid: { title: `You paid ${name} ${moneyOf(who, ticket.cents)}`, subtitle: period },
+    iou: { title: `You owe ${name} ${moneyOf(who, slipCents(ticket))}`, subtitle: movedOn(ticket) },
+    pending: { title: `You owe ${name} ${moneyOf(who, ticket.leftCents)}`, subtitle: period },
+  };
+  const copyPayId: SheetOption = {
+    icon: 'copy-outline',
+    title: 'Copy PayID',
+    subtitle: payId ? 'Paste it into your bank app' : `${name} hasn’t added a PayID yet`,
+    disabled: !payId,
+    onPress: () => handlers.copyPayId(ticket),
+  };
+  const undo = (title: string, subtitle: string, step: TicketStep): SheetOption => ({
+    icon: 'arrow-undo',
+    title,
+    subtitle,
+    busy: busy === 'undo',
+    onPress: () => step(ticket),
+  });
+
+  const others: SheetOption[] = [];
+  if (ticket.state === 'paid') {
+    others.push(undo('Undo paid', 'Back to not paid yet', handlers.undoPaid));
+  } else if (ticket.state === 'iou') {
+    others.push(undo('Undo IOU', 'Back to pay now', handlers.undoIou));
+  } else if (iou !== 'blocked') {
+    others.push(
+      {
+        icon: 'time-outline',
+        title: 'Pay later',
+        subtitle: 'Turn it into an IOU for later',
+        disabled: iou === 'loading',
+        busy: busy === 'later',
+        onPress: () => handlers.payLater(ticket),
+      },
+      {
+        icon: 'cash-outline',
+        title: 'Pay part now',
+        subtitle: 'The rest becomes an IOU',
+        chevron: true,
+        disabled: iou === 'loading' || ticket.leftCents < 2,
+        onPress: () => onKind('part'),
+      },
+    );
+  }
+  return (
+    <>
+      <Head ticket={ticket} who={who} {...(heads[ticket.state] ?? heads.pending!)} />
+      <Options options={[copyPayId, ...others]} blocked={busy !== null} />
+    </>
+  );
+}
+
+type HeadProps = Pick<ViewProps, 'ticket' | 'who'> & { title: string; subtitle: string };
+
+const Head = ({ ticket, who, title, subtitle }: HeadProps) => (
+  <SheetHead face={<Avatar {...avatarOf(who, ticket.other)} size={48} />} title={title} subtitle={subtitle} />
+);
+
+const moneyOf = ({ currency }: SettlePeople, cents: number) => formatMoney(toDollars(cents), currency);
+
+const movedOn = ({ transfer }: TransferTicket) => `IOU · moved ${whenLabel(transfer.iou_at)}`;

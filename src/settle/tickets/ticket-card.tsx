@@ -1,0 +1,229 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { formatMoney, toDollars } from '@/money/money';
+import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
+import {
+  Avatar,
+  colors,
+  control,
+  iconSize,
+  MAX_FONT_SCALE_TIGHT,
+  Money,
+  pressedOpacity,
+  radius,
+  space,
+  Text,
+  TightText,
+} from '@/ui';
+import { Icon, type IconName } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { DashedRule } from '../map/dashed-rule';
+import { avatarOf, type SettlePeople } from '../people';
+import type { TicketActions } from './use-ticket-marks';
+
+type TicketProps = { ticket: TransferTicket; who: SettlePeople; actions: TicketActions };
+
+/** One payment as the viewer's ticket, with the one thing that they can do about it. */
+export function TicketCard({ ticket, who, actions }: TicketProps) {
+  const { other, role, state, transfer } = ticket;
+  const line = statusLine(ticket, who);
+  return (
+    <TightText>
+      <View style={styles.ticket}>
+        <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
+        <View style={{ flex: 1, minWidth: 0 }}>
+          <Text variant="captionMedium" color={colors.textMuted} numberOfLines={1}>
+            {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
+          </Text>
+          <Money
+            cents={slipCents(ticket)}
+            currency={who.currency}
+            variant="title3"
+            color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
+            numberOfLines={1}
+            adjustsFontSizeToFit
+          />
+          {line && (
+            <Text variant="caption" color={line.alarm ? colors.negative : colors.textMuted} numberOfLines={1}>
+              {line.text}
+            </Text>
+          )}
+        </View>
+        <DashedRule />
+        <SlipActions ticket={ticket} who={who} actions={actions} />
+      </View>
+    </TightText>
+  );
+}
+
+export function statusLine(
+  { role, state, other, flagged, refused, partCents }: TransferTicket,
+  { name, currency }: Pick<SettlePeople, 'name' | 'currency'>,
+): { text: string; alarm: boolean } | null {
+  const receiver = role === 'pay' ? name(other) : 'You';
+  if (flagged)
+    return { text: role === 'pay' ? `${receiver} says not paid` : 'You said not paid', alarm: true };
+  if (refused) return { text: `${receiver} said no to an IOU`, alarm: true };
+  const part = `${formatMoney(toDollars(partCents), currency)} paid`;
+  if (partCents > 0 && state === 'pending') return { text: `left · ${part}`, alarm: false };
+  if (partCents > 0 && state === 'iou') return { text: `IOU · ${part}`, alarm: false };
+  return null;
+}
+
+/** Two things side by side, so that the tickets of a list line up. */
+function SlipActions({ ticket, who, actions }: TicketProps) {
+  const { role, state, other, transfer } = ticket;
+  const more = (label: string, icon: IconName = 'ellipsis-horizontal') => (
+    <RoundButton icon={icon} label={label} onPress={() => actions.onMore(ticket)} />
+  );
+  const gap = <View style={styles.gap} />;
+  const payerMore = more(`More for ${who.name(other)}`);
+
+  if (state === 'received') {
+    return (
+      <>
+        <StatePill label="Got it" icon="checkmark-circle-outline" tone="positive" />
+        {role === 'get' ? more('More about this payment') : gap}
+      </>
+    );
+  }
+  if (state === 'paid') {
+    return (
+      <>
+        <StatePill label="Paid" icon="checkmark-circle-outline" tone="positive" />
+        {role === 'pay' ? payerMore : more('Not in your account yet?', 'help-circle-outline')}
+      </>
+    );
+  }
+  if (state === 'iou') {
+    return (
+      <>
+        <StatePill label="IOU" icon="time-outline" tone="iou" />
+        {role === 'pay' ? payerMore : role === 'get' ? more('More about this IOU') : gap}
+      </>
+    );
+  }
+  if (role === 'pay') {
+    return (
+      <>
+        <ActionPill
+          label="Paid"
+          fill={colors.accent}
+          ink={colors.onAccent}
+          onPress={() => actions.onPaid(ticket)}
+        />
+        {payerMore}
+      </>
+    );
+  }
+  const canRemind = role === 'get' && !who.placeholder(other) && who.member(other);
+  const reminded = actions.nudged.has(transfer.id);
+  return (
+    <>
+      <ActionPill
+        label="Got it"
+        fill={colors.positive}
+        ink={colors.onInk}
+        onPress={() => actions.onGotIt(ticket)}
+      />
+      {canRemind ? (
+        <RoundButton
+          icon={reminded ? 'checkmark' : 'notifications-outline'}
+          label={reminded ? 'Reminder sent' : `Sends ${who.name(other)} a reminder`}
+          busy={actions.nudging.has(transfer.id)}
+          disabled={reminded}
+          onPress={() => actions.onNudge(ticket)}
+        />
+      ) : (
+        gap
+      )}
+    </>
+  );
+}
+
+type ActionPillProps = { label: string; fill: string; ink: string; onPress: () => void };
+
+const ActionPill = ({ label, fill, ink, onPress }: ActionPillProps) => (
+  <Press
+    label={label}
+    reach={2}
+    onPress={onPress}
+    style={[styles.pill, { backgroundColor: fill }]}
+    pressedStyle={{ opacity: pressedOpacity }}
+  >
+    <PillContent icon="checkmark" label={label} ink={ink} />
+  </Press>
+);
+
+type StatePillProps = { label: string; icon: IconName; tone: 'positive' | 'iou' };
+
+const StatePill = ({ label, icon, tone }: StatePillProps) => (
+  <View style={[styles.pill, { backgroundColor: tone === 'iou' ? colors.border : colors.positiveWash }]}>
+    <PillContent icon={icon} label={label} ink={tone === 'iou' ? colors.text : colors.positive} />
+  </View>
+);
+
+const PillContent = ({ icon, label, ink }: { icon: IconName; label: string; ink: string }) => (
+  <>
+    <Icon name={icon} size={iconSize.sm} color={ink} />
+    <Text variant="bodyStrong" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+      {label}
+    </Text>
+  </>
+);
+
+type RoundButtonProps = {
+  icon: IconName;
+  label: string;
+  busy?: boolean;
+  /** Done already: the icon says so. */
+  disabled?: boolean;
+  onPress: () => void;
+};
+
+const RoundButton = ({ icon, label, busy = false, disabled = false, onPress }: RoundButtonProps) => (
+  <Press
+    label={label}
+    reach={2}
+    busy={busy}
+    disabled={busy || disabled}
+    onPress={onPress}
+    style={styles.round}
+    pressedStyle={{ opacity: pressedOpacity }}
+  >
+    {busy ? (
+      <ActivityIndicator size="small" color={colors.text} />
+    ) : (
+      <Icon name={icon} size={18} color={disabled ? colors.positive : colors.text} />
+    )}
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  ticket: {
+    height: 72,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[2],
+    paddingHorizontal: space[3],
+    borderRadius: radius.md + 2,
+    backgroundColor: colors.card,
+  },
+  pill: {
+    width: 96,
+    height: control.buttonSm,
+    borderRadius: radius.full,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space[1],
+  },
+  round: {
+    width: control.buttonSm,
+    height: control.buttonSm,
+    borderRadius: radius.full,
+    backgroundColor: colors.sunk,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  gap: { width: control.buttonSm },
+});
