@@ -1,7 +1,4 @@
-export { reportScanAfterSave } from './scan/scan-reports';
-
-lit by a receipt's lines. */
-
+/** What forms draw and hook into to take a photo and to split by a receipt's lines. */
 export { ItemsBody, ItemsCard } from './lines/items-body';
 export { ReceiptLines } from './lines/receipt-lines';
 export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } from './photo/photo-card';
@@ -17,3 +14,4 @@ export {
   useExpensePhoto,
 } from './photo/use-expense-photo';
 export { type PhotoReadState, usePhotoRead } from './photo/use-photo-read';
+export { reportScanAfterSave } from './scan/scan-reports';
