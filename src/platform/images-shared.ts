@@ -19,15 +19,21 @@ export async function pickImage(options: ImagePicker.ImagePickerOptions = {}): P
   return assets?.[0] ?? null;
 }
 
-/** The image as a JPEG in base64, cropped first and then resized; null when the encoder gives nothing. */
-export async function encodeJpeg(
+type JpegOptions = { crop?: Crop; resize?: { width?: number; height?: number }; quality: number };
+
+/** The image as a new JPEG file, cropped first and then resized. */
+export async function saveJpeg(
   uri: string,
-  { crop, resize, quality }: { crop?: Crop; resize?: { width?: number; height?: number }; quality: number },
-): Promise<string | null> {
+  { crop, resize, quality }: JpegOptions,
+): Promise<{ uri: string; base64: string | null }> {
   const context = ImageManipulator.manipulate(uri);
   if (crop) context.crop(crop);
   if (resize) context.resize(resize);
   const image = await context.renderAsync();
-  const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: quality, base64: true });
-  return base64 ?? null;
+  const saved = await image.saveAsync({ format: SaveFormat.JPEG, compress: quality, base64: true });
+  return { uri: saved.uri, base64: saved.base64 ?? null };
 }
+
+/** Its content alone, in base64; null when the encoder gives nothing. */
+export const encodeJpeg = async (uri: string, options: JpegOptions): Promise<string | null> =>
+  (await saveJpeg(uri, options)).base64;

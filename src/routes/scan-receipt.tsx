@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { ScanReceipt } from '@/receipts/scan/scan-receipt';
 
-export default ScreenToCome;
+export default ScanReceipt;

@@ -150,12 +150,7 @@ type MainLineProps = {
 function MainLine({ line, currency, isMarked, isBold, ink = colors.text, children }: MainLineProps) {
   return (
     <Row style={{ gap: space[2] }}>
-      <Text
-        variant={isBold ? 'bodyStrong' : 'body'}
-        color={ink}
-        numberOfLines={2}
-        style={{ flex: 1 }}
-      >
+      <Text variant={isBold ? 'bodyStrong' : 'body'} color={ink} numberOfLines={2} style={{ flex: 1 }}>
         {lineLabel(line)}
       </Text>
       {children}
