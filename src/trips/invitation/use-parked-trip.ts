@@ -1,0 +1,97 @@
+import { useEffect, useState } from 'react';
+import { parkedInvitePreview, parkedTripCard, previewTripInvite } from '@/core/invitations/group-previews';
+import { JOIN_ERROR, tripJoinErrorMessage } from '@/core/invitations/joining';
+import { peekPendingInvite } from '@/core/invitations/parked-codes';
+import { type TripTicket, ticketFromAnonCard, ticketFromHousePreview, ticketFromTripPreview } from './ticket';
+
+/** The welcome screen stays blank this long at most. */
+export const SIGNED_OUT_WAIT_MS = 2500;
+export const SIGNED_IN_WAIT_MS = 8000;
+
+/** What the join code that waits on the phone means now. "dead": a trip's that no longer works. */
+export type ParkedTripState =
+  | { state: 'checking' }
+  | { state: 'none' }
+  | { state: 'trip'; code: string; ticket: TripTicket }
+  | { state: 'dead'; code: string; message: string };
+
+type Reader = {
+  enabled: boolean;
+  signedIn: boolean;
+  /** The viewer's user id. */
+  me?: string | null;
+};
+
+export function useParkedTrip({ enabled, signedIn, me = null }: Reader): ParkedTripState {
+  const [parked, setParked] = useState<ParkedTripState>({ state: enabled ? 'checking' : 'none' });
+  useEffect(() => {
+    if (!enabled) return;
+    let current = true;
+    void readParked(signedIn, me).then((next) => current && setParked(next));
+    return () => {
+      current = false;
+    };
+  }, [enabled, signedIn, me]);
+  return parked;
+}
+
+/** Never fails, and leaves the code parked. */
+export async function readParked(signedIn: boolean, me: string | null): Promise<ParkedTripState> {
+  const code = await peekPendingInvite().catch(() => null);
+  if (!code) return { state: 'none' };
+  return signedIn ? readSignedIn(code, me) : readSignedOut(code);
+}
+
+async function readSignedIn(code: string, me: string | null): Promise<ParkedTripState> {
+  try {
+    const preview = await within(previewTripInvite(code), SIGNED_IN_WAIT_MS);
+    return { state: 'trip', code, ticket: ticketFromTripPreview(preview, me) };
+  } catch (error) {
+    return deadOrNone(code, error);
+  }
+}
+
+/** Codes of the card's failures after which nothing more can be learnt. */
+const FINAL: readonly (string | null)[] = [
+  JOIN_ERROR.EXPIRED,
+  JOIN_ERROR.ENDED,
+  JOIN_ERROR.NOT_FOUND,
+  'WT002',
+];
+
+async function readSignedOut(code: string): Promise<ParkedTripState> {
+  const deadline = Date.now() + SIGNED_OUT_WAIT_MS;
+  try {
+    const card = await within(parkedTripCard(code), SIGNED_OUT_WAIT_MS);
+    return { state: 'trip', code, ticket: ticketFromAnonCard(card) };
+  } catch (error) {
+    if (FINAL.includes(codeOf(error))) return deadOrNone(code, error);
+  }
+  try {
+    const preview = await within(parkedInvitePreview(code), deadline - Date.now());
+    if (preview.group_type !== 'trip') return { state: 'none' };
+    return { state: 'trip', code, ticket: ticketFromHousePreview(preview) };
+  } catch (error) {
+    return deadOrNone(code, error);
+  }
+}
+
+/** The promise's outcome, unless it takes longer; then a failure without a code. */
+function within<Value>(promise: Promise<Value>, ms: number): Promise<Value> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('Timed out')), Math.max(0, ms));
+    promise.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+function deadOrNone(code: string, error: unknown): ParkedTripState {
+  const reason = codeOf(error);
+  return reason === JOIN_ERROR.EXPIRED || reason === JOIN_ERROR.ENDED
+    ? { state: 'dead', code, message: tripJoinErrorMessage(error) }
+    : { state: 'none' };
+}
+
+function codeOf(error: unknown): string | null {
+  const code = (error as { code?: unknown } | null)?.code;
+  return typeof code === 'string' ? code : null;
+}
