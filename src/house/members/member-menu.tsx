@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { fetchLinkedFriend } from '@/friends';
 import { useConfirm } from '@/shell/confirm';
 import {
   Button,
@@ -71,10 +72,11 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
 
   async function block(): Promise<void> {
     setProblem(null);
+    const friend = viewerId ? await fetchLinkedFriend(viewerId, member.user_id).catch(() => null) : null;
     await confirmBlock({
       userId: member.user_id,
       name,
-      sharedLedger: false,
+      sharedLedger: friend !== null,
       onBlocked: () => {
         showToast(`${name} is blocked`);
         router.back();
