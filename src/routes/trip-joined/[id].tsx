@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { TripJoined } from '@/trips/invitation/trip-joined';
 
-export default ScreenToCome;
+export default TripJoined;

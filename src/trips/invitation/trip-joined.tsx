@@ -1,0 +1,67 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import { recordId } from '@/core/backend/record-id';
+import { fetchGroup } from '@/core/groups/groups';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
+import { useSession } from '@/core/session/session-provider';
+import { colors } from '@/ui';
+import { type TripTicket, ticketFromGroup } from './ticket';
+import { TripYoureIn } from './trip-youre-in';
+
+/** After the first trip that somebody has joined. */
+export function TripJoined() {
+  const tripId = recordId(useLocalSearchParams().id);
+  const { session, profile } = useSession();
+  const me = session?.user.id ?? null;
+  const [ticket, setTicket] = useState<TripTicket | null>(null);
+  const [opening, setOpening] = useState(false);
+
+  useEffect(() => {
+    if (!tripId) return;
+    let current = true;
+    fetchTicket(tripId, me)
+      .catch(() => null)
+      .then((fetched) => {
+        if (!current) return;
+        if (fetched) setTicket(fetched);
+        // The trip's own page says what is the matter.
+        else router.replace(`/trip/${tripId}`);
+      });
+    return () => {
+      current = false;
+    };
+  }, [tripId, me]);
+
+  if (!ticket) {
+    return (
+      <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors.bg }}>
+        <ActivityIndicator color={colors.accent} />
+      </View>
+    );
+  }
+  return (
+    <TripYoureIn
+      ticket={ticket}
+      me={{ id: me ?? 'you', name: profile?.name?.trim() || 'You', avatarUrl: profile?.avatar_url ?? null }}
+      opening={opening}
+      onOpen={() => {
+        setOpening(true);
+        router.replace(`/trip/${ticket.id}`);
+      }}
+    />
+  );
+}
+
+async function fetchTicket(tripId: string, me: string | null): Promise<TripTicket | null> {
+  const [trip, members] = await Promise.all([fetchGroup(tripId), fetchGroupMembers(tripId)]);
+  if (!trip) return null;
+  const people = activeMembers(members).map((member) => ({
+    id: member.user_id,
+    name: member.profile?.name ?? '',
+    avatarUrl: memberPhoto(member),
+    admin: member.role === 'admin',
+  }));
+  return ticketFromGroup(trip, people, me);
+}
