@@ -1,3 +1,3 @@
-import { WelcomeFlow } from '@/stories/welcome/welcome-flow';
+import { Welcome } from '@/stories/welcome/welcome';
 
-export default WelcomeFlow;
+export default Welcome;

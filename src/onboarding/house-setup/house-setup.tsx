@@ -13,6 +13,7 @@ import {
 import { useSession } from '@/core/session/session-provider';
 import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
+import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
 import { duration, motion, ms, reduceMotion } from '@/ui/motion';
 import {
   attempt,
@@ -50,8 +51,34 @@ type HouseSetupProps = {
   onJoinCode?: () => void;
 };
 
-/** The first run of somebody signed in, from their profile to a house of their own, an existing one, or none. */
-export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupProps) {
+/** The first run of somebody signed in. A newcomer with a trip's invitation goes into the trip, not into a house. */
+export function HouseSetup(props: HouseSetupProps) {
+  const { session, profile } = useSession();
+  const { mode } = useFlow();
+  const parked = useParkedTrip({
+    enabled: mode === 'live' && props.route === 'new-account',
+    signedIn: true,
+    me: session?.user.id ?? '',
+  });
+  const signOut = () =>
+    props.onSignOut ? props.onSignOut() : void leaveAccount({ hasProfile: profile !== null });
+
+  if (parked.state === 'checking') return <View style={{ flex: 1, backgroundColor: PAGE }} />;
+  if (parked.state === 'none') return <HouseSteps {...props} onSignOut={signOut} />;
+  return (
+    <TripInviteSetup
+      code={parked.code}
+      ticket={parked.state === 'trip' ? parked.ticket : null}
+      dead={parked.state === 'dead' ? parked.message : null}
+      onSignOut={signOut}
+    />
+  );
+}
+
+type HouseStepsProps = HouseSetupProps & { onSignOut: () => void };
+
+/** From the user's profile to a house of their own, an existing one, or none. */
+function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
   const { house, refreshHouse } = useSession();
   const { mode, effects } = useFlow();
   const live = mode === 'live';
@@ -70,7 +97,6 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
   const [showProgress] = useState(() => !(live && profile?.onboarding_seen));
   const position = useStepPosition(SETUP_STEPS.indexOf(step));
 
-  const signOut = () => (onSignOut ? onSignOut() : void leaveAccount({ hasProfile: profile !== null }));
   const stepBack = () => setStep(SETUP_STEPS[Math.max(0, SETUP_STEPS.indexOf(step) - 1)]!);
   const leaveInvite = () => built && setFinish(built);
 
@@ -242,7 +268,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
     <View style={{ flex: 1, backgroundColor: PAGE }}>
       <StatusBar style="dark" />
       <SetupTopBar
-        onBack={inviting ? undefined : step === 'profile' ? signOut : stepBack}
+        onBack={inviting ? undefined : step === 'profile' ? onSignOut : stepBack}
         position={showProgress ? position : undefined}
         label={showProgress && !inviting ? stepLabel(step) : undefined}
         right={inviting ? <LaterLink onPress={leaveInvite} /> : undefined}

@@ -1,14 +1,21 @@
 import { StatusBar } from 'expo-status-bar';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { usePreAuthTourSeen } from '@/core/flags/pre-auth-tour';
 import { setJoinIntent } from '@/core/invitations/first-run';
-import { needsUsernamePrompt } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { hapticSelect, hapticSuccess } from '@/platform/haptics';
 import { FlowTopBar } from '@/welcome/dark-canvas';
-import { type FlowPage, flowEntry, flowPages, PAGE, SWIPE_MAX_PAGE, useFlow } from '@/welcome/flow';
+import {
+  type FlowPage,
+  flowEntry,
+  flowPages,
+  PAGE,
+  SWIPE_MAX_PAGE,
+  useFlow,
+  usePushAskHold,
+} from '@/welcome/flow';
 import { OnboardingPager, type PagerHandle } from '@/welcome/pager';
 import { PendingInviteBanner, SignInStep } from '@/welcome/sign-in';
 import { WHITE } from '@/welcome/story-kit';
@@ -125,19 +132,4 @@ export function WelcomeFlow({ startAt }: { startAt?: FlowPage }) {
       )}
     </View>
   );
-}
-
-/** Nobody is asked for notifications while they sign in and choose their username. */
-function usePushAskHold(): void {
-  const { session, profile } = useSession();
-  const { effects } = useFlow();
-  const signedOut = session === null;
-  useEffect(() => {
-    if (signedOut) void effects.holdPushAsk();
-  }, [signedOut, effects]);
-
-  const settled = profile !== null && !needsUsernamePrompt(profile);
-  useEffect(() => {
-    if (settled) void effects.releasePushAsk();
-  }, [settled, effects]);
 }

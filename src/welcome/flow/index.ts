@@ -5,5 +5,6 @@ export { type FlowEffects, type FlowMode, PREVIEW_HOUSE_ID } from './effects';
 export { FlowModeProvider, useFlow } from './flow-mode';
 export * from './pages';
 export * from './profile-fields';
+export { usePushAskHold } from './push-ask-hold';
 export * from './seats';
 export * from './steps';

@@ -1,0 +1,173 @@
+import { router } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useRef, useState } from 'react';
+import { BackHandler, View } from 'react-native';
+import Animated, { FadeIn, FadeOut, useSharedValue } from 'react-native-reanimated';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { markTripsIntroSeen } from '@/core/flags/trips-intro';
+import { clearPendingInvite, holdTripInviteFlow } from '@/core/invitations/parked-codes';
+import { useSession } from '@/core/session/session-provider';
+import { ProfileStep, useJoinGroup } from '@/onboarding';
+import { showProblem } from '@/shell/alerts';
+import { duration } from '@/ui/motion';
+import { attempt, useFlow } from '@/welcome/flow';
+import { NEGATIVE, PAGE, SetupTopBar } from '@/welcome/setup-chrome';
+import { T, useStill } from '@/welcome/story-kit';
+import { TripWashCard } from './cards';
+import type { TripTicket } from './ticket';
+import { profileSub } from './ticket-words';
+import { TripNotifyStep } from './trip-notify-step';
+import { TripYoureIn } from './trip-youre-in';
+
+type TripInviteSetupProps = {
+  code: string;
+  /** Null for an invitation that no longer works … */
+  ticket: TripTicket | null;
+  /** … of which this says why. */
+  dead: string | null;
+  onSignOut: () => void;
+};
+
+type Step = 'profile' | 'notify' | 'in';
+
+/** The first run of somebody who was invited to a trip: their profile, notifications, and the trip. */
+export function TripInviteSetup({ code, ticket, dead, onSignOut }: TripInviteSetupProps) {
+  const { session, profile } = useSession();
+  const [step, setStep] = useState<Step>('profile');
+  const [opening, setOpening] = useState(false);
+  const { problem, afterProfile } = useGuestSteps({ code, ticket, dead, onJoined: () => setStep('notify') });
+  const still = useStill();
+  const position = useSharedValue(0);
+  useHeldFlow();
+
+  if (step === 'in' && ticket) {
+    const accountName: unknown = session?.user.user_metadata.full_name;
+    const name = profile?.name?.trim() || (typeof accountName === 'string' && accountName.trim()) || 'You';
+    return (
+      <TripYoureIn
+        ticket={ticket}
+        me={{ id: session?.user.id ?? '', name, avatarUrl: profile?.avatar_url ?? null }}
+        opening={opening}
+        onOpen={() => {
+          if (opening) return;
+          setOpening(true);
+          router.replace(`/trip/${ticket.id}`);
+        }}
+      />
+    );
+  }
+  return (
+    <View style={{ flex: 1, backgroundColor: PAGE }}>
+      <StatusBar style="dark" />
+      {step === 'profile' && <SetupTopBar onBack={onSignOut} steps={2} position={position} label="1/2" />}
+      <Animated.View
+        key={step}
+        entering={still ? undefined : FadeIn.duration(duration.base)}
+        exiting={still ? undefined : FadeOut.duration(duration.instant)}
+        style={{ flex: 1 }}
+      >
+        {step === 'profile' ? (
+          <ProfileStep
+            trip={{
+              sub: ticket
+                ? profileSub(ticket)
+                : 'Your friends on the trip see your photo, name and username.',
+              cta: problem ? 'Continue' : 'Join the trip',
+              beforeSave: clearPendingInvite,
+              onSaved: afterProfile,
+              above: (
+                <View style={{ gap: 10, marginBottom: 12 }}>
+                  {ticket && <TripWashCard ticket={ticket} />}
+                  <View aria-live="polite">
+                    {problem && (
+                      <T size={13} line={18} weight="500" color={NEGATIVE} grows>
+                        {problem}
+                      </T>
+                    )}
+                  </View>
+                </View>
+              ),
+            }}
+          />
+        ) : (
+          <TripNotifyStep onDone={() => setStep('in')} />
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+type GuestSteps = Pick<TripInviteSetupProps, 'code' | 'ticket' | 'dead'> & { onJoined: () => void };
+
+/** What follows the profile. Whatever has worked once is not done again by the next try. */
+function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
+  const { session, house, refreshHouse } = useSession();
+  const { effects } = useFlow();
+  const joinGroup = useJoinGroup();
+  const userId = session?.user.id;
+  const [problem, setProblem] = useState(dead);
+  const joined = useRef(false);
+  const done = useRef(false);
+
+  async function join(trip: TripTicket): Promise<boolean> {
+    try {
+      const group = { house_id: trip.id, name: trip.name, group_type: 'trip' } as const;
+      await joinGroup(code, group, 'link');
+      joined.current = true;
+      return true;
+    } catch (error) {
+      setProblem((error as { message?: string } | null)?.message || 'Could not join that trip.');
+      return false;
+    }
+  }
+
+  /** The first run is over, with the trip or without it. */
+  async function markDone(user: string): Promise<boolean> {
+    if (done.current) return true;
+    const marked = await attempt(async () => {
+      await (house ? markOnboardingSeen(user) : effects.chooseNoHouse(user));
+      await markTripsIntroSeen();
+    });
+    if (marked.ok) {
+      done.current = true;
+      return true;
+    }
+    showProblem({
+      title: 'Couldn’t finish setting up',
+      ghost: 'tiles',
+      error: marked.error,
+      retry: () => void afterProfile(),
+    });
+    return false;
+  }
+
+  async function afterProfile(): Promise<void> {
+    if (!userId) return;
+    if (!problem && ticket && !joined.current && !(await join(ticket))) return;
+    if (!(await markDone(userId))) return;
+    await refreshHouse().catch(() => {});
+    if (problem) router.replace('/');
+    else onJoined();
+  }
+
+  return { problem, afterProfile };
+}
+
+/** For those who have a house already. */
+export async function markOnboardingSeen(userId: string): Promise<void> {
+  await supabase.from('profiles').update({ onboarding_seen: true }).eq('id', userId).throwOnError();
+  dataChanged();
+}
+
+/** Neither other invitations nor the phone's back key lead away from here. */
+function useHeldFlow(): void {
+  useEffect(() => {
+    holdTripInviteFlow(true);
+    const back = BackHandler.addEventListener('hardwareBackPress', () => true);
+    return () => {
+      holdTripInviteFlow(false);
+      back.remove();
+    };
+  }, []);
+}

@@ -1,0 +1,237 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSession } from '@/core/session/session-provider';
+import { hapticSuccess } from '@/platform/haptics';
+import { readPushPermission } from '@/platform/push';
+import { showProblem } from '@/shell/alerts';
+import { HoviIcon } from '@/ui/hovi-icon';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { attempt, defaultNotifications, useFlow } from '@/welcome/flow';
+import { Enter, PAGE, SIDE } from '@/welcome/setup-chrome';
+import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, NAVY, T, WHITE } from '@/welcome/story-kit';
+import { TRIP_WASH } from './looks';
+
+/** The older, the lower, narrower and fainter; the newest comes first. */
+const SAMPLES = [
+  {
+    title: 'Lunda added Caltex Goulburn',
+    time: '2h',
+    body: '$92.40 fuel, split 4 ways. Your share is $23.10.',
+    top: 280,
+    inset: 26,
+    opacity: 0.55,
+    delay: 520,
+  },
+  {
+    title: 'Kelu in Jindabyne snow trip',
+    time: '9m',
+    body: 'Bus to Perisher leaves at 8:15. Don’t be late!',
+    top: 184,
+    inset: 18,
+    opacity: 0.85,
+    delay: 340,
+  },
+  {
+    title: 'Tavi added Woolworths',
+    time: 'now',
+    body: '$118.60 shop. Your share is $29.65.',
+    top: 96,
+    inset: 12,
+    opacity: 1,
+    delay: 160,
+  },
+];
+
+type Permission = 'unknown' | 'granted' | 'can-ask' | 'blocked';
+/** "as-is": there is nothing to ask. */
+type Choice = 'on' | 'later' | 'as-is';
+
+/** Shows a trip's new guest what notifications tell, and asks whether they want them. */
+export function TripNotifyStep({ onDone }: { onDone: () => void }) {
+  const { bottom, top } = useSafeAreaInsets();
+  const { permission, busy, choose } = useNotifyChoice(onDone);
+  const asks = permission === 'unknown' || permission === 'can-ask';
+  return (
+    <ScrollView
+      alwaysBounceVertical={false}
+      showsVerticalScrollIndicator={false}
+      style={{ backgroundColor: PAGE }}
+      contentContainerStyle={{ flexGrow: 1, paddingTop: top + 8 }}
+    >
+      <LockScreen />
+      <Enter delay={640} style={{ marginTop: 30, marginHorizontal: 24 }}>
+        <T size={30} line={34} weight="700" track={-1.2} grows accessibilityRole="header">
+          Know when the trip moves.
+        </T>
+        <T size={15} line={22} color={MUTED} grows>
+          Only things that involve you. Offers stay off unless you turn them on.
+        </T>
+      </Enter>
+      <View style={{ flex: 1, minHeight: 16 }} />
+      <View style={{ gap: 6, marginHorizontal: SIDE, marginBottom: Math.max(bottom, 20) + 14 }}>
+        {asks ? (
+          <>
+            <BellCta
+              label="Turn on notifications"
+              loading={busy === 'on'}
+              disabled={busy !== null}
+              onPress={() => void choose('on')}
+            />
+            <Press
+              label="Not now"
+              disabled={busy !== null}
+              onPress={() => void choose('later')}
+              style={[styles.notNow, busy !== null && { opacity: 0.4 }]}
+              pressedStyle={{ opacity: 0.5 }}
+            >
+              <T size={15} line={20} weight="500" color={MUTED} grows>
+                Not now
+              </T>
+            </Press>
+          </>
+        ) : (
+          <Cta label="Continue" loading={busy !== null} onPress={() => void choose('as-is')} />
+        )}
+      </View>
+    </ScrollView>
+  );
+}
+
+function useNotifyChoice(onDone: () => void) {
+  const userId = useSession().session?.user.id;
+  const { effects } = useFlow();
+  const [permission, setPermission] = useState<Permission>('unknown');
+  const [busy, setBusy] = useState<'on' | 'later' | null>(null);
+
+  useEffect(() => {
+    let current = true;
+    readPushPermission()
+      .then(
+        ({ granted, canAskAgain }): Permission => (granted ? 'granted' : canAskAgain ? 'can-ask' : 'blocked'),
+      )
+      .catch((): Permission => 'can-ask')
+      .then((known) => current && setPermission(known));
+    return () => {
+      current = false;
+    };
+  }, []);
+
+  async function choose(choice: Choice): Promise<void> {
+    if (busy || !userId) return;
+    setBusy(choice === 'later' ? 'later' : 'on');
+    if (choice === 'on') {
+      const asked = await attempt(effects.askNotifications);
+      if (asked.ok && asked.value) setPermission(asked.value);
+    }
+    const saved = await attempt(() =>
+      effects.saveFinish({ userId, houseId: null, prefs: defaultNotifications() }),
+    );
+    if (!saved.ok) {
+      setBusy(null);
+      showProblem({
+        title: 'Couldn’t finish setting up',
+        ghost: 'tiles',
+        error: saved.error,
+        // The phone has had its question.
+        retry: () => void choose(choice === 'on' ? 'as-is' : choice),
+      });
+      return;
+    }
+    await attempt(choice === 'later' ? effects.deferPushAsk : effects.releasePushAsk);
+    void attempt(() => effects.registerForPush(userId));
+    hapticSuccess();
+    setBusy(null);
+    onDone();
+  }
+
+  return { permission, busy, choose };
+}
+
+type BellCtaProps = { label: string; onPress: () => void; loading: boolean; disabled: boolean };
+
+const BellCta = ({ label, onPress, loading, disabled }: BellCtaProps) => (
+  <Press
+    label={label}
+    busy={loading}
+    disabled={disabled}
+    onPress={onPress}
+    style={styles.bell}
+    pressedStyle={{ transform: [{ scale: 0.98 }] }}
+  >
+    {loading ? (
+      <ActivityIndicator color={WHITE} />
+    ) : (
+      <>
+        <Icon name="notifications-outline" size={20} color={WHITE} />
+        <T size={16} line={21} weight="600" color={WHITE} grows>
+          {label}
+        </T>
+      </>
+    )}
+  </Press>
+);
+
+const LockScreen = () => (
+  <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.phone}>
+    <T size={56} line={60} track={-2} color="rgba(31,74,62,0.35)">
+      7:42
+    </T>
+    {SAMPLES.map(({ title, time, body, top, inset, opacity, delay }) => (
+      <Enter key={title} delay={delay} style={{ position: 'absolute', top, left: inset, right: inset }}>
+        <View style={[styles.sample, castShadow(0.1, 12, 8), { opacity }]}>
+          <View style={styles.brand}>
+            <HoviIcon name="hovi-brand" size={22} color={MARIGOLD} />
+          </View>
+          <View style={{ flex: 1 }}>
+            <View style={{ flexDirection: 'row', gap: 8 }}>
+              <T size={13} line={18} weight="700" numberOfLines={1} style={{ flex: 1 }}>
+                {title}
+              </T>
+              <T size={13} line={18} color={FAINT}>
+                {time}
+              </T>
+            </View>
+            <T size={14} line={19} numberOfLines={2}>
+              {body}
+            </T>
+          </View>
+        </View>
+      </Enter>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  phone: {
+    alignItems: 'center',
+    height: 400,
+    flexShrink: 1,
+    overflow: 'hidden',
+    marginHorizontal: SIDE,
+    paddingTop: 24,
+    borderRadius: 32,
+    backgroundColor: TRIP_WASH,
+  },
+  sample: { flexDirection: 'row', gap: 12, padding: 14, borderRadius: 20, backgroundColor: WHITE },
+  brand: {
+    width: 38,
+    height: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 10,
+    backgroundColor: NAVY,
+  },
+  bell: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 56,
+    borderRadius: 28,
+    backgroundColor: INK,
+    ...castShadow(0.2, 12, 8),
+  },
+  notNow: { minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+});
