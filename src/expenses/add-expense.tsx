@@ -5,7 +5,7 @@ import { recordId } from '@/core/backend/record-id';
 import { firstUnready, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useGroup } from '@/core/groups/use-group';
-import { signReceiptPhoto } from '@/receipts/photo/receipt-photos';
+import { signReceiptPhoto } from '@/receipts/parts';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { AppHeader } from '@/ui/app-header';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';

@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { currencySymbol, nextPriceText } from '@/money/money';
+import { AskLine } from '@/receipts/parts';
 import { MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
 import { alpha } from '@/ui/palette';
 import { scaledText } from '@/ui/scaled-text';
@@ -8,7 +9,6 @@ import { Skeleton } from '@/ui/skeleton';
 import { Text } from '@/ui/text';
 import { colors, money, radius, space } from '@/ui/tokens';
 import { barHeight } from './bar-height';
-import { FieldAsk } from './field-ask';
 
 type AmountWellProps = {
   /** As typed. */
@@ -29,6 +29,7 @@ type AmountWellProps = {
   /** Saving was tried without one. */
   missing?: boolean;
   autoFocus?: boolean;
+  editable?: boolean;
 };
 
 /** Where an amount is typed, large. */
@@ -44,8 +45,10 @@ export function AmountWell({
   ask = false,
   missing = false,
   autoFocus = false,
+  editable = true,
 }: AmountWellProps) {
   const waiting = reading && value === '';
+  const asked = ask ? 'Couldn’t read the amount. Type it in.' : missing ? 'Type the amount.' : null;
   const parts = fromPhoto ? /^(\d+)(\.\d+)?$/.exec(value.trim()) : null;
   return (
     <View style={[styles.panel, { backgroundColor: panel }]}>
@@ -77,6 +80,7 @@ export function AmountWell({
           <TextInput
             ref={inputRef}
             value={value}
+            editable={editable}
             onChangeText={(typed) => onChangeText(nextPriceText(value, typed))}
             autoFocus={autoFocus}
             keyboardType="decimal-pad"
@@ -124,11 +128,7 @@ export function AmountWell({
           )}
         </View>
       </View>
-      {ask ? (
-        <FieldAsk onDark text="Couldn’t read the amount. Type it in." />
-      ) : missing ? (
-        <FieldAsk onDark text="Type the amount." />
-      ) : null}
+      {asked && <AskLine onDark>{asked}</AskLine>}
     </View>
   );
 }

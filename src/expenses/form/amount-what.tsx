@@ -1,48 +1,85 @@
 import { View } from 'react-native';
-import { colors, space } from '@/ui/tokens';
+import { guessCategory } from '@/receipts';
+import { AttachedPhotoRow, type PhotoCardState, PhotoFillCard } from '@/receipts/parts';
+import { Press } from '@/ui/press';
+import { colors, pressedOpacity, space } from '@/ui/tokens';
 import { AmountWell } from './amount-well';
 import type { ExpenseFormState } from './use-expense-form';
 import { WhatField } from './what-field';
 
 type AmountWhatProps = { form: ExpenseFormState; autoFocus: boolean };
 
-/** How much it was, and for what. */
+/** How much it was and for what, typed or filled in from a photo. */
 export function AmountWhat({ form, autoFocus }: AmountWhatProps) {
-  const { fields, group, isTrip, rights } = form;
-  const { triedSave, totalCents, description, fromPhoto } = fields;
+  const { fields, group, isTrip, rights, photo } = form;
+  const { triedSave, totalCents, amount, description, fromPhoto } = fields;
   const tone = isTrip ? colors.tripAccent : colors.accent;
+  const { status } = photo.photoRead.state;
+  const viewPhoto = () => photo.setViewerOpen(true);
 
-  const changeDescription = (text: string) => {
+  function changeAmount(text: string): void {
+    photo.readEdits.current.add('amount');
+    fields.setAmount(text);
+    fields.setFromPhoto({ ...fromPhoto, amount: false });
+  }
+  function changeDescription(text: string): void {
+    photo.readEdits.current.add('description');
     fields.setDescription(text);
-    fields.setFromPhoto((marks) => ({ ...marks, description: false }));
-  };
+    fields.setFromPhoto({ ...fromPhoto, description: false });
+    if (fields.categoryByHand) return;
+    fields.setCategory(guessCategory({ merchant: text }, form.groupType) ?? fields.photoCategory ?? 'other');
+  }
 
   return (
-    <View style={{ gap: space[3], pointerEvents: rights.lockedRest ? 'none' : 'auto' }}>
-      <AmountWell
-        value={fields.amount}
-        onChangeText={(text) => {
-          fields.setAmount(text);
-          fields.setFromPhoto((marks) => ({ ...marks, amount: false }));
-        }}
-        currency={group.currency}
-        inputRef={fields.amountRef}
-        panel={isTrip ? colors.tripDeep : colors.navy}
-        tone={tone}
-        fromPhoto={fromPhoto.amount}
-        missing={triedSave && totalCents === 0}
-        autoFocus={autoFocus}
-      />
-      <WhatField
-        value={description}
-        onChangeText={changeDescription}
-        inputRef={fields.descriptionRef}
-        placeholder="What was it? e.g. Woolies groceries"
-        tone={tone}
-        fromPhoto={fromPhoto.description}
-        missing={triedSave && !description.trim()}
-        maxLength={120}
-      />
+    <View style={{ gap: space[3] }}>
+      <View style={{ gap: space[3], pointerEvents: rights.lockedRest ? 'none' : 'auto' }}>
+        <AmountWell
+          value={amount}
+          onChangeText={changeAmount}
+          currency={group.currency}
+          inputRef={fields.amountRef}
+          panel={isTrip ? colors.tripDeep : colors.navy}
+          tone={tone}
+          fromPhoto={fromPhoto.amount}
+          reading={status === 'reading'}
+          ask={status === 'done' && !amount.trim()}
+          missing={triedSave && totalCents === 0}
+          autoFocus={autoFocus}
+          editable={!rights.lockedRest}
+        />
+        {!rights.lockedRest && (
+          <PhotoFillCard
+            state={photoCard(form)}
+            isTrip={isTrip}
+            onPress={() => (photoCard(form).status === 'attached' ? viewPhoto() : fields.setSheet('photo'))}
+            onRemove={photo.removePhoto}
+          />
+        )}
+        <WhatField
+          value={description}
+          onChangeText={changeDescription}
+          inputRef={fields.descriptionRef}
+          placeholder="What was it? e.g. Woolies groceries"
+          tone={tone}
+          fromPhoto={fromPhoto.description}
+          reading={status === 'reading'}
+          ask={status === 'done' && !description.trim()}
+          missing={triedSave && !description.trim()}
+          maxLength={120}
+          editable={!rights.lockedRest}
+        />
+      </View>
+      {rights.lockedRest && photo.photoUri && (
+        <Press label="View receipt" onPress={viewPhoto} pressedStyle={{ opacity: pressedOpacity }}>
+          <AttachedPhotoRow kind={photo.photoKind} uri={photo.photoUri} subtitle="Tap to view" />
+        </Press>
+      )}
     </View>
   );
+}
+
+function photoCard({ photo }: ExpenseFormState): PhotoCardState {
+  const { photoUri: uri, photoKind: kind, filledCount: filled, failedRead } = photo;
+  if (photo.photoRead.state.status === 'reading') return { status: 'reading', kind };
+  return uri && !failedRead ? { status: 'attached', kind, uri, filled } : { status: 'empty' };
 }

@@ -6,8 +6,10 @@ import { addDays, prettyDate, todayStr } from '@/money/dates';
 import { type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
 import { MAX_SPLIT_WEIGHT } from '@/money/split';
 import { methodsFor } from '@/money/split-words';
+import { ItemsBody, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
 import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
 import { AppHeader } from '@/ui/app-header';
+import { afterSheets } from '@/ui/sheet-tracker';
 import { Text } from '@/ui/text';
 import { colors, PAGE_PAD, space } from '@/ui/tokens';
 import { DaysBody } from '../split/days-body';
@@ -41,7 +43,7 @@ type ReadyFormProps = { scope: FormScope; meId: string; editing: Editing | null 
 
 function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
   const form = useExpenseForm(scope, meId, editing);
-  const { busy, saved, save } = useSaving(form);
+  const { busy, saved, save, saveEdit, askSend } = useSaving(form);
   const { group, fields, view, duplicates, original, people, rights, changes, ended, isTrip } = form;
   const { totalCents, formError } = fields;
   const { body, scroll, reveal } = useReveal();
@@ -60,8 +62,9 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}
         >
+          {form.photo.failedRead && <PhotoStatus state={form.photo.photoRead.state} />}
           {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
-          <AmountWhat form={form} autoFocus={!original} />
+          <AmountWhat form={form} autoFocus={!original && !form.scanned} />
           <Details form={form} onReveal={reveal} />
           <OwesStrip
             people={view.owesPeople}
@@ -89,10 +92,11 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
         waiting={form.splits.method === 'items' && form.photo.itemsPending}
         busy={busy}
         onSave={save}
-        onSaveEdit={() => {}}
-        onSend={() => {}}
+        onSaveEdit={saveEdit}
+        onSend={askSend}
       />
       <SplitSheet form={form} />
+      <PhotoSheets form={form} />
     </KeyboardAvoidingView>
   );
 }
@@ -100,7 +104,7 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
 type DetailsProps = { form: ExpenseFormState; onReveal: Parameters<typeof DetailRows>[0]['onReveal'] };
 
 function Details({ form, onReveal }: DetailsProps) {
-  const { fields, people, view, rights } = form;
+  const { fields, people, view, rights, photo } = form;
   const { openRow, setOpenRow, expenseDate, paidTime, totalCents } = fields;
   return (
     <DetailRows
@@ -120,8 +124,9 @@ function Details({ form, onReveal }: DetailsProps) {
       groupType={form.groupType}
       category={form.categoryRow}
       categoryAuto={!fields.categoryByHand && form.categoryRow.key !== 'other'}
-      categoryPending={false}
+      categoryPending={photo.photoRead.state.status === 'reading' && !fields.categoryByHand}
       onCategory={(key) => {
+        photo.readEdits.current.add('category');
         fields.setCategoryByHand(true);
         fields.setCategory(key);
       }}
@@ -129,6 +134,7 @@ function Details({ form, onReveal }: DetailsProps) {
       whenLabel={whenLabel({ date: expenseDate, time: paidTime })}
       onWhen={({ date, time }) => {
         fields.dateEdited.current = true;
+        photo.readEdits.current.add('when');
         fields.setExpenseDate(date);
         fields.setPaidTime(time);
       }}
@@ -180,7 +186,7 @@ function SplitSheet({ form }: { form: ExpenseFormState }) {
       onStep={view.stepWeight}
       amounts={splits.amountsUi}
       leftCents={totalCents > 0 ? amounts.leftCents : 0}
-      itemsBody={null}
+      itemsBody={<Items form={form} />}
       daysBody={
         <DaysBody
           original={original !== null}
@@ -204,5 +210,59 @@ function SplitSheet({ form }: { form: ExpenseFormState }) {
       }
       detail={view.sheetDetail}
     />
+  );
+}
+
+function Items({ form }: { form: ExpenseFormState }) {
+  const { fields, people, splits, view, photo, lines } = form;
+  return (
+    <ItemsBody
+      lines={lines}
+      preview={view.items.preview}
+      currency={form.group.currency}
+      scannedLines={fields.scannedLines}
+      faces={people.ordered.map(people.faceOf)}
+      faceOf={people.faceOf}
+      firstName={people.firstName}
+      inOrder={people.inOrder}
+      isTrip={form.isTrip}
+      itemsPending={photo.itemsPending}
+      cashOutCents={fields.cashOutCents}
+      photoUri={photo.photoUri}
+      onScan={() => {
+        fields.setSheet(null);
+        afterSheets(() => fields.setSheet('photo'));
+      }}
+      canShare={people.memberIds.length > 1}
+      byItemParticipants={splits.byItemParticipants}
+      ordered={people.ordered}
+      meId={form.meId}
+      byItemOpen={splits.byItemOpen}
+      setByItemOpen={splits.setByItemOpen}
+      money={form.money}
+      labelOf={people.labelOf}
+      toggleByItemShared={splits.toggleByItemShared}
+    />
+  );
+}
+
+function PhotoSheets({ form: { photo, fields } }: { form: ExpenseFormState }) {
+  return (
+    <>
+      <PhotoSourceSheet
+        visible={fields.sheet === 'photo'}
+        onClose={() => fields.setSheet(null)}
+        onUseScreenshot={photo.fillFromScreenshot}
+        onCamera={() => photo.pickPhoto(true)}
+        onLibrary={() => photo.pickPhoto(false)}
+        hasPhoto={photo.photoUri !== null}
+        onView={() => {
+          fields.setSheet(null);
+          afterSheets(() => photo.setViewerOpen(true));
+        }}
+        onRemove={photo.removePhoto}
+      />
+      <PhotoViewer visible={photo.viewerOpen} uri={photo.photoUri} onClose={photo.closeViewer} />
+    </>
   );
 }

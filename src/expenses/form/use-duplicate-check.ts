@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type DuplicateMatch, findDuplicateExpenses } from '@/core/expenses/duplicates';
 import { sharedLookup } from '@/core/expenses/shared-lookup';
 import { purchaseIso } from '@/money/purchase-moment';
@@ -11,47 +11,57 @@ type DuplicateKey = {
   totalCents: number;
   expenseDate: string;
   paidTime: string | null;
-  /** The photo's hash; another photo brings another function. */
-  photoFingerprint: () => Promise<string | null>;
+  photoUri: string | null;
 };
 
 type Input = Omit<DuplicateKey, 'houseId'> & {
   /** Null turns the check off. */
   houseId: string | null;
+  /** The hash of the photo. */
+  photoFingerprint: () => Promise<string | null>;
 };
 
 /** Looks whether the new expense has been added already; the first match shows while nothing changes. */
-export function useDuplicateCheck(input: Input) {
-  const { houseId, totalCents, expenseDate, paidTime, photoFingerprint } = input;
+export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input) {
+  const { totalCents, expenseDate, paidTime, photoUri } = facts;
   const [duplicate, setDuplicate] = useState<DuplicateMatch | null>(null);
   // One for the life of the form, so that saving waits for the lookup that typing has begun.
-  const [lookup] = useState(() => sharedLookup(firstMatch, isSameKey, null));
+  const fingerprint = useRef(photoFingerprint);
+  const [lookup] = useState(() =>
+    sharedLookup((key: DuplicateKey) => firstMatch(key, fingerprint.current()), isSameKey, null),
+  );
+  useEffect(() => {
+    fingerprint.current = photoFingerprint;
+  });
 
   useEffect(() => {
     setDuplicate(null);
     if (!houseId || totalCents <= 0) return;
     let stale = false;
     const timer = setTimeout(async () => {
-      const match = await lookup({ houseId, totalCents, expenseDate, paidTime, photoFingerprint });
+      const match = await lookup({ houseId, totalCents, expenseDate, paidTime, photoUri });
       if (!stale) setDuplicate(match);
     }, PAUSE_MS);
     return () => {
       stale = true;
       clearTimeout(timer);
     };
-  }, [houseId, totalCents, expenseDate, paidTime, photoFingerprint, lookup]);
+  }, [houseId, totalCents, expenseDate, paidTime, photoUri, lookup]);
 
   return {
     duplicate,
     setDuplicate,
     /** The match for the form as it stands; none without an amount. */
     findDuplicate: (): Promise<DuplicateMatch | null> =>
-      houseId && totalCents > 0 ? lookup({ ...input, houseId }) : Promise.resolve(null),
+      houseId && totalCents > 0 ? lookup({ ...facts, houseId }) : Promise.resolve(null),
   };
 }
 
-async function firstMatch(key: DuplicateKey): Promise<DuplicateMatch | null> {
-  const receiptHash = await key.photoFingerprint().catch(() => null);
+async function firstMatch(
+  key: DuplicateKey,
+  fingerprint: Promise<string | null>,
+): Promise<DuplicateMatch | null> {
+  const receiptHash = await fingerprint.catch(() => null);
   const matches = await findDuplicateExpenses(key.houseId, {
     receiptHash,
     purchasedAt: purchaseIso({ date: key.expenseDate, time: key.paidTime }),
@@ -66,4 +76,4 @@ const isSameKey = (a: DuplicateKey, b: DuplicateKey): boolean =>
   a.totalCents === b.totalCents &&
   a.expenseDate === b.expenseDate &&
   a.paidTime === b.paidTime &&
-  a.photoFingerprint === b.photoFingerprint;
+  a.photoUri === b.photoUri;

@@ -1,11 +1,19 @@
-import { useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
 import { formatMoney, toCents, toDollars } from '@/money/money';
 import { randomUuid } from '@/platform/random';
-import { hasUnsavedInput, useReceiptLines } from '@/receipts';
-import { tripPhase } from '@/trips/model/trip-rules';
+import {
+  hasUnsavedInput,
+  releaseScanHandoff,
+  type ScanHandoff,
+  scanHandoff,
+  useReceiptLines,
+} from '@/receipts';
+import { useExpensePhoto } from '@/receipts/parts';
+import { tripPhase } from '@/trips';
 import { linesFromSaved, linesKey } from '../split/saved-lines';
 import { splitPrefill, storedSplit } from '../split/saved-split';
 import { splitView } from '../split/split-view';
@@ -62,7 +70,8 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     meId,
     onOpenRow: () => splits.setByItemOpen(null),
   });
-  const photo = NO_PHOTO;
+  const handoff = useScanHandoff();
+  const photo = useExpensePhoto({ ...fields, editing, handoff, isTrip, lines, ...splits });
 
   const rights = editRights(original, {
     members: scope.members,
@@ -111,6 +120,7 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     totalCents,
     expenseDate,
     paidTime,
+    photoUri: photo.photoUri,
     photoFingerprint: photo.photoFingerprint,
   });
 
@@ -130,6 +140,8 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     view,
     lines,
     photo,
+    /** It began with a scanned receipt. */
+    scanned: handoff !== null,
     rights,
     changes,
     duplicates,
@@ -144,8 +156,10 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   };
 }
 
-const NO_PHOTO = {
-  photoUri: null as string | null,
-  itemsPending: false,
-  photoFingerprint: async (): Promise<string | null> => null,
-};
+/** What the scanner has left for this form. */
+function useScanHandoff(): ScanHandoff | null {
+  const { scan } = useLocalSearchParams<{ scan?: string }>();
+  const [handoff] = useState(() => scanHandoff(scan));
+  useEffect(() => () => releaseScanHandoff(scan), [scan]);
+  return handoff;
+}

@@ -3,12 +3,11 @@ import type { TextInput } from 'react-native';
 import { categoryInfo, type GroupType } from '@/money/categories';
 import { toCents } from '@/money/money';
 import { momentOf, nowMoment } from '@/money/purchase-moment';
+import type { PhotoMarks } from '@/receipts/parts';
 import type { StoredExpense } from '../stored-expense';
 import type { DetailRow } from './detail-rows';
 
 export type FormSheet = 'split' | 'photo';
-/** Which fields still hold what a photo filled in. */
-export type PhotoMarks = { amount?: boolean; description?: boolean };
 
 export type FormFields = ReturnType<typeof useFormFields>;
 

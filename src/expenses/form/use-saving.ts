@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
+import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { prettyDate } from '@/money/dates';
 import { amountTooLarge, formatMoney } from '@/money/money';
@@ -9,16 +10,21 @@ import { namesLine } from '@/money/split-words';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
-import { FormProblem, type SavedExpense, saveNewExpense } from '../save/create';
+import { notifySuccess, showToast } from '@/ui/interaction/toasts';
+import { RestNotSent, saveChanges } from '../save/change';
+import { FormProblem, PhotoProblem, type SavedExpense, saveNewExpense } from '../save/create';
+import { reportScan } from '../save/report-scan';
 import type { ExpenseFormState } from './use-expense-form';
 
 const AMOUNT_TOO_LARGE = 'That amount is too large. Keep it under 100,000,000.';
 const DUPLICATE_WAIT_MS = 4000;
+/** Until the screen behind the form can show a toast. */
+const TOAST_DELAY_MS = 350;
 
 /** Saves the form, and leaves it once that has worked. */
 export function useSaving(form: ExpenseFormState) {
   const confirm = useConfirm();
+  const { profile, refreshHouse } = useSession();
   const [busy, setBusy] = useState(false);
   /** Where to go from here; set once everything is saved. */
   const [exit, setExit] = useState<{ go: () => void } | null>(null);
@@ -33,36 +39,63 @@ export function useSaving(form: ExpenseFormState) {
   const running = useRef(false);
   const addAnyway = useRef<string | null>(null);
 
-  const latest = useRef<{ save: () => void }>(null);
+  const latest = useRef<() => Promise<void>>(null);
   useEffect(() => {
-    latest.current = { save };
+    latest.current = form.original ? saveEdit : save;
   });
-  const again = () => latest.current?.save();
 
-  async function save(): Promise<void> {
-    if (form.ended || running.current) return;
+  async function oneAtATime(step: () => Promise<void>): Promise<void> {
+    if (running.current) return;
     running.current = true;
     try {
-      if (fieldsReady(form) && (await isNoDuplicate())) {
-        setBusy(true);
-        const saved = await saveNewExpense(form);
-        if (saved.queued) showToast('Saved offline · syncs when you’re online');
-        setExit({ go: () => (saved.queued ? goBackOr('/') : router.replace(receiptOf(form, saved))) });
-      }
+      await step();
     } catch (error) {
       if (error instanceof FormProblem) form.fields.setFormError(error.message);
-      else
-        showProblem({
-          title: 'Couldn’t save the expense',
-          ghost: 'rows',
-          nothingChanged: true,
-          error,
-          retry: again,
-        });
+      else tellProblem(error, form, () => void latest.current?.());
     } finally {
       running.current = false;
       setBusy(false);
     }
+  }
+
+  const save = () =>
+    oneAtATime(async () => {
+      if (form.ended || !fieldsReady(form, true) || !(await isNoDuplicate())) return;
+      setBusy(true);
+      const saved = await saveNewExpense(form);
+      if (saved.queued) {
+        showToast('Saved offline · syncs when you’re online');
+        setExit({ go: () => goBackOr('/') });
+        return;
+      }
+      reportScan(form, saved.id, {
+        shareScans: profile?.share_scans,
+        onAnswered: () => void refreshHouse(),
+      });
+      setExit({ go: () => router.replace(receiptOf(form, saved)) });
+    });
+
+  const saveEdit = () =>
+    oneAtATime(async () => {
+      const { original, rights, changes } = form;
+      if (!original || rights.settled || !changes.any) return;
+      form.fields.setFormError('');
+      if (changes.rest && !fieldsReady(form, changes.resplit)) return;
+      setBusy(true);
+      const sent = await saveChanges({ ...form, original });
+      setExit({
+        go() {
+          goBackOr('/');
+          if (sent) setTimeout(() => notifySuccess(sent), TOAST_DELAY_MS);
+        },
+      });
+    });
+
+  /** For a change that others must approve. */
+  async function askSend(): Promise<void> {
+    const { approverNames, approvers } = form.rights;
+    const words = { approvers: approverNames, manyApprovers: approvers.length > 1 };
+    if (await confirm('edit.send', words)) await latest.current?.();
   }
 
   /** Whether to go on: there is no match, or the member wants both. */
@@ -80,11 +113,31 @@ export function useSaving(form: ExpenseFormState) {
     return true;
   }
 
-  return { busy, saved: exit !== null, save: () => void save() };
+  return { busy, saved: exit !== null, save, saveEdit, askSend };
+}
+
+function tellProblem(error: unknown, { rights }: ExpenseFormState, retry: () => void): void {
+  if (error instanceof RestNotSent) {
+    showProblem({
+      title: 'Couldn’t send the rest',
+      message: `The category was saved. The other changes weren’t sent to ${rights.approverNames}.`,
+      ghost: 'rows',
+      error: error.cause,
+    });
+    return;
+  }
+  const isPhoto = error instanceof PhotoProblem;
+  showProblem({
+    title: isPhoto ? 'Couldn’t upload the photo' : 'Couldn’t save the expense',
+    ghost: 'rows',
+    nothingChanged: true,
+    error: isPhoto ? error.cause : error,
+    retry,
+  });
 }
 
 /** Shows what is still missing; answers whether nothing is. */
-function fieldsReady({ fields, people, view, splits }: ExpenseFormState): boolean {
+function fieldsReady({ fields, people, view, splits }: ExpenseFormState, splitCounts: boolean): boolean {
   fields.setTriedSave(true);
   fields.setFormError('');
   if (!fields.description.trim() || fields.totalCents === 0) {
@@ -100,7 +153,7 @@ function fieldsReady({ fields, people, view, splits }: ExpenseFormState): boolea
     fields.setFormError('Nobody to split with');
     return false;
   }
-  if (view.splitNeedsLook || (splits.method === 'items' && view.items.byItemError)) {
+  if (splitCounts && (view.splitNeedsLook || (splits.method === 'items' && view.items.byItemError))) {
     fields.setSheet('split');
     return false;
   }

@@ -1,12 +1,12 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
+import { AskLine, FromPhoto } from '@/receipts/parts';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
 import { scaledText } from '@/ui/scaled-text';
 import { Skeleton } from '@/ui/skeleton';
 import { Text } from '@/ui/text';
 import { colors, control, radius, space, type } from '@/ui/tokens';
 import { barHeight } from './bar-height';
-import { FieldAsk } from './field-ask';
 
 type WhatFieldProps = {
   value: string;
@@ -24,6 +24,7 @@ type WhatFieldProps = {
   /** Saving was tried without it. */
   missing?: boolean;
   maxLength: number;
+  editable?: boolean;
 };
 
 /** Where a member says what the money was for. */
@@ -38,6 +39,7 @@ export function WhatField({
   ask = false,
   missing = false,
   maxLength,
+  editable = true,
 }: WhatFieldProps) {
   const waiting = reading && value === '';
   return (
@@ -46,6 +48,7 @@ export function WhatField({
         <TextInput
           ref={inputRef}
           value={value}
+          editable={editable}
           onChangeText={onChangeText}
           maxLength={maxLength}
           returnKeyType="done"
@@ -73,9 +76,11 @@ export function WhatField({
   );
 }
 
+const COULD_NOT_TELL = 'Couldn’t tell what it was. Add a few words.';
+
 function BelowField({ fromPhoto, ask, missing }: { fromPhoto: boolean; ask: boolean; missing: boolean }) {
-  if (fromPhoto) return null;
-  if (ask) return <FieldAsk text="Couldn’t tell what it was. Add a few words." />;
+  if (fromPhoto) return <FromPhoto />;
+  if (ask) return <AskLine>{COULD_NOT_TELL}</AskLine>;
   if (!missing) return null;
   return (
     <Text variant="caption" color={colors.negative} role="alert">

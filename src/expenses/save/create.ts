@@ -1,77 +1,109 @@
-import { createExpense } from '@/core/expenses/create-expense';
+import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-expense';
 import { isNetworkError } from '@/core/expenses/network-failure';
+import { keepPhotoOffline } from '@/core/expenses/offline-photos';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPresence } from '@/core/expenses/presence';
 import { purchaseIso } from '@/money/purchase-moment';
 import { randomUuid } from '@/platform/random';
 import { byItemSave } from '@/receipts';
+import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
-import { NOBODY_HOME, type Presence, SPLIT_NOT_READY } from '../split/split-view';
+import { NOBODY_HOME, type Presence, SPLIT_NOT_READY, type Split } from '../split/split-view';
+import { uploadFormPhoto } from './photo';
 
 /** Tells the member what to mend in the form. */
 export class FormProblem extends Error {}
+/** The expense was not even tried. */
+export class PhotoProblem extends Error {}
 
 export type SavedExpense = {
   id: string;
-  /** Without a network it waits on the phone. */
+  /** The backend can't be reached, and the expense waits on the phone. */
   queued: boolean;
-  splits: ReadonlyMap<string, number>;
+  splits: Split;
 };
 
-/** Stores a new expense, or keeps it for later when the backend can't be reached. */
+/** Stores a new expense with its photo, or keeps both for later when the backend can't be reached. */
 export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpense> {
-  const { group, isTrip, fields, splits, view, lines, payerId, meId } = form;
-  const { totalCents, expenseDate, paidTime } = fields;
   const id = randomUuid();
+  const [receiptHash, upload] = await Promise.all([
+    form.photo.photoFingerprint(),
+    uploadFormPhoto(form),
+  ]).catch((cause) => {
+    throw new PhotoProblem('', { cause });
+  });
+  const uploadedPath = upload && !upload.offline ? upload.path : null;
+  const photo = upload && { receiptPath: upload.offline ? upload.offline.path : upload.path, receiptHash };
+  try {
+    const { splits, items } = await sharesOf(form);
+    const input = { ...factsOf(form), ...photo, id, splits: new Map(splits), items };
+    if (upload?.offline) {
+      const { base64, path } = upload.offline;
+      await enqueueExpense(input, undefined, { localUri: await keepPhotoOffline(base64, id), path });
+      return { id, splits, queued: true };
+    }
+    return { id, splits, queued: !(await created(input)) };
+  } catch (error) {
+    if (uploadedPath) removeReceiptPhoto(uploadedPath).catch(() => {});
+    throw error;
+  }
+}
 
+/** Answers false when the expense has gone into the queue instead. */
+async function created(input: CreateExpenseInput): Promise<boolean> {
+  try {
+    await createExpense(input);
+    return true;
+  } catch (error) {
+    if (!isNetworkError(error)) throw error;
+    await enqueueExpense(input);
+    return false;
+  }
+}
+
+function factsOf(form: ExpenseFormState): Omit<CreateExpenseInput, 'splits'> {
+  const { group, isTrip, fields, splits, view, payerId, meId } = form;
+  const { expenseDate, paidTime } = fields;
   const byDays = view.mode === 'prorated';
-  const presence = byDays ? await presenceFor(form) : null;
-  const itemised =
-    splits.method === 'items'
-      ? byItemSave({
-          totalCents,
-          lines: lines.items,
-          participantIds: splits.byItemParticipants,
-          payerId,
-        })
-      : null;
-  const shares = itemised?.splits ?? view.splitFor(presence);
-  if (!shares) throw new FormProblem(SPLIT_NOT_READY);
-
-  const input = {
-    id,
+  return {
     houseId: group.id,
     payerId,
     createdBy: meId,
     description: fields.description.trim(),
     vendor: fields.vendor,
-    amountCents: totalCents,
+    amountCents: fields.totalCents,
     expenseDate,
     purchasedAt: purchaseIso({ date: expenseDate, time: paidTime }),
     servicePeriodStart: byDays ? splits.periodStart : null,
     servicePeriodEnd: byDays ? splits.periodEnd : null,
     mode: view.mode,
     splitWeights: splits.method === 'shares' ? view.allWeights : null,
-    splits: new Map(shares),
-    items: itemised?.items,
     category: fields.category,
     notify: true,
-    stats: { context: isTrip ? ('trip' as const) : ('house' as const), kind: 'manual' as const },
+    stats: { context: isTrip ? 'trip' : 'house', kind: form.scanned ? 'receipt' : 'manual' },
     atomic: true,
   };
-  try {
-    await createExpense(input);
-    return { id, queued: false, splits: shares };
-  } catch (error) {
-    if (!isNetworkError(error)) throw error;
-    await enqueueExpense(input);
-    return { id, queued: true, splits: shares };
-  }
 }
 
-/** Who was home in the period of the bill. */
-async function presenceFor({ group, splits, view }: ExpenseFormState): Promise<Presence> {
-  const presence = splits.daysHome ?? (await fetchPresence(group.id, splits.periodStart, splits.periodEnd));
-  if (view.days.nobodyHomeIn(presence)) throw new FormProblem(NOBODY_HOME);
-  return presence;
+async function sharesOf(
+  form: ExpenseFormState,
+): Promise<Pick<CreateExpenseInput, 'items'> & { splits: Split }> {
+  if (form.splits.method === 'items') return itemisedShares(form);
+  const presence = form.splits.method === 'days' ? await presenceFor(form) : null;
+  if (presence && form.view.days.nobodyHomeIn(presence)) throw new FormProblem(NOBODY_HOME);
+  const splits = form.view.splitFor(presence);
+  if (!splits) throw new FormProblem(SPLIT_NOT_READY);
+  return { splits };
 }
+
+export const itemisedShares = ({ fields, lines, splits, payerId }: ExpenseFormState) =>
+  byItemSave({
+    totalCents: fields.totalCents,
+    lines: lines.items,
+    participantIds: splits.byItemParticipants,
+    payerId,
+  });
+
+/** Who was home in the period of the bill. */
+export const presenceFor = async ({ group, splits }: ExpenseFormState): Promise<Presence> =>
+  splits.daysHome ?? fetchPresence(group.id, splits.periodStart, splits.periodEnd);

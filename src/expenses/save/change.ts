@@ -1,0 +1,167 @@
+import {
+  applyExpenseChange,
+  changeExpenseCategory,
+  type ExpenseChange,
+  type ExpenseChangeLine,
+  requestExpenseChange,
+} from '@/core/expenses/change-requests';
+import { isNetworkError } from '@/core/expenses/network-failure';
+import { categoryInfo } from '@/money/categories';
+import { toCents, toDollars } from '@/money/money';
+import { momentOf, purchaseIso, purchaseLabel } from '@/money/purchase-moment';
+import { removeReceiptPhoto } from '@/receipts/parts';
+import type { ExpenseFormState } from '../form/use-expense-form';
+import { itemChanges, withSavedIds } from '../split/saved-lines';
+import { sameSet, weightsKey } from '../split/saved-split';
+import { NOBODY_HOME, SPLIT_NOT_READY, type Split } from '../split/split-view';
+import type { StoredExpense } from '../stored-expense';
+import { itemisedShares, presenceFor } from './create';
+import { uploadFormPhoto } from './photo';
+
+type Form = ExpenseFormState & { original: StoredExpense };
+
+/** The category was saved, but nothing else. */
+export class RestNotSent extends Error {}
+
+/** What to tell about a change that others must approve. */
+export type SentNote = { title: string; line: string };
+
+/** Applies what has changed, or sends it to those who decide. */
+export async function saveChanges(form: Form): Promise<SentNote | null> {
+  const { original, rights, changes, fields } = form;
+  // Everybody may set the category, so it needn't wait for anybody.
+  const categoryFirst = changes.category && (rights.needsApproval || rights.lockedRest);
+  if (categoryFirst) await changeExpenseCategory(original.id, fields.category);
+  if (categoryFirst && !changes.rest) return null;
+  try {
+    await saveRest(form, categoryFirst);
+  } catch (cause) {
+    throw categoryFirst ? new RestNotSent('', { cause }) : cause;
+  }
+  if (!rights.needsApproval) return null;
+  const names = rights.approverNames;
+  if (categoryFirst) {
+    return { title: 'Category updated', line: `The rest was sent to ${names} to approve.` };
+  }
+  const who = rights.approvers.length > 1 ? 'one of them approves' : 'they approve';
+  return { title: `Sent to ${names}`, line: `The change applies once ${who} it.` };
+}
+
+async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
+  const { original, rights, changes, fields, payerId, meId } = form;
+  const patch: ExpenseChange['patch'] = {};
+  if (changes.description) patch.description = fields.description.trim();
+  if (changes.payer) patch.paid_by = payerId;
+  if (changes.when) {
+    const { expenseDate: date, paidTime: time } = fields;
+    Object.assign(patch, { expense_date: date, purchased_at: purchaseIso({ date, time }) });
+  }
+  if (changes.category && !categoryDone) patch.category = fields.category;
+  const shares = changes.resplit ? await newShares(form) : null;
+  Object.assign(patch, shares?.patch);
+
+  const photoPath = changes.photo ? await uploadedPath(form) : null;
+  if (changes.photo) patch.receipt_path = photoPath;
+  const proposal: ExpenseChange = {
+    patch,
+    ...(shares && { splits: shares.splits }),
+    ...(shares?.items && { items: shares.items }),
+  };
+  const lines = [...changeLines(form, categoryDone), ...(shares?.lines ?? [])];
+  try {
+    if (!rights.needsApproval) await applyExpenseChange(original.id, proposal, lines);
+    else {
+      const discardPaths = photoPath ? { discardPaths: [photoPath] } : null;
+      await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths }, lines);
+    }
+  } catch (error) {
+    // After a lost answer the stored change may name the photo already.
+    if (photoPath && isRefusal(error)) removeReceiptPhoto(photoPath).catch(() => {});
+    throw error;
+  }
+}
+
+const isRefusal = (error: unknown) =>
+  Boolean((error as { code?: unknown } | null)?.code) && !isNetworkError(error);
+
+/** A change doesn't wait for the network, so its photo can't either. */
+async function uploadedPath(form: Form): Promise<string | null> {
+  const upload = await uploadFormPhoto(form);
+  if (upload?.offline) throw upload.error;
+  return upload?.path ?? null;
+}
+
+type NewShares = Pick<ExpenseChange, 'patch' | 'splits' | 'items'> & { lines: ExpenseChangeLine[] };
+
+async function newShares(form: Form): Promise<NewShares> {
+  const { original, fields, view, splits, people, group } = form;
+  const savedItems = original.expense_items;
+  const patch = { amount: toDollars(fields.totalCents), split_mode: view.mode, ...newWeights(form) };
+  const changesTo = (items: Parameters<typeof itemChanges>[1]) =>
+    itemChanges(savedItems, items, people.firstName, group.currency);
+
+  if (splits.method === 'items') {
+    const itemised = itemisedShares(form);
+    const items = withSavedIds(itemised.items, form.lines.items, savedItems);
+    return { patch, splits: shareRows(itemised.splits), items, lines: changesTo(items) };
+  }
+  const byDays = splits.method === 'days';
+  const shares = view.splitFor(byDays && !view.days.known ? await presenceFor(form) : splits.daysHome);
+  if (!shares) throw new Error(byDays ? NOBODY_HOME : SPLIT_NOT_READY);
+  const wasItemised = original.split_mode === 'custom' && savedItems.length > 0;
+  return {
+    patch,
+    splits: shareRows(shares),
+    ...(wasItemised && { items: [] }),
+    lines: wasItemised ? changesTo([]) : [],
+  };
+}
+
+const shareRows = (shares: Split) =>
+  [...shares]
+    .filter(([, cents]) => cents !== 0)
+    .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
+
+/** Exact amounts are shares without weights. */
+function newWeights({ original, splits, view, people }: Form): Pick<ExpenseChange['patch'], 'split_weights'> {
+  const saved = original.split_weights;
+  if (splits.method === 'amounts') return saved ? { split_weights: null } : {};
+  if (splits.method !== 'shares') return {};
+  const ids = [...new Set([...people.memberIds, ...Object.keys(saved ?? {})])];
+  const same = saved && weightsKey(ids, saved) === weightsKey(ids, view.allWeights);
+  return same ? {} : { split_weights: view.allWeights };
+}
+
+/** What has changed, for the history and for those who approve it. */
+function changeLines(form: Form, categoryDone: boolean): ExpenseChangeLine[] {
+  const { original, changes, fields, people, splits, view, payerId, money, opened, groupType } = form;
+  const lines: ExpenseChangeLine[] = [];
+  const add = (field: string, from: string, to: string) => lines.push({ field, from, to });
+  const names = (ids: readonly string[]) => ids.map(people.firstName).join(', ') || 'nobody';
+
+  if (changes.description) add('description', original.description, fields.description.trim());
+  if (changes.when) {
+    const saved = momentOf(original.expense_date, original.purchased_at);
+    const chosen = { date: fields.expenseDate, time: fields.paidTime };
+    add('date', purchaseLabel(saved) ?? '', purchaseLabel(chosen) ?? '');
+  }
+  const savedTotal = toCents(original.amount);
+  if (fields.totalCents !== savedTotal) add('amount', money(savedTotal), money(fields.totalCents));
+  if (changes.category && !categoryDone) {
+    add('category', categoryInfo(original.category, groupType).label, form.categoryRow.label);
+  }
+  if (changes.payer) add('paid by', people.firstName(original.paid_by), people.firstName(payerId));
+  if (changes.resplit) {
+    if (view.mode !== original.split_mode) add('split', original.split_mode, view.mode);
+    const sharedBefore = opened.prefill?.byItemShared;
+    const shared = splits.byItemParticipants;
+    if (splits.method === 'items' && sharedBefore && !sameSet(sharedBefore, shared)) {
+      add('shared between', names(sharedBefore), names(shared));
+    }
+  }
+  if (changes.photo) {
+    if (form.photo.photoUri) add('photo', original.receipt_path ? 'previous photo' : 'none', 'new photo');
+    else add('photo', 'photo', 'removed');
+  }
+  return lines;
+}
