@@ -1,0 +1,53 @@
+import { addDays, prettyDate, todayStr } from '@/money/dates';
+import { formatMoney, toDollars } from '@/money/money';
+import type { NameOf } from '@/money/person-labels';
+import { splitSummary } from '@/money/split-words';
+import { plural } from '@/money/text';
+import type { FriendSplitInput, FriendSplitResult } from '../engine/friend-split';
+import { ME } from './split-draft';
+
+type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> & {
+  result: Pick<FriendSplitResult, 'cents'>;
+};
+
+export function dayText(day: string): string {
+  const today = todayStr();
+  if (day === today) return 'Today';
+  return day === addDays(today, -1) ? 'Yesterday' : prettyDate(day);
+}
+
+/** How the bill is split, in short. */
+export function summaryOf(form: Form): string {
+  const { method, result } = form;
+  const people = method === 'equal' ? tickedIn(form) : (result.cents?.size ?? 0);
+  return splitSummary({ method, people, shares: sharesOf(form) });
+}
+
+/** What stands under the way of splitting; null when there is nothing to add. */
+export function detailOf(form: Form, nameOf: NameOf): string | null {
+  const { method, table, totalCents, result } = form;
+  switch (method) {
+    case 'equal':
+      return `${tickedIn(form)} of ${plural(table.length, 'person', 'people')}`;
+    case 'shares': {
+      const shares = sharesOf(form);
+      const isEven = totalCents > 0 && shares > 0 && totalCents % shares === 0;
+      const each = isEven ? ` · ${formatMoney(toDollars(totalCents / shares))} each` : '';
+      return plural(shares, 'share') + each;
+    }
+    case 'items': {
+      const without = result.cents ? table.filter((key) => !result.cents?.has(key)) : [];
+      const [first] = without;
+      if (first === undefined) return null;
+      if (without.length > 1) return `${without.length} people aren’t in any item`;
+      return first === ME ? 'You aren’t in any item' : `${nameOf(first)} isn’t in any item`;
+    }
+    default:
+      return null;
+  }
+}
+
+const tickedIn = ({ table, outIds }: Form) => table.filter((key) => !outIds.includes(key)).length;
+
+const sharesOf = ({ table, weights }: Form) =>
+  table.reduce((sum, key) => sum + Math.max(0, weights[key] ?? 1), 0);

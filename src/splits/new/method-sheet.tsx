@@ -1,0 +1,83 @@
+import { ExpenseSplitSheet } from '@/expenses/split/split-sheet';
+import { ItemsCard } from '@/receipts/parts';
+import { afterSheets } from '@/ui/sheet-tracker';
+import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
+import { detailOf } from './form-words';
+import { ME } from './split-draft';
+import type { NewSplitState } from './use-new-split';
+
+const MAX_WEIGHT = 9;
+
+/** Where the user decides who pays how much of the bill. */
+export function MethodSheet({ split }: { split: NewSplitState }) {
+  const { form, people, sheet, setSheet } = split;
+  const { table, weights, outIds, result, totalCents, amounts } = form;
+
+  function step(key: string, by: -1 | 1): void {
+    const weight = weights[key] ?? 1;
+    const next = Math.min(Math.max(weight + by, 0), MAX_WEIGHT);
+    const weighted = table.filter((other) => (weights[other] ?? 1) > 0);
+    // Somebody always keeps a share.
+    if (next === weight || (next === 0 && weighted.length <= 1)) return;
+    form.change({ weights: { ...weights, [key]: next } });
+  }
+
+  return (
+    <ExpenseSplitSheet
+      visible={sheet === 'split'}
+      onClose={() => {
+        amounts.commitTyping();
+        form.lines.setToast(null);
+        setSheet(null);
+      }}
+      totalCents={totalCents}
+      currency="AUD"
+      methods={FRIEND_METHODS}
+      method={form.method}
+      onMethod={(method) => form.chooseMethod(method as FriendMethod)}
+      people={table.map((key) => ({ face: people.faceOf(key), label: people.shortNameOf(key) }))}
+      cents={result.cents}
+      cover={result.cover}
+      payerId={ME}
+      outIds={outIds}
+      onToggle={(key) =>
+        form.change({
+          outIds: outIds.includes(key) ? outIds.filter((other) => other !== key) : [...outIds, key],
+        })
+      }
+      weights={weights}
+      maxWeight={MAX_WEIGHT}
+      onStep={step}
+      amounts={amounts}
+      leftCents={form.leftCents}
+      itemsBody={<Items split={split} />}
+      ready={result.problem === null && result.cents !== null}
+      problem={split.waitsForItems ? null : result.problem}
+      detail={detailOf(form, people.shortNameOf)}
+    />
+  );
+}
+
+function Items({ split: { form, people, photo, photoUri, setSheet } }: { split: NewSplitState }) {
+  const { table } = form;
+  return (
+    <ItemsCard
+      lines={form.lines}
+      preview={form.result}
+      currency="AUD"
+      scannedLines={form.scannedLines}
+      faces={table.map(people.faceOf)}
+      faceOf={people.faceOf}
+      firstName={people.shortNameOf}
+      inOrder={(keys) => table.filter((key) => keys.includes(key))}
+      isTrip={false}
+      itemsPending={photo.itemsPending}
+      cashOutCents={null}
+      photoUri={photoUri}
+      onScan={() => {
+        setSheet(null);
+        afterSheets(() => setSheet('photo'));
+      }}
+    />
+  );
+}

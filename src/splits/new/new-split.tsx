@@ -1,0 +1,163 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { Keyboard, View } from 'react-native';
+import Animated, { SlideInRight } from 'react-native-reanimated';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { draftKey } from '@/core/drafts/draft-store';
+import { useSheetDraft } from '@/core/drafts/use-sheet-draft';
+import { useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { colors, EmptyState, PAGE_PAD, SheetHeader, space } from '@/ui';
+import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
+import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
+import { duration, reduceMotion } from '@/ui/motion';
+import type { HeldRounding } from '../engine/rounding';
+import { fetchSplit, type StoredSplit } from '../split-data';
+import { newSplit, type SplitDraft, savedSplit } from './split-draft';
+import { SplitFormStep } from './split-form-step';
+import { useIntroGate } from './use-intro-gate';
+import { useNewSplit } from './use-new-split';
+import { WhoStep } from './who-step';
+
+const leave = () => goBackOr('/friends');
+
+/** Splits a bill that the user paid with friends, or changes a split. */
+export function NewSplit() {
+  const { edit, friend } = useLocalSearchParams<{ edit?: string; friend?: string }>();
+  const isHeld = useIntroGate({ editing: edit !== undefined, friendId: friend });
+  const { session } = useSession();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      {!isHeld &&
+        session &&
+        (edit === undefined ? (
+          <FreshSplit userId={session.user.id} friendId={recordId(friend)} />
+        ) : (
+          <SavedSplit userId={session.user.id} id={recordId(edit)} />
+        ))}
+    </View>
+  );
+}
+
+function FreshSplit({ userId, friendId }: { userId: string; friendId: string | null }) {
+  const draft = useSheetDraft<SplitDraft>(draftKey('new-split', friendId));
+  const [start] = useState(() => ({ ...newSplit(friendId), ...draft.initial }));
+  return <Steps userId={userId} friendId={friendId} start={start} draft={draft} />;
+}
+
+/** The form begins with the split as it was when the screen opened, whatever is loaded later. */
+function SavedSplit({ userId, id }: { userId: string; id: string | null }) {
+  const load = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
+  const [saved, setSaved] = useState<(ReturnType<typeof savedSplit> & Pick<StoredSplit, 'split'>) | null>(
+    null,
+  );
+  const found = load.data?.split.owner_id === userId ? load.data : null;
+  if (!saved && found) setSaved({ ...savedSplit(found), split: found.split });
+  const draft = useSheetDraft<SplitDraft>(null);
+  if (saved) {
+    const { start, held, split } = saved;
+    return <Steps userId={userId} friendId={null} start={start} draft={draft} held={held} editing={split} />;
+  }
+  return (
+    <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+      <SheetHeader title="Edit split" onClose={leave} />
+      {load.error ? (
+        <RetryBanner message="Couldn't load this split." onRetry={load.refresh} />
+      ) : load.loading ? (
+        <>
+          <SkeletonCard lines={2} />
+          <SkeletonRows count={3} amount />
+        </>
+      ) : (
+        <EmptyState ghost="page" badge="?" title="Not here any more" />
+      )}
+    </View>
+  );
+}
+
+type StepsProps = {
+  userId: string;
+  friendId: string | null;
+  start: SplitDraft;
+  draft: ReturnType<typeof useSheetDraft<SplitDraft>>;
+  held?: HeldRounding | null;
+  editing?: StoredSplit['split'] | null;
+};
+
+/** Who is in the split, and then the bill. */
+function Steps({ userId, friendId, start, draft, held = null, editing = null }: StepsProps) {
+  const opensForm = editing !== null || (draft.initial !== null && start.people.length > 1);
+  const [step, setStep] = useState<'who' | 'form'>(opensForm ? 'form' : 'who');
+  const [stepped, setStepped] = useState(false);
+  const goTo = (next: typeof step) => {
+    form.amounts.commitTyping();
+    Keyboard.dismiss();
+    setStepped(true);
+    setStep(next);
+  };
+  const split = useNewSplit({
+    userId,
+    friendId,
+    start,
+    draft,
+    held,
+    editing,
+    leave,
+    showPeople: () => goTo('who'),
+  });
+  const { form, people } = split;
+  const [baseline, setBaseline] = useState<string | null>(null);
+  // Photos and faces load after the form stands: the first whole drawing counts.
+  if (editing && baseline === null && people.loaded) setBaseline(form.fingerprint);
+  const changed = editing ? baseline !== null && baseline !== form.fingerprint : form.begun;
+
+  const confirm = useConfirm();
+  async function close(): Promise<void> {
+    const asks = changed && (step === 'form' || editing !== null);
+    if (asks && !(await confirm(editing ? 'changes.discard' : 'split.discard'))) return;
+    if (asks) draft.commit();
+    leave();
+  }
+
+  const title = step === 'who' ? 'Split a bill with' : editing ? 'Edit split' : 'Split a bill';
+  return (
+    <>
+      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+        <SheetHeader
+          title={title}
+          onClose={() => void close()}
+          flow={{ onBack: step === 'form' ? () => goTo('who') : undefined }}
+        />
+        {draft.restored && <DraftRestored onClear={split.clear} />}
+      </View>
+      {step === 'who' ? (
+        <WhoStep
+          people={people}
+          table={form.table}
+          onToggle={(key) =>
+            form.change({
+              people: form.people.includes(key)
+                ? form.people.filter((other) => other !== key)
+                : [...form.people, key],
+            })
+          }
+          onAdd={split.addPerson}
+          onNext={() => goTo('form')}
+        />
+      ) : (
+        <Animated.View
+          entering={stepped && !reduceMotion() ? SlideInRight.duration(duration.base) : undefined}
+          style={{ flex: 1 }}
+        >
+          <SplitFormStep
+            split={split}
+            autoFocus={!editing && form.totalCents === 0}
+            onPeople={() => goTo('who')}
+          />
+        </Animated.View>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,264 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { Keyboard, ScrollView, type TextInput, View } from 'react-native';
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AmountWell } from '@/expenses/form/amount-well';
+import { FormRow, FormRows, RowValue } from '@/expenses/form/form-rows';
+import { OwesStrip } from '@/expenses/form/owes-strip';
+import { useReveal } from '@/expenses/form/use-reveal';
+import { WhatField } from '@/expenses/form/what-field';
+import { descriptionSuggestions } from '@/money/friend-picker';
+import { formatMoney, toDollars } from '@/money/money';
+import { roundingLine } from '@/money/rounding';
+import { PhotoFillCard, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
+import { Button, Chip, colors, PAGE_PAD, space, Text } from '@/ui';
+import { DatePicker } from '@/ui/interaction/days';
+import { joinNames, OwnerFaces } from '@/ui/interaction/people';
+import { duration, ms } from '@/ui/motion';
+import { dayText, summaryOf } from './form-words';
+import { MethodSheet } from './method-sheet';
+import { ME } from './split-draft';
+import type { NewSplitState } from './use-new-split';
+
+const CURRENCY = 'AUD';
+const BLURB = 'We’ll read the amount, what it was and the date. You can change anything before you log it.';
+
+type SplitFormStepProps = {
+  split: NewSplitState;
+  /** The amount is typed first. */
+  autoFocus: boolean;
+  onPeople: () => void;
+};
+
+/** The bill: how much, what for, and who pays how much of it. */
+export function SplitFormStep({ split, autoFocus, onPeople }: SplitFormStepProps) {
+  const { form, photo, photoUri } = split;
+  const { body, scroll, reveal } = useReveal();
+  useFocusOnceShown(form.amountRef, autoFocus);
+  return (
+    <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
+      <View ref={body} collapsable={false} style={{ flex: 1 }}>
+        <ScrollView
+          {...scroll}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ gap: space[4], padding: PAGE_PAD, paddingTop: space[2] }}
+        >
+          {photo.state.status === 'failed' && <PhotoStatus state={photo.state} />}
+          <Bill split={split} />
+          <Rows split={split} onPeople={onPeople} onReveal={reveal} />
+          <WhoOwesWhat split={split} />
+          {form.error !== '' && (
+            <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
+              {form.error}
+            </Text>
+          )}
+        </ScrollView>
+      </View>
+      <LogBar split={split} />
+      <MethodSheet split={split} />
+      <PhotoSourceSheet
+        visible={split.sheet === 'photo'}
+        onClose={() => split.setSheet(null)}
+        blurb={BLURB}
+        onUseScreenshot={(shot) => void photo.takeScreenshot(shot)}
+        onCamera={() => void photo.pick('camera')}
+        onLibrary={() => void photo.pick('library')}
+        hasPhoto={photoUri !== null}
+        onView={() => void photo.view()}
+        onRemove={photo.remove}
+      />
+      <PhotoViewer visible={photo.viewerOpen} uri={photoUri} onClose={() => photo.setViewerOpen(false)} />
+    </KeyboardAvoidingView>
+  );
+}
+
+/** A field can't take the keyboard while the step is still sliding in. */
+function useFocusOnceShown(field: RefObject<TextInput | null>, wanted: boolean): void {
+  const [focuses] = useState(wanted);
+  useEffect(() => {
+    if (!focuses) return;
+    const timer = setTimeout(() => field.current?.focus(), ms(duration.base));
+    return () => clearTimeout(timer);
+  }, [focuses, field]);
+}
+
+function Bill({ split }: Pick<SplitFormStepProps, 'split'>) {
+  const { form, photo, photoUri } = split;
+  const { fromPhoto, tried } = form;
+  const read = photo.state.status === 'done';
+
+  const describe = (description: string) => {
+    photo.noteTyped('description');
+    form.change({ description });
+    form.setFromPhoto({ ...fromPhoto, description: false });
+  };
+  return (
+    <>
+      <AmountWell
+        inputRef={form.amountRef}
+        value={form.total}
+        onChangeText={(total) => {
+          photo.noteTyped('amount');
+          form.change({ total });
+          form.setFromPhoto({ ...fromPhoto, total: false });
+        }}
+        currency={CURRENCY}
+        panel={colors.navy}
+        tone={colors.accent}
+        fromPhoto={fromPhoto.total}
+        reading={photo.reading}
+        ask={read && !form.total.trim()}
+        missing={tried && form.totalCents <= 0}
+      />
+      <PhotoFillCard
+        state={photo.cardState(photoUri)}
+        isTrip={false}
+        onPress={() => (photoUri && !photo.failed ? photo.setViewerOpen(true) : split.setSheet('photo'))}
+        onRemove={photo.remove}
+      />
+      <WhatField
+        inputRef={form.descriptionRef}
+        value={form.description}
+        onChangeText={describe}
+        placeholder="What was it? e.g. Dinner at Kiraku"
+        maxLength={120}
+        tone={colors.accent}
+        fromPhoto={fromPhoto.description}
+        reading={photo.reading}
+        ask={read && !form.description.trim()}
+        missing={tried && !form.description.trim()}
+      />
+      <Suggestions split={split} onPick={describe} />
+    </>
+  );
+}
+
+/** Earlier bills that begin with what is typed. */
+function Suggestions({ split, onPick }: { split: NewSplitState; onPick: (text: string) => void }) {
+  const { ledger, me } = split.people;
+  const earlier = (ledger?.splits ?? []).filter(({ owner_id }) => owner_id === me);
+  const suggestions = descriptionSuggestions(
+    earlier.map(({ description }) => description),
+    split.form.description,
+  );
+  if (!suggestions.length) return null;
+  return (
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2], marginTop: -space[2] }}>
+      {suggestions.map((text) => (
+        <Chip key={text} label={text} onPress={() => onPick(text)} />
+      ))}
+    </View>
+  );
+}
+
+type RowsProps = {
+  split: NewSplitState;
+  onPeople: () => void;
+  onReveal: ReturnType<typeof useReveal>['reveal'];
+};
+
+function Rows({ split, onPeople, onReveal }: RowsProps) {
+  const { form, people, photo } = split;
+  const { table, spentOn, result, totalCents } = form;
+  const [whenOpen, setWhenOpen] = useState(false);
+  const whenRow = useRef<View>(null);
+  const wheelOpen = useRef(false);
+  const picked = useRef(false);
+
+  const names = joinNames(table.map(people.shortNameOf));
+  const day = dayText(spentOn);
+  const summary = summaryOf(form);
+  const problem = totalCents > 0 ? result.problem : null;
+  return (
+    <FormRows>
+      <FormRow
+        first
+        icon="people-multiple-outline"
+        label="With"
+        value={<OwnerFaces people={table.map(people.faceOf)} names={names} max={5} />}
+        accessibilityValue={names}
+        onPress={onPeople}
+      />
+      <FormRow
+        ref={whenRow}
+        icon="calendar-outline"
+        label="When"
+        value={<RowValue>{day}</RowValue>}
+        accessibilityValue={day}
+        open={whenOpen}
+        onPress={() => {
+          Keyboard.dismiss();
+          setWhenOpen(!whenOpen);
+        }}
+        onContentLayout={() => onReveal(whenRow)}
+      >
+        <DatePicker
+          label="When"
+          value={spentOn}
+          onChange={(date) => {
+            form.dateChosen.current = true;
+            photo.noteTyped('when');
+            form.change({ spentOn: date });
+            picked.current = wheelOpen.current;
+            if (!wheelOpen.current) setWhenOpen(false);
+          }}
+          onOpenChange={(open) => {
+            wheelOpen.current = open;
+            if (!open && picked.current) setWhenOpen(false);
+            picked.current = false;
+          }}
+        />
+      </FormRow>
+      <FormRow
+        icon="people-outline"
+        label="Split"
+        value={
+          <RowValue color={problem && !split.waitsForItems ? colors.negative : undefined}>{summary}</RowValue>
+        }
+        accessibilityValue={problem ? `${summary}, ${problem}` : summary}
+        onPress={() => {
+          form.amounts.commitTyping();
+          setWhenOpen(false);
+          split.setSheet('split');
+        }}
+      />
+    </FormRows>
+  );
+}
+
+function WhoOwesWhat({ split: { form, people } }: { split: NewSplitState }) {
+  const { result, totalCents } = form;
+  const shares = [...(result.cents ?? [])];
+  const ordered = [...shares.filter(([key]) => key !== ME), ...shares.filter(([key]) => key === ME)];
+  return (
+    <OwesStrip
+      people={ordered.map(([key, cents]) => ({
+        face: people.faceOf(key),
+        label: people.shortNameOf(key),
+        cents,
+      }))}
+      currency={CURRENCY}
+      note={result.cover && roundingLine(result.cover, ME, people.shortNameOf, shares.length)}
+      empty={totalCents > 0 ? result.problem : 'Type the amount to see who owes what'}
+    />
+  );
+}
+
+function LogBar({ split }: { split: NewSplitState }) {
+  const { bottom } = useSafeAreaInsets();
+  const { totalCents } = split.form;
+  return (
+    <View
+      style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[3], paddingBottom: Math.max(bottom, space[4]) }}
+    >
+      <Button
+        title={totalCents > 0 ? `Log ${formatMoney(toDollars(totalCents), CURRENCY)}` : 'Log'}
+        icon="log-outline"
+        loading={split.saving}
+        disabled={totalCents <= 0 || split.waitsForItems}
+        onPress={() => void split.save()}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,76 @@
+import { useEffect, useRef, useState } from 'react';
+import type { useSheetDraft } from '@/core/drafts/use-sheet-draft';
+import { useSignedPhotos } from '@/core/photos/personal-photos';
+import type { HeldRounding } from '../engine/rounding';
+import type { StoredSplit } from '../split-data';
+import { newSplit, type SplitDraft } from './split-draft';
+import { useSaveSplit } from './use-save-split';
+import { type SplitForm, useKeptSplit, useSplitForm } from './use-split-form';
+import { useSplitPeople } from './use-split-people';
+import { useSplitPhoto } from './use-split-photo';
+
+type Options = {
+  userId: string;
+  friendId: string | null;
+  start: SplitDraft;
+  draft: ReturnType<typeof useSheetDraft<SplitDraft>>;
+  held: HeldRounding | null;
+  /** The split that is changed. */
+  editing: StoredSplit['split'] | null;
+  leave: () => void;
+  showPeople: () => void;
+};
+
+export type NewSplitState = ReturnType<typeof useNewSplit>;
+
+/** A split in the making: its people, its form, its photo, and how it is saved. */
+export function useNewSplit(options: Options) {
+  const { userId, friendId, start, draft, held, editing, leave, showPeople } = options;
+  const [sheet, setSheet] = useState<'split' | 'photo' | null>(null);
+  const people = useSplitPeople();
+
+  const latest = useRef<SplitForm | null>(null);
+  const photo = useSplitPhoto(
+    () => latest.current!,
+    () => setSheet(null),
+  );
+  const form = useSplitForm({ people, start, held, itemsPending: photo.itemsPending });
+  useEffect(() => {
+    latest.current = form;
+  });
+  useKeptSplit(form, draft, friendId);
+
+  const storedPath = form.photo?.kind === 'saved' ? form.photo.path : null;
+  const signed = useSignedPhotos([storedPath]);
+  const saving = useSaveSplit({
+    userId,
+    editing,
+    form,
+    photo,
+    showPeople,
+    showMethods: () => setSheet('split'),
+    onSaved: draft.commit,
+    leave,
+  });
+
+  return {
+    ...saving,
+    people,
+    form,
+    photo,
+    /** Where the photo can be seen. */
+    photoUri: form.photo?.kind === 'new' ? form.photo.uri : storedPath && (signed.get(storedPath) ?? null),
+    /** What each person pays can't be told before the lines are read. */
+    waitsForItems: form.method === 'items' && photo.itemsPending,
+    sheet,
+    setSheet,
+    addPerson: (key: string) => form.change({ people: [...new Set([...latest.current!.people, key])] }),
+    /** Begins anew, with the same people to start with and the same way of dealing odd cents. */
+    clear(): void {
+      draft.clear();
+      const { seed, key } = form;
+      form.reset({ ...newSplit(friendId), seed, key });
+      photo.forget();
+    },
+  };
+}

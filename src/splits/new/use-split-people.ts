@@ -1,0 +1,106 @@
+import { useMemo } from 'react';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { fetchLedgerProfiles } from '@/core/people/friendships';
+import type { ProfileCard } from '@/core/people/profiles';
+import { useSignedPhotos } from '@/core/photos/personal-photos';
+import type { GroupMemberRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { fetchPersonalLedger } from '@/friends';
+import type { LedgerFriendRecord } from '@/money/records';
+import { friendPhoto, namedFaces, type PersonFace, personPhoto } from '@/ui/interaction/people';
+import { fetchPendingEmailFriendIds } from '../email-invitations';
+import { ME } from './split-draft';
+
+const HOUSEMATE = 'housemate:';
+
+export type SplitPeople = ReturnType<typeof useSplitPeople>;
+
+/** Everybody with whom the user can split a bill, and how they look. */
+export function useSplitPeople() {
+  const { session, profile } = useSession();
+  const me = session?.user.id ?? null;
+  const ledger = useFocusData(fetchPersonalLedger, [me]);
+  const pending = useFocusData(() => fetchPendingEmailFriendIds().catch(() => NOBODY), [me]);
+  const invited = pending.data ?? NOBODY;
+
+  const friends = useMemo(
+    () => (ledger.data?.friends ?? []).filter(({ owner_id }) => owner_id === me),
+    [ledger.data, me],
+  );
+  const accountIds = friends.flatMap(({ linked_user_id }) => linked_user_id ?? []);
+  const accounts = useFocusData(
+    () => fetchLedgerProfiles(accountIds).catch(() => NO_ACCOUNTS),
+    [accountIds.join()],
+  );
+  const signed = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
+  const members = useActiveMembers();
+
+  const faces = useMemo(() => {
+    const offered = friends.filter(({ id, linked_user_id }) => linked_user_id || invited.has(id));
+    const known = new Set(offered.map(({ linked_user_id }) => linked_user_id));
+    const housemates = members.filter(({ user_id }) => user_id !== me && !known.has(user_id));
+    return namedFaces([
+      { id: ME, name: profile?.name || 'You', imageUrl: profile?.avatar_url ?? null, you: true },
+      ...offered.map((friend) => ({
+        id: friend.id,
+        name: friend.name,
+        imageUrl: photoOf(friend, members, accounts.data ?? NO_ACCOUNTS, signed),
+        you: false,
+      })),
+      ...housemates.map((member) => ({
+        id: HOUSEMATE + member.user_id,
+        name: member.profile?.name || 'Housemate',
+        imageUrl: memberPhoto(member),
+        you: false,
+      })),
+    ]).map((face) => ({ ...face, placeholder: invited.has(face.id) && !isLinked(friends, face.id) }));
+  }, [friends, invited, members, me, profile, accounts.data, signed]);
+
+  const friendOf = (key: string) => friends.find(({ id }) => id === key);
+  return {
+    me,
+    faces,
+    friends,
+    invited,
+    accounts: accounts.data ?? NO_ACCOUNTS,
+    ledger: ledger.data,
+    /** The faces are those that stay. */
+    loaded: ledger.data !== null && pending.data !== null,
+    /** The people in the order in which they show. */
+    tableOf: (people: readonly string[]) => faces.map(({ id }) => id).filter((id) => people.includes(id)),
+    faceOf(key: string): PersonFace {
+      const name = key === ME ? 'You' : (friendOf(key)?.name ?? 'Someone');
+      return faces.find(({ id }) => id === key) ?? { id: key, name, imageUrl: null, label: name };
+    },
+    /** "You", or the first name. */
+    shortNameOf: (key: string) => (key === ME ? 'You' : friendOf(key)?.name.split(' ')[0] || 'Someone'),
+    /** The housemate whom a key stands for that is not in the ledger yet. */
+    housemateOf: (key: string) =>
+      key.startsWith(HOUSEMATE)
+        ? members.find(({ user_id }) => user_id === key.slice(HOUSEMATE.length))
+        : undefined,
+    async refresh(): Promise<void> {
+      await Promise.all([ledger.refresh(), pending.refresh()]);
+    },
+  };
+}
+
+const NOBODY: ReadonlySet<string> = new Set();
+const NO_ACCOUNTS: ReadonlyMap<string, ProfileCard> = new Map();
+
+const isLinked = (friends: readonly LedgerFriendRecord[], key: string) =>
+  friends.some(({ id, linked_user_id }) => id === key && linked_user_id);
+
+function photoOf(
+  friend: LedgerFriendRecord,
+  members: readonly GroupMemberRecord[],
+  accounts: ReadonlyMap<string, ProfileCard>,
+  signed: ReadonlyMap<string, string>,
+): string | null {
+  const { linked_user_id: account } = friend;
+  if (!account) return friendPhoto(friend, null, signed);
+  const housemate = members.find(({ user_id }) => user_id === account);
+  const own = housemate?.profile?.avatar_url || accounts.get(account)?.avatar_url;
+  return personPhoto(friendPhoto(friend, own, signed), memberPhoto(housemate));
+}

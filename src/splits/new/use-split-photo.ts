@@ -1,0 +1,192 @@
+import { useEffect, useRef, useState } from 'react';
+import { base64Bytes } from '@/core/photos/base64';
+import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
+import { toDollars } from '@/money/money';
+import type { LateFill, PhotoFill, ReceiptLine, ScanSnapshot } from '@/receipts';
+import {
+  type PhotoCardState,
+  type PhotoKind,
+  type PickedPhoto,
+  pickPhoto,
+  usePhotoRead,
+} from '@/receipts/parts';
+import { exifStamp, looksLikeScreenshot, type Screenshot } from '@/receipts/photo/screenshots';
+import { afterSheets } from '@/ui/sheet-tracker';
+import { plainLine } from '../engine/split-lines';
+import type { PhotoMarks, SplitForm } from './use-split-form';
+
+/** The largest photo that is kept with a split. */
+const MAX_BYTES = 5_242_880;
+
+/** What the user may set while a photo is being read; it then stays. */
+type TypedField = 'amount' | 'description' | 'when';
+
+type Lines = readonly ReceiptLine[];
+
+export type SplitPhoto = ReturnType<typeof useSplitPhoto>;
+
+/** Takes the bill from a photo. `form` answers the form as it stands: reading takes a while. */
+export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
+  const [kind, setKind] = useState<PhotoKind>('receipt');
+  const [filled, setFilled] = useState(0);
+  const [viewerOpen, setViewerOpen] = useState(false);
+  const typed = useRef(new Set<TypedField>());
+  /** The lines as they were when the photo came, and when its lines were left for later. */
+  const linesAtPhoto = useRef<Lines | null>(null);
+  const linesAtWait = useRef<Lines | null>(null);
+  /** For the report of a misread receipt. */
+  const scan = useRef<{
+    vendor: string | null;
+    snapshot: ScanSnapshot | null;
+    later: Promise<LateFill> | null;
+    uri: string | null;
+  }>(NO_SCAN);
+
+  const read = usePhotoRead(
+    (fill, { snapshot, later }) => {
+      scan.current = { ...scan.current, vendor: fill.vendor, snapshot, later };
+      applyFill(fill);
+    },
+    undefined,
+    applyLateItems,
+  );
+
+  function applyLines(fill: PhotoFill): void {
+    const { lines, change } = form();
+    lines.closeRows();
+    lines.fromRead(fill.lines ?? fill.items.map(({ name, cents }) => plainLine(name, cents)));
+    change({ scannedLines: true });
+  }
+
+  function applyFill(fill: PhotoFill): void {
+    const now = form();
+    const marks: PhotoMarks = {};
+    let count = 0;
+    if (fill.amountCents && !typed.current.has('amount')) {
+      now.change({ total: amountText(fill.amountCents) });
+      marks.total = true;
+      count += 1;
+    }
+    if (fill.items.length > 0 && !fill.itemsPending && now.lines.items === linesAtPhoto.current) {
+      applyLines(fill);
+      if (!now.methodChosen.current) now.change({ method: 'items' });
+      count += 1;
+    }
+    if (fill.description && !typed.current.has('description')) {
+      now.change({ description: fill.description });
+      marks.description = true;
+      count += 1;
+    }
+    if (fill.moment.date && !typed.current.has('when')) {
+      now.change({ spentOn: fill.moment.date });
+      count += 1;
+    }
+    now.setFromPhoto(marks);
+    setFilled(count);
+    linesAtWait.current = fill.itemsPending ? now.lines.items : null;
+    if (fill.kind === 'payment') setKind('screenshot');
+    if (!marks.total && now.totalCents === 0) now.focusSoon('amount');
+    else if (!marks.description && !now.description.trim()) now.focusSoon('description');
+  }
+
+  function applyLateItems({ fill, snapshot }: LateFill): void {
+    scan.current = { ...scan.current, snapshot, later: null };
+    const now = form();
+    if (now.fromPhoto.total && fill.amountCents && fill.amountCents !== now.totalCents) {
+      now.change({ total: amountText(fill.amountCents) });
+    }
+    if (fill.items.length === 0 || now.lines.items !== linesAtWait.current) return;
+    applyLines(fill);
+    setFilled((count) => count + 1);
+  }
+
+  async function keep({ uri, width, height }: PickedPhoto): Promise<void> {
+    const base64 = await attachmentPhotoBase64({ uri, width, height }).catch(() => null);
+    // The user may have removed the photo meanwhile, or taken another.
+    if (!base64 || scan.current.uri !== uri) return;
+    if (base64Bytes(base64) > MAX_BYTES) form().setError('That image is too large to keep with the split.');
+    else form().change({ photo: { kind: 'new', uri, base64 } });
+  }
+
+  function take(photo: PickedPhoto, photoKind: PhotoKind): void {
+    const now = form();
+    setKind(photoKind);
+    setFilled(0);
+    const taken = photoTakenDate(photo.exif);
+    if (taken && !now.dateChosen.current) now.change({ spentOn: taken });
+    now.setError('');
+    typed.current = new Set();
+    linesAtPhoto.current = now.lines.items;
+    scan.current = { ...NO_SCAN, uri: photo.uri };
+    read.read(photo);
+    void keep(photo);
+  }
+
+  /** The picker can only open once the sheet has gone. */
+  function sheetGone(): Promise<void> {
+    closeSheet();
+    return new Promise((resolve) => afterSheets(resolve));
+  }
+
+  function forget(): void {
+    scan.current = NO_SCAN;
+    read.reset();
+    setFilled(0);
+    setKind('receipt');
+  }
+
+  const failed = read.state.status === 'failed';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the failure itself asks for the amount
+  useEffect(() => {
+    if (failed && form().totalCents === 0) form().focusSoon('amount');
+  }, [failed]);
+
+  return {
+    state: read.state,
+    reading: read.state.status === 'reading',
+    failed,
+    itemsPending: read.itemsPending,
+    scan,
+    viewerOpen,
+    setViewerOpen,
+    noteTyped: (field: TypedField) => void typed.current.add(field),
+    cardState(shownUri: string | null): PhotoCardState {
+      if (read.state.status === 'reading') return { status: 'reading', kind };
+      return shownUri && !failed ? { status: 'attached', kind, uri: shownUri, filled } : { status: 'empty' };
+    },
+    async pick(source: 'camera' | 'library'): Promise<void> {
+      await sheetGone();
+      const outcome = await pickPhoto(source);
+      if (!outcome) return;
+      if (outcome.problem !== undefined) return form().setError(outcome.problem);
+      const { photo } = outcome;
+      const isScreenshot = source === 'library' && looksLikeScreenshot(photo.uri, photo.mimeType);
+      take(photo, isScreenshot ? 'screenshot' : 'receipt');
+    },
+    async takeScreenshot(shot: Screenshot): Promise<void> {
+      await sheetGone();
+      const { uri, width, height, takenAt } = shot;
+      const base64 = await attachmentPhotoBase64(shot).catch(() => null);
+      if (!base64) {
+        return form().setError('Couldn’t open that screenshot. Choose it from Photos instead.');
+      }
+      take({ uri, base64, width, height, exif: { DateTimeOriginal: exifStamp(takenAt) } }, 'screenshot');
+    },
+    async view(): Promise<void> {
+      await sheetGone();
+      setViewerOpen(true);
+    },
+    forget,
+    /** What the photo filled in stays. */
+    remove(): void {
+      closeSheet();
+      forget();
+      form().change({ photo: null });
+      form().setFromPhoto({});
+    },
+  };
+}
+
+const NO_SCAN = { vendor: null, snapshot: null, later: null, uri: null };
+
+const amountText = (cents: number) => toDollars(cents).toFixed(2);
