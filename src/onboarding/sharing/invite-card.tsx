@@ -1,9 +1,10 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { TripCover } from '@/trips/model/trip-cover';
 import { BrandMark } from '@/ui/brand-mark';
 import { TightText } from '@/ui/font-scale';
 import { Text } from '@/ui/text';
-import { colors, radius, space } from '@/ui/tokens';
+import { colors, radius, space, type } from '@/ui/tokens';
 import { inviteEmoji, isForTrip, type ShareableInvite } from './invite';
 
 export const INVITE_CARD_WIDTH = 360;
@@ -45,9 +46,13 @@ export function InviteCard({ invite, ref }: CardProps) {
           </Text>
         </View>
         <View>
-          <Text variant="display" color={colors.onNavy}>
-            {trip ? '✈️' : inviteEmoji(invite)}
-          </Text>
+          {trip ? (
+            <TripCover cover={invite.cover} size={type.display.lineHeight} color={colors.onNavy} />
+          ) : (
+            <Text variant="display" color={colors.onNavy}>
+              {inviteEmoji(invite)}
+            </Text>
+          )}
           <Text variant="title1" color={colors.onNavy} numberOfLines={2} style={{ marginTop: space[2] }}>
             {titleOf(invite)}
           </Text>
