@@ -11,6 +11,8 @@ export type ExpenseChangeLine = { field: string; from: string; to: string };
 
 /** What would change, as the backend applies it. */
 export type ExpenseChange = {
+  /** The change takes somebody in who joined after the expense: the backend adds them to whoever shares it then. */
+  kind?: 'late_join';
   patch: Partial<
     Pick<
       ExpenseRecord,

@@ -31,6 +31,7 @@ import { Icon, type IconName } from '@/ui/icon';
 import type { HeaderCollapse } from '@/ui/interaction/header';
 import { SkeletonFeed } from '@/ui/interaction/skeletons';
 import { reduceMotion } from '@/ui/motion';
+import { LateJoinerCard } from '../late-joiners/late-joiner-card';
 import { useGroupRealtime } from '../live/use-group-realtime';
 import { tripPhase } from '../model/trip-rules';
 import { peopleOnTrip } from '../people';
@@ -138,6 +139,14 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
       >
         <View style={{ height: spacer }} />
         {page.error && <OfflineNotice onRetry={() => void reload()} style={{ marginTop: space[4] }} />}
+        <LateJoinerCard
+          trip={trip}
+          me={me}
+          members={members}
+          active={active}
+          expenses={expenses}
+          onAdded={reload}
+        />
         <Row style={{ flexWrap: 'wrap', gap: space[2], marginVertical: space[4] }}>
           {TABS.map(({ key, label, icon }) => (
             <Chip

@@ -1,0 +1,222 @@
+import { useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import {
+  absorbPlaceholder,
+  CLAIM_TTL_DAYS,
+  createClaimCode,
+  placeholderErrorMessage,
+  removePlaceholder,
+} from '@/core/groups/placeholders';
+import { myRole, useGroup } from '@/core/groups/use-group';
+import { joinUrl } from '@/core/invitations/join-codes';
+import { notifyHouse } from '@/core/push/notify';
+import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { SeatPhoto } from '@/house';
+import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
+import { copyText } from '@/platform/clipboard';
+import { showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { goBackOr } from '@/shell/navigation/leave';
+import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { tripCover, tripDateLabel } from '../model/trip-rules';
+import { firstNameOf, memberName } from '../people';
+
+const close = () => goBackOr('/');
+
+/** The spot of somebody on the trip who has no account. */
+export function TripGuest() {
+  const { group: tripId, userId } = useLocalSearchParams<{ group?: string; userId?: string }>();
+  const { group: trip, active, refresh } = useGroup(tripId);
+  const me = useSession().session?.user.id;
+  const [code, setCode] = useState<string | null>(null);
+  if (!tripId || !userId) return null;
+
+  const spot = active.find((member) => member.user_id === userId);
+  if (!trip) return <Frame title=" " />;
+  if (!spot || !isPlaceholder(spot.profile)) {
+    return (
+      <Frame title="Already sorted">
+        <Text color={colors.textMuted}>This spot has been claimed, taken over or removed.</Text>
+      </Frame>
+    );
+  }
+  if (code) return <ClaimLink trip={trip} spot={spot} code={code} />;
+  return (
+    <SpotMenu
+      trip={trip}
+      spot={spot}
+      isAdmin={myRole({ active }, me) === 'admin'}
+      refresh={refresh}
+      onCode={setCode}
+    />
+  );
+}
+
+const Frame = ({ title, children }: { title: string; children?: ReactNode }) => (
+  <Screen fit>
+    <SheetHeader title={title} onClose={close} />
+    {children}
+  </Screen>
+);
+
+type Spot = { trip: GroupRecord; spot: GroupMemberRecord };
+
+type SpotMenuProps = Spot & {
+  isAdmin: boolean;
+  refresh: () => Promise<void>;
+  onCode: (code: string) => void;
+};
+
+function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
+  const confirm = useConfirm();
+  const making = useRef(false);
+  const [dimmed, setDimmed] = useState(false);
+  const fullName = memberName(spot);
+  const name = firstNameOf(fullName);
+
+  async function mint(): Promise<void> {
+    if (making.current) return;
+    making.current = true;
+    setDimmed(true);
+    try {
+      onCode((await createClaimCode(trip.id, spot.user_id)).code);
+    } catch (error) {
+      showProblem({
+        title: 'Couldn’t make a claim link',
+        plain: placeholderErrorMessage(error),
+        ghost: 'person',
+        error,
+        retry: () => void mint(),
+      });
+    }
+    making.current = false;
+    setDimmed(false);
+  }
+
+  async function absorb(): Promise<void> {
+    const run = async () => {
+      await worded(absorbPlaceholder(trip.id, spot.user_id));
+      notifyHouse({ event: 'placeholder.absorbed', id: spot.user_id });
+    };
+    if (await confirm('placeholder.absorb', { name }, { run })) close();
+  }
+
+  async function remove(): Promise<void> {
+    const card = {
+      kind: 'line',
+      title: fullName,
+      caption: 'Not on Hovi yet',
+      person: { id: spot.user_id, name: fullName, imageUrl: memberPhoto(spot), placeholder: true },
+    } as const;
+    const run = () => worded(removePlaceholder(trip.id, spot.user_id));
+    if (await confirm('placeholder.remove', { name, groupType: 'trip', card }, { run })) close();
+  }
+
+  return (
+    <Frame title={fullName}>
+      <SeatPhoto
+        groupId={trip.id}
+        userId={spot.user_id}
+        name={fullName}
+        imageUrl={memberPhoto(spot)}
+        onChanged={refresh}
+      />
+      <Text
+        variant="caption"
+        color={colors.textMuted}
+        style={{ textAlign: 'center', marginBottom: space[2] }}
+      >
+        {`${name} isn’t on Hovi.`}
+      </Text>
+      <View style={{ opacity: dimmed ? 0.5 : 1 }}>
+        <SheetAction icon="link-outline" title={`Send ${name} a claim link`} onPress={() => void mint()} />
+      </View>
+      <SheetAction
+        icon="swap-horizontal-outline"
+        title="They won’t join — I’ll take their share"
+        subtitle={`What ${name} paid and owes becomes yours`}
+        last={!isAdmin}
+        onPress={() => void absorb()}
+      />
+      {isAdmin && (
+        <SheetAction
+          last
+          icon="trash-outline"
+          tint={colors.negative}
+          title="Remove"
+          subtitle="Only while nothing is owed to or by them"
+          onPress={() => void remove()}
+        />
+      )}
+    </Frame>
+  );
+}
+
+/** A question's sheet shows the message of whatever its step throws. */
+async function worded(step: Promise<unknown>): Promise<void> {
+  try {
+    await step;
+  } catch (error) {
+    throw new Error(placeholderErrorMessage(error));
+  }
+}
+
+function ClaimLink({ trip, spot, code }: Spot & { code: string }) {
+  const { profile } = useSession();
+  const [copied, setCopied] = useState(false);
+  const card = useRef<View>(null);
+  const name = firstNameOf(memberName(spot));
+  const invite: ShareableInvite = {
+    kind: 'trip-spot',
+    name: trip.name,
+    cover: tripCover(trip),
+    dates: tripDateLabel(trip),
+    from: firstName(profile?.name) ?? undefined,
+    forName: name,
+    code,
+    link: joinUrl(code),
+  };
+  return (
+    <Frame title={`${name}’s link`}>
+      <Row
+        style={{
+          gap: space[3],
+          padding: space[3],
+          paddingLeft: space[4],
+          borderWidth: 1,
+          borderRadius: radius.md,
+          borderColor: colors.border,
+          backgroundColor: colors.card,
+        }}
+      >
+        <Text variant="title2" tabular selectable style={{ flex: 1 }}>
+          {code}
+        </Text>
+        <Button
+          small
+          variant="secondary"
+          title={copied ? 'Copied' : 'Copy'}
+          icon={copied ? 'checkmark' : 'copy-outline'}
+          onPress={() => void copyText(code).then(() => setCopied(true))}
+        />
+      </Row>
+      <Row style={{ gap: space[2], marginVertical: space[3] }}>
+        <Icon name="time-outline" size={iconSize.sm} color={colors.textMuted} />
+        <Text variant="caption" color={colors.textMuted}>
+          {`Lasts ${CLAIM_TTL_DAYS} days`}
+        </Text>
+      </Row>
+      <Button
+        title="Share"
+        icon="share-outline"
+        onPress={() => void shareInvite(card, invite).catch(() => {})}
+      />
+      <InviteCardHost ref={card} invite={invite} />
+    </Frame>
+  );
+}

@@ -1,0 +1,89 @@
+import { applyExpenseChange, requestExpenseChange } from '@/core/expenses/change-requests';
+import {
+  andList,
+  canChangeDirectly,
+  expenseAccess,
+  expenseApprovers,
+  expenseChangeMode,
+} from '@/core/expenses/change-rules';
+import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { toDollars } from '@/money/money';
+import type { NameOf } from '@/money/person-labels';
+import { peopleOnTrip } from '../people';
+import type { LateJoinChange, LateJoiner } from './late-join-rules';
+
+export type LateJoinOutcome = {
+  added: number;
+  /** Who was asked about the others. */
+  asked: string[];
+  notAllowed: number;
+  /** One line for each change that failed. */
+  failures: string[];
+};
+
+/** Takes the joiner into each expense, or asks those who decide on it. Goes on after a failure. */
+export async function addLateJoiner(
+  { changes }: LateJoiner,
+  trip: GroupRecord,
+  members: readonly GroupMemberRecord[],
+  me: string,
+): Promise<LateJoinOutcome> {
+  const { nameOf } = peopleOnTrip(members);
+  const mode = expenseChangeMode(trip.settings);
+  const outcome: LateJoinOutcome = { added: 0, asked: [], notAllowed: 0, failures: [] };
+  for (const change of changes) {
+    const { expense } = change;
+    const access = expenseAccess(expense, me, members, mode);
+    const { proposal, lines } = proposalOf(change, nameOf);
+    try {
+      if (canChangeDirectly(access)) {
+        await applyExpenseChange(expense.id, proposal, lines);
+        outcome.added += 1;
+      } else if (access === 'request') {
+        await requestExpenseChange(expense.id, me, proposal, lines);
+        outcome.asked = [...new Set([...outcome.asked, ...expenseApprovers(expense, members)])];
+      } else outcome.notAllowed += 1;
+    } catch (error) {
+      outcome.failures.push(`${expense.description}: ${(error as { message?: string } | null)?.message}`);
+    }
+  }
+  return outcome;
+}
+
+function proposalOf({ expense, participants, splits }: LateJoinChange, nameOf: NameOf) {
+  const names = (ids: readonly string[]) => ids.map(nameOf).join(', ');
+  return {
+    proposal: {
+      kind: 'late_join' as const,
+      patch: {},
+      splits: participants
+        .map((user_id) => ({ user_id, amount: toDollars(splits.get(user_id) ?? 0) }))
+        .filter(({ amount }) => amount !== 0),
+    },
+    lines: [
+      {
+        field: 'shared between',
+        from: names([...new Set((expense.expense_splits ?? []).map(({ user_id }) => user_id))]),
+        to: names(participants),
+      },
+    ],
+  };
+}
+
+/** What the organiser is told; null when the expenses themselves say it all. */
+export function lateJoinSummary(
+  { added, asked, notAllowed, failures }: LateJoinOutcome,
+  name: string,
+  nameOf: NameOf,
+): string | null {
+  if (!asked.length && !notAllowed && !failures.length) return null;
+  return [
+    added > 0 && `${name} is in ${added} of them now.`,
+    asked.length > 0 && `Asked ${andList(asked.map(nameOf))} about the rest — theirs to approve.`,
+    notAllowed > 0 &&
+      `${notAllowed} can only be changed by whoever added or paid for ${notAllowed === 1 ? 'it' : 'them'}.`,
+    failures.length > 0 && `${failures.length} couldn’t be changed.`,
+  ]
+    .filter(Boolean)
+    .join('\n');
+}

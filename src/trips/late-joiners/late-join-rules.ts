@@ -1,0 +1,51 @@
+import { isPlaceholder } from '@/core/groups/members';
+import type { ExpenseRecord, GroupMemberRecord } from '@/core/records';
+import { toCents } from '@/money/money';
+import { equalSplit } from '@/money/split';
+
+/** An expense that a late joiner would share in. */
+export type LateJoinChange = {
+  expense: ExpenseRecord;
+  /** Those who share it now, then the joiner. */
+  participants: string[];
+  /** Cents by user id. */
+  splits: ReadonlyMap<string, number>;
+};
+
+export type LateJoiner = { member: GroupMemberRecord; changes: LateJoinChange[] };
+
+/** Names a member's joining: who leaves and joins again is a new joiner. */
+export const lateJoinKey = ({ user_id, joined_at }: Pick<GroupMemberRecord, 'user_id' | 'joined_at'>) =>
+  `${user_id}@${joined_at}`;
+
+/** The open expenses that everybody shared before the member joined. */
+export function lateJoinChanges(
+  expenses: readonly ExpenseRecord[],
+  member: GroupMemberRecord,
+): LateJoinChange[] {
+  const joinedAt = Date.parse(member.joined_at);
+  if (member.left_at || isPlaceholder(member.profile) || Number.isNaN(joinedAt)) return [];
+  return expenses.flatMap((expense) => {
+    const sharers = [...new Set((expense.expense_splits ?? []).map(({ user_id }) => user_id))];
+    const counts =
+      !expense.settlement_id &&
+      expense.split_mode === 'equal' &&
+      !expense.expense_items?.length &&
+      Date.parse(expense.created_at) < joinedAt &&
+      sharers.length > 0 &&
+      !sharers.includes(member.user_id);
+    if (!counts) return [];
+    const participants = [...sharers, member.user_id];
+    return [{ expense, participants, splits: equalSplit(toCents(expense.amount), participants) }];
+  });
+}
+
+/** The earliest joiner first. */
+export const lateJoiners = (
+  members: readonly GroupMemberRecord[],
+  expenses: readonly ExpenseRecord[],
+): LateJoiner[] =>
+  members
+    .map((member) => ({ member, changes: lateJoinChanges(expenses, member) }))
+    .filter(({ changes }) => changes.length > 0)
+    .sort((a, b) => (a.member.joined_at < b.member.joined_at ? -1 : 1));

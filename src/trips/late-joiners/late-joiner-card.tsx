@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
+import { plural } from '@/money/text';
+import { showHeadsUp } from '@/shell/alerts';
+import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
+import { isOrganiser } from '../model/trip-rules';
+import { avatarOf, firstNameOf, memberName, peopleOnTrip } from '../people';
+import { addLateJoiner, lateJoinSummary } from './add-late-joiner';
+import { type LateJoiner, lateJoiners, lateJoinKey } from './late-join-rules';
+import { useDismissed } from './use-dismissed';
+
+type LateJoinerCardProps = {
+  trip: GroupRecord;
+  me: string;
+  /** All, those who left included. */
+  members: readonly GroupMemberRecord[];
+  active: readonly GroupMemberRecord[];
+  /** Null until they are known. */
+  expenses: readonly ExpenseRecord[] | null;
+  onAdded: () => Promise<void>;
+};
+
+/** Offers the organiser to let somebody who joined late share in what was spent before. */
+export function LateJoinerCard({ trip, me, members, active, expenses, onAdded }: LateJoinerCardProps) {
+  const { keys, dismiss } = useDismissed(trip.id);
+  const [busy, setBusy] = useState(false);
+  if (!isOrganiser(trip, me) || !expenses || !keys) return null;
+  const joiner = lateJoiners(active, expenses).find(({ member }) => !keys.has(lateJoinKey(member)));
+  if (!joiner) return null;
+
+  const name = firstNameOf(joiner.member.profile?.name);
+  const count = joiner.changes.length;
+
+  async function add(late: LateJoiner): Promise<void> {
+    setBusy(true);
+    const outcome = await addLateJoiner(late, trip, members, me);
+    dismiss(lateJoinKey(late.member));
+    setBusy(false);
+    void onAdded();
+    const message = lateJoinSummary(outcome, name, peopleOnTrip(members).nameOf);
+    if (!message) return;
+    showHeadsUp({
+      title: `Adding ${name}`,
+      message,
+      content: <JoinerFace member={late.member} />,
+      details: outcome.failures.join('\n') || undefined,
+    });
+  }
+
+  return (
+    <Card pad="compact" style={{ gap: space[2], marginTop: space[4], marginBottom: 0 }}>
+      <Text variant="title3">Add {name} to earlier shared expenses?</Text>
+      <Text variant="caption" color={colors.textMuted}>
+        {`${name} joined after ${plural(count, '“Everyone” expense')}. Adding them splits ${count === 1 ? 'it' : 'those'} between everyone again.`}
+      </Text>
+      <Row style={{ gap: space[2], marginTop: space[2] }}>
+        <Button small title={`Add ${name}`} loading={busy} onPress={() => void add(joiner)} />
+        <Button
+          small
+          title="Not now"
+          variant="ghost"
+          disabled={busy}
+          onPress={() => dismiss(lateJoinKey(joiner.member))}
+        />
+      </Row>
+    </Card>
+  );
+}
+
+const JoinerFace = ({ member }: { member: GroupMemberRecord }) => (
+  <Row style={{ gap: space[3] }}>
+    <Avatar {...avatarOf(member)} size="sm" />
+    <View>
+      <Text variant="bodyStrong">{memberName(member)}</Text>
+      <Text variant="caption" color={colors.textMuted}>
+        Joined the trip late
+      </Text>
+    </View>
+  </Row>
+);
