@@ -1,5 +1,6 @@
 /** The user's personal ledger: who owes whom, outside any house. */
 export { useProfileSearch } from './adding/use-profile-search';
+export { useConfirmBlock } from './blocking';
 export type { IncomingLedgerInvite, LedgerBalance, PersonalLedger } from './ledger/ledger-data';
 export {
   fetchLedgerInvites,

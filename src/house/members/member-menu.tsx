@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { fetchLinkedFriend } from '@/friends';
+import { fetchLinkedFriend, useConfirmBlock } from '@/friends';
 import { useConfirm } from '@/shell/confirm';
 import {
   Button,
@@ -23,7 +23,6 @@ import { Icon } from '@/ui/icon';
 import { RetryBanner } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 import { setHouseRole } from '../leaving/house-role';
-import { useConfirmBlock } from './blocking';
 import type { MenuProps } from './housemate-menu';
 import { leaveSheetFor } from './leave-sheet';
 import { isAdminOf } from './member-words';

@@ -1,3 +1,8 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { useLocalSearchParams } from 'expo-router';
+import { recordId } from '@/core/backend/record-id';
+import { FriendRow } from '@/friends/page/friend-row';
 
-export default ScreenToCome;
+export default function FriendRoute() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <FriendRow friendId={recordId(id)} />;
+}

@@ -1,0 +1,115 @@
+/** The ledger as a chat: the user's lines at the right, the friend's at the left, in groups under their time. */
+import { categoryInfo } from '@/money/categories';
+import { addDays, dateStr } from '@/money/dates';
+import { ENTRY_METHODS, paymentOutcome, rowShape, shortDate } from '@/money/ledger-rows';
+import type { DirectLedgerRow } from '@/money/records';
+import { guessCategory } from '@/receipts';
+import type { IconName } from '@/ui/icon';
+
+export type ChatLine = {
+  row: DirectLedgerRow;
+  /** Above the first line of a group. */
+  stamp: string | null;
+};
+
+/** The longest pause within a group. */
+const GROUP_GAP_MS = 3_600_000;
+
+/** `at` is null for a line that was dated back: its time says nothing about that day. */
+export type LineMoment = { date: string; at: Date | null };
+
+export function lineMoment({ occurred_on, created_at }: DirectLedgerRow): LineMoment {
+  const at = new Date(created_at);
+  const sameDay = !Number.isNaN(at.getTime()) && dateStr(at) === occurred_on;
+  return { date: occurred_on, at: sameDay ? at : null };
+}
+
+/** `rows` come newest first, and so do the lines. */
+export function chatLines(rows: readonly DirectLedgerRow[], now = new Date()): ChatLine[] {
+  const moments = rows.map(lineMoment);
+  return rows.map((row, index) => {
+    const moment = moments[index]!;
+    return { row, stamp: startsGroup(moments[index + 1], moment) ? stampLabel(moment, now) : null };
+  });
+}
+
+export function startsGroup(before: LineMoment | undefined, line: LineMoment): boolean {
+  if (before?.date !== line.date) return true;
+  return !!before.at && !!line.at && line.at.getTime() - before.at.getTime() > GROUP_GAP_MS;
+}
+
+export const stampLabel = ({ date, at }: LineMoment, now: Date) =>
+  at ? `${dayLabel(date, now)} ${clockTime(at)}` : dayLabel(date, now);
+
+export function clockTime(time: Date): string {
+  const hour = time.getHours();
+  const minutes = String(time.getMinutes()).padStart(2, '0');
+  return `${hour % 12 || 12}:${minutes}${hour < 12 ? 'am' : 'pm'}`;
+}
+
+const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
+export function dayLabel(day: string, now: Date): string {
+  const today = dateStr(now);
+  if (day === today) return 'Today';
+  if (day === addDays(today, -1)) return 'Yesterday';
+  if (day < today && day > addDays(today, -7)) return WEEKDAYS[new Date(day).getUTCDay()] ?? '';
+  const year = day.slice(0, 4);
+  return year === today.slice(0, 4) ? shortDate(day) : `${shortDate(day)} ${year}`;
+}
+
+export type Side = 'mine' | 'theirs';
+
+export const sideOf = ({ signed_cents }: Pick<DirectLedgerRow, 'signed_cents'>): Side =>
+  signed_cents > 0 ? 'mine' : 'theirs';
+
+export type BubbleWords = {
+  side: Side;
+  cents: number;
+  /** The amount came to the user. */
+  plus: boolean;
+  verb: string;
+  detail: string;
+};
+
+export function bubbleWords(row: DirectLedgerRow): BubbleWords {
+  const side = sideOf(row);
+  const mine = side === 'mine';
+  const cents = Math.abs(row.signed_cents);
+  const note = row.note?.trim();
+  switch (rowShape(row)) {
+    case 'split': {
+      const ways = row.split_ways ?? 0;
+      return {
+        side,
+        cents,
+        plus: false,
+        verb: mine ? 'owes you' : 'you owe',
+        detail: ways > 1 ? `Split ${ways} ways` : 'Split',
+      };
+    }
+    case 'payment': {
+      const method = ENTRY_METHODS.find(({ key }) => key === row.method)?.label;
+      const paid = mine ? 'Paid back' : 'Paid you';
+      return {
+        side,
+        cents,
+        plus: !mine,
+        verb: paymentOutcome(row) === 'settled' ? 'Settled up' : paid,
+        detail: note || method || 'Payment',
+      };
+    }
+    default:
+      return { side, cents, plus: !mine, verb: mine ? 'Lent' : 'Lent you', detail: note || 'IOU' };
+  }
+}
+
+/** The icon of what was bought, as far as the split's name tells. */
+export function splitIcon(description: string | null): IconName {
+  const merchant = description?.trim();
+  for (const groupType of merchant ? (['house', 'trip'] as const) : []) {
+    const category = guessCategory({ merchant }, groupType);
+    if (category) return categoryInfo(category, groupType).icon;
+  }
+  return 'receipt-outline';
+}

@@ -1,0 +1,257 @@
+import { type Href, router } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { View } from 'react-native';
+import Animated, { useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { PublicProfile } from '@/core/people/profiles';
+import { useSignedPhotos } from '@/core/photos/personal-photos';
+import { useSession } from '@/core/session/session-provider';
+import { canRemind } from '@/money/iou';
+import { monthYear } from '@/money/ledger-rows';
+import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
+import { isSettleUpIou } from '@/money/settle-up-iou';
+import { InviteCardHost } from '@/onboarding/sharing';
+import { Avatar, colors, HEADER_ROW, PhotoLightbox } from '@/ui';
+import { ledgerListSpacer, useHeaderCollapse } from '@/ui/interaction/header';
+import { friendPhoto } from '@/ui/interaction/people';
+import { personInitials } from '../ledger/ledger-people';
+import { HeroBalance, hasBalance } from './hero-balance';
+import { LedgerBand, OPEN_ESTIMATE } from './ledger-band';
+import { hasBar, LedgerBar } from './ledger-bar';
+import { LEDGER_GROUND, LogSheet } from './ledger-frame';
+import { EmptyLog, LedgerLog } from './ledger-log';
+import { LineSheet } from './line-sheet';
+import { type PersonOnPage, personOnPage } from './person';
+import { AboutSheet, aboutLines, afterSheet, LedgerMenu, PhotoMenu } from './person-sheets';
+import { StatusBanner, statusOf } from './status-banner';
+import { useDirectLedger } from './use-direct-ledger';
+import { useFriendExtras } from './use-friend-extras';
+import { type LedgerActions, useLedgerActions } from './use-ledger-actions';
+import { useOpenLine } from './use-open-line';
+
+type FriendLedgerProps = {
+  /** The viewer's own row for the person; null for an account that is not in the viewer's ledger. */
+  row: LedgerFriendRecord | null;
+  /** Null for somebody kept by name. */
+  profile: PublicProfile | null;
+  /** Reads both anew. */
+  onChanged: () => void;
+};
+
+type OpenSheet = 'menu' | 'about' | 'photo menu' | 'photo' | null;
+
+/** The page of one person: who owes whom, every line between them, and what can be done next. */
+export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
+  const { session, profile: me } = useSession();
+  const viewerId = session?.user.id ?? '';
+  const person = personOnPage(row, profile);
+  const { name, first, accountId, linked, isSelf } = person;
+
+  const ledger = useDirectLedger(row?.id ?? null);
+  const { balance } = ledger;
+  const balanceCents = balance?.balanceCents ?? 0;
+  const hasMoney = (balance?.rowCount ?? 0) > 0;
+  const since = hasMoney && balance?.firstOn ? `Splitting since ${monthYear(balance.firstOn)}` : null;
+  const extras = useFriendExtras({ accountId, profile, row, viewerId });
+  const openLine = useOpenLine(name, ledger.reload);
+  const photos = useSignedPhotos([row?.avatar_path]);
+  const photo = friendPhoto({ avatar_path: row?.avatar_path ?? null }, profile?.avatar_url, photos);
+  const actions = useLedgerActions(person, {
+    viewerId,
+    viewerName: me?.name,
+    photo,
+    balanceCents,
+    onChanged,
+    onReminded: extras.setLastReminded,
+  });
+
+  const [sheet, setSheet] = useState<OpenSheet>(null);
+  const closeSheet = () => setSheet(null);
+  const face = faceOf(person, photo, actions, setSheet);
+  const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
+
+  const status = statusOf(person, extras.invite);
+  const room = usePageRoom(status !== null);
+  const showsBar = hasBar(person);
+  const lockedBy = (line: DirectLedgerRow) => {
+    const origin = ledger.ious.get(line.id);
+    return origin && isSettleUpIou({ settlement_transfer_id: origin.transferId }, origin.status)
+      ? origin
+      : null;
+  };
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <LedgerBand
+        collapse={room.collapse}
+        name={name}
+        face={
+          <Avatar
+            id={accountId ?? row?.id ?? ''}
+            name={name}
+            imageUrl={photo}
+            initials={personInitials(name)}
+            size="lg"
+            outline
+          />
+        }
+        facePress={face.press}
+        onAbout={hasAbout ? () => setSheet('about') : undefined}
+        balance={
+          row &&
+          hasBalance(balance, extras.groups.length > 0) && <HeroBalance balance={balance} first={first} />
+        }
+        actions={
+          isSelf ? [] : [{ icon: 'ellipsis-horizontal', label: 'More', onPress: () => setSheet('menu') }]
+        }
+        onExpandedHeight={room.setOpenHeight}
+      />
+      {status && (
+        <Animated.View onLayout={room.onBanner} style={room.bannerStyle}>
+          <StatusBanner
+            status={status}
+            busy={actions.busy}
+            onAnswer={actions.answerRequest}
+            onInvite={actions.inviteToShare}
+          />
+        </Animated.View>
+      )}
+      <View style={{ height: room.headerHeight, backgroundColor: LEDGER_GROUND }} />
+      <LogSheet rounded={showsBar}>
+        {row && ledger.rows.length > 0 ? (
+          <LedgerLog
+            name={name}
+            ledger={ledger}
+            since={since}
+            lockedBy={lockedBy}
+            scroll={room.scroll}
+            collapse={room.collapse}
+            room={room.beyondOldest}
+            onLines={room.setLinesHeight}
+            onOpen={openLine.open}
+            onRefresh={() => {
+              onChanged();
+              void ledger.pullToRefresh();
+            }}
+          />
+        ) : (
+          <View style={{ flex: 1, paddingTop: room.aboveLog }}>
+            <EmptyLog row={row} profile={profile} first={first} ledger={ledger} />
+          </View>
+        )}
+      </LogSheet>
+      {showsBar && (
+        <LedgerBar
+          person={person}
+          invite={extras.invite}
+          balanceCents={balanceCents}
+          busy={actions.busy}
+          onAddFriend={actions.addFriend}
+        />
+      )}
+
+      <LedgerMenu
+        visible={sheet === 'menu'}
+        onClose={closeSheet}
+        person={person}
+        actions={actions}
+        balanceCents={balanceCents}
+        hasMoney={hasMoney}
+        canRemind={
+          linked && extras.lastReminded !== undefined && canRemind(balanceCents, extras.lastReminded)
+        }
+      />
+      <AboutSheet
+        visible={sheet === 'about'}
+        onClose={closeSheet}
+        person={person}
+        since={since}
+        groups={extras.groups}
+      />
+      <PhotoMenu
+        visible={sheet === 'photo menu'}
+        onClose={closeSheet}
+        person={person}
+        actions={actions}
+        canAdd={face.canAdd}
+        canRemove={face.canRemove}
+        onView={photo ? () => setSheet('photo') : null}
+      />
+      <LineSheet
+        openLine={openLine}
+        name={name}
+        origin={openLine.line && lockedBy(openLine.line)}
+        onSettleUp={(href) => afterSheet(openLine.close, () => router.push(href as Href))}
+      />
+      {photo && <PhotoLightbox uri={photo} visible={sheet === 'photo'} onClose={closeSheet} />}
+      {actions.invite && <InviteCardHost ref={actions.inviteCard} invite={actions.invite} />}
+    </View>
+  );
+}
+
+/** What a press on the person's face does: an account has its own photo, anybody else the one that the viewer gives. */
+function faceOf(
+  { profile, row, accountId, first }: PersonOnPage,
+  photo: string | null,
+  actions: LedgerActions,
+  open: (sheet: OpenSheet) => void,
+) {
+  const hasOwn = Boolean(profile?.avatar_url);
+  const canAdd = !hasOwn && row !== null && !accountId;
+  const canRemove = !hasOwn && Boolean(row?.avatar_path);
+  const press = (label: string, onPress: () => void) => ({ label, onPress, busy: actions.photoBusy });
+  const label = photo ? `${first}’s photo` : `Add a photo of ${first}`;
+  return {
+    canAdd,
+    canRemove,
+    press: hasOwn
+      ? press(`View ${first}’s photo`, () => open('photo'))
+      : canAdd && !row?.avatar_path
+        ? press(label, actions.changePhoto)
+        : canAdd || canRemove
+          ? press(label, () => open('photo menu'))
+          : undefined,
+  };
+}
+
+/** Where the banner and the log stand below a header that folds. */
+function usePageRoom(hasBanner: boolean) {
+  const { top } = useSafeAreaInsets();
+  const scroll = useAnimatedRef<Animated.ScrollView>();
+  const collapse = useHeaderCollapse(scroll);
+  const headerHeight = top + HEADER_ROW;
+  const [openHeight, setOpenHeight] = useState(headerHeight + OPEN_ESTIMATE);
+  const [bannerSpace, setBannerSpace] = useState(0);
+  const [linesHeight, setLinesHeight] = useState(0);
+  const banner = hasBanner ? bannerSpace : 0;
+  const extra = Math.max(0, openHeight - headerHeight);
+  const { bandHeight, expanded, viewportHeight } = collapse;
+  const rise = useAnimatedStyle(() => ({
+    transform: [{ translateY: bandHeight.value > 0 ? bandHeight.value - expanded.value : 0 }],
+  }));
+  return {
+    scroll,
+    collapse,
+    headerHeight,
+    setOpenHeight,
+    setLinesHeight,
+    aboveLog: extra + banner,
+    beyondOldest: ledgerListSpacer(viewportHeight, extra, banner, linesHeight),
+    onBanner: useCallback(
+      ({ nativeEvent }: { nativeEvent: { layout: { height: number } } }) =>
+        setBannerSpace(nativeEvent.layout.height),
+      [],
+    ),
+    bannerStyle: [
+      {
+        position: 'absolute',
+        zIndex: 1,
+        top: openHeight,
+        left: 0,
+        right: 0,
+        pointerEvents: 'box-none',
+      } as const,
+      rise,
+    ],
+  };
+}

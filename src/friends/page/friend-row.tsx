@@ -1,0 +1,48 @@
+import { Redirect } from 'expo-router';
+import { View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { colors, OfflineNotice, PAGE_PAD } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { fetchOwnFriendRow } from '../ledger/direct-ledger-data';
+import { FriendLedger } from './friend-ledger';
+import { LEDGER_GROUND } from './ledger-frame';
+import { LedgerPageSkeleton } from './ledger-skeletons';
+
+/** The page of somebody in the viewer's ledger; `friendId` is null when the link can't name anybody. */
+export function FriendRow({ friendId }: { friendId: string | null }) {
+  const { data, error, refresh } = useFocusData(
+    async () => ({ row: friendId ? await fetchOwnFriendRow(friendId) : null }),
+    [friendId],
+  );
+  const row = data?.row;
+  // The page of an account has more to show.
+  if (row?.linked_user_id) return <Redirect href={`/user/${row.linked_user_id}`} />;
+  if (row) return <FriendLedger row={row} profile={null} onChanged={refresh} />;
+  return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
+}
+
+type LedgerPageToComeProps = {
+  /** There is nobody to show. */
+  missing: boolean;
+  failed: boolean;
+  onRetry: () => void;
+};
+
+/** What stands in the place of a person's page until the person is known. */
+export function LedgerPageToCome({ missing, failed, onRetry }: LedgerPageToComeProps) {
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader variant="dark" background={LEDGER_GROUND} fallback="/friends" />
+      {missing ? (
+        <NotFoundState />
+      ) : failed ? (
+        <View style={{ padding: PAGE_PAD }}>
+          <OfflineNotice onRetry={onRetry} />
+        </View>
+      ) : (
+        <LedgerPageSkeleton />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,294 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { type LayoutChangeEvent, type LayoutRectangle, StyleSheet, View } from 'react-native';
+import Animated, {
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useDerivedValue,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { scheduleOnRN } from 'react-native-worklets';
+import { colors, control, HEADER_ROW, iconSize, Row, space, Text, type } from '@/ui';
+import { AppHeader, type HeaderAction, type TitleLayout } from '@/ui/app-header';
+import { Icon } from '@/ui/icon';
+import {
+  type HeaderCollapse,
+  type LedgerConstants,
+  type LedgerFoldGeometry,
+  ledgerGeometry,
+  ledgerPose,
+  pieceStyle,
+} from '@/ui/interaction/header';
+import { Press } from '@/ui/press';
+import { BAR_FACE, HERO_FACE, HERO_GAP, heroFrame, LEDGER_GROUND } from './ledger-frame';
+
+/** From so far on the header's bar takes the touches, and no longer the band. */
+const FOLDED = 0.5;
+/** The edge's travel over which a long name hands over to its copy on one line. */
+const NAME_HANDOVER = 30;
+const FOLD: LedgerConstants = {
+  faceScale: BAR_FACE / HERO_FACE,
+  nameScale: type.title3.fontSize / type.title1.fontSize,
+  gap: space[2],
+  line: type.title1.lineHeight,
+};
+
+/** The open band's height below the header's bar, until it has been measured. */
+export const OPEN_ESTIMATE =
+  space[2] +
+  HERO_FACE +
+  HERO_GAP +
+  type.title1.lineHeight +
+  HERO_GAP +
+  type.title2.lineHeight +
+  type.caption.lineHeight +
+  space[4];
+
+type LedgerBandProps = {
+  collapse: HeaderCollapse;
+  name: string;
+  /** The person's face, as large as it gets. */
+  face: ReactNode;
+  /** What a press on the face does, when it is not the same as on the name. */
+  facePress?: { label: string; onPress: () => void; busy: boolean };
+  /** Tells more about the person. */
+  onAbout?: () => void;
+  balance: ReactNode;
+  actions: readonly HeaderAction[];
+  /** Hears the open band's height, the system bar included. */
+  onExpandedHeight: (height: number) => void;
+};
+
+/** Face, name and balance of a person, which fold into the page's header as the log is scrolled back. */
+export function LedgerBand(props: LedgerBandProps) {
+  const { collapse, name, face, onAbout, balance, actions, onExpandedHeight } = props;
+  const { top } = useSafeAreaInsets();
+  const { box, measureBar, nameRoom, geometry } = useFoldMeasures({
+    top,
+    collapse,
+    hasBalance: Boolean(balance),
+    onExpandedHeight,
+  });
+  const look = useFoldLook(geometry, collapse);
+  const folded = useFolded(collapse);
+  const about = onAbout && { label: `About ${name}`, onPress: onAbout, busy: false };
+  const facePress = props.facePress ?? about;
+
+  return (
+    <View onLayout={box('band')} style={styles.band}>
+      <Animated.View style={[StyleSheet.absoluteFill, styles.ground, look.ground]} />
+      <View style={[heroFrame(top + HEADER_ROW), styles.through]}>
+        <Animated.View onLayout={box('face')} style={look.face}>
+          <Touchable press={facePress} off={folded}>
+            {face}
+          </Touchable>
+        </Animated.View>
+        <Animated.View onLayout={box('name')} style={[styles.name, look.name]}>
+          <Touchable press={about} off={folded} heading={name}>
+            <Animated.View style={look.wrappedName}>
+              <HeroName name={name} lines={2} more={Boolean(about)} />
+            </Animated.View>
+            <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.copy}>
+              <Animated.View onLayout={box('copy')} style={[{ maxWidth: nameRoom }, look.copy]}>
+                <HeroName name={name} lines={1} more={Boolean(about)} />
+              </Animated.View>
+            </View>
+          </Touchable>
+        </Animated.View>
+        {balance && (
+          <Animated.View onLayout={box('balance')} style={[styles.balance, look.balanceClip]}>
+            <Animated.View style={look.balance}>{balance}</Animated.View>
+          </Animated.View>
+        )}
+      </View>
+      <View style={styles.bar}>
+        <AppHeader
+          variant="dark"
+          background="transparent"
+          fallback="/friends"
+          actions={actions}
+          leadingGap={FOLD.gap}
+          leading={
+            <Touchable press={facePress} off={!folded}>
+              <View style={{ width: BAR_FACE, height: BAR_FACE }} />
+            </Touchable>
+          }
+          title={
+            <Touchable press={about} off={!folded} heading={name}>
+              <BarName name={name} more={Boolean(about)} />
+            </Touchable>
+          }
+          onTitleLayout={measureBar}
+          style={styles.through}
+        />
+      </View>
+    </View>
+  );
+}
+
+type TouchableProps = {
+  press?: { label: string; onPress: () => void; busy: boolean };
+  /** Its twin in the other state of the fold is in use. */
+  off: boolean;
+  /** For a name that can't be pressed. */
+  heading?: string;
+  children: ReactNode;
+};
+
+/** The face and the name stand in the band and in the bar; touches and screen readers find only one of each. */
+function Touchable({ press, off, heading, children }: TouchableProps) {
+  const hidden = off && ({ 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const);
+  if (!press) {
+    return (
+      <View
+        {...(heading && { accessible: true, role: 'heading', 'aria-label': heading })}
+        {...hidden}
+        style={styles.still}
+      >
+        {children}
+      </View>
+    );
+  }
+  return (
+    <View {...hidden} style={{ pointerEvents: off ? 'none' : 'auto' }}>
+      <Press
+        label={press.label}
+        onPress={press.onPress}
+        disabled={off || press.busy}
+        busy={press.busy}
+        pressedStyle={{ opacity: 0.6 }}
+      >
+        {children}
+      </Press>
+    </View>
+  );
+}
+
+const HeroName = ({ name, lines, more }: { name: string; lines: number; more: boolean }) => (
+  <Row style={{ justifyContent: 'center', gap: space[1] / FOLD.nameScale }}>
+    <Text
+      variant="title1"
+      color={colors.onInk}
+      numberOfLines={lines}
+      style={{ flexShrink: 1, textAlign: 'center' }}
+    >
+      {name}
+    </Text>
+    {more && <Icon name="chevron-forward" size={iconSize.sm / FOLD.nameScale} color={colors.onInkMuted} />}
+  </Row>
+);
+
+/** Keeps the place where the name comes to rest. */
+const BarName = ({ name, more }: { name: string; more: boolean }) => (
+  <Row style={{ minHeight: control.target, gap: space[1], opacity: 0 }}>
+    <Text variant="title3" numberOfLines={1} style={{ flexShrink: 1 }}>
+      {name}
+    </Text>
+    {more && <Icon name="chevron-forward" size={iconSize.sm} color={colors.onInk} />}
+  </Row>
+);
+
+function useFolded({ progress }: HeaderCollapse): boolean {
+  const [folded, setFolded] = useState(false);
+  useAnimatedReaction(
+    () => progress.value >= FOLDED,
+    (now, before) => {
+      if (before !== null && now !== before) scheduleOnRN(setFolded, now);
+    },
+  );
+  return folded;
+}
+
+type Piece = 'band' | 'face' | 'name' | 'copy' | 'balance';
+
+/** Works out the fold anew whenever a piece of the band has been laid out. */
+function useFoldMeasures({
+  top,
+  collapse: { setBand },
+  hasBalance,
+  onExpandedHeight,
+}: Pick<LedgerBandProps, 'collapse' | 'onExpandedHeight'> & { top: number; hasBalance: boolean }) {
+  const geometry = useSharedValue<LedgerFoldGeometry | null>(null);
+  const [nameRoom, setNameRoom] = useState<number>();
+  const boxes = useRef<Partial<Record<Piece, LayoutRectangle>>>({});
+  const bar = useRef<TitleLayout | null>(null);
+  const reported = useRef(0);
+
+  const measure = () => {
+    const { band, face, name, copy = null, balance = null } = boxes.current;
+    if (!bar.current || !band || !face || !name || (hasBalance && !balance)) return;
+    const next = ledgerGeometry(
+      {
+        band,
+        face,
+        name,
+        copy,
+        balance: hasBalance ? balance : null,
+        bar: bar.current,
+        top,
+        row: HEADER_ROW,
+      },
+      FOLD,
+    );
+    geometry.value = next;
+    setBand(next.expanded, next.collapsed);
+    setNameRoom((room) =>
+      room !== undefined && Math.abs(room - next.nameRoom) < 0.5 ? room : next.nameRoom,
+    );
+    if (next.expanded === reported.current) return;
+    reported.current = next.expanded;
+    onExpandedHeight(next.expanded);
+  };
+
+  return {
+    geometry,
+    nameRoom,
+    box: (piece: Piece) => (event: LayoutChangeEvent) => {
+      boxes.current[piece] = event.nativeEvent.layout;
+      measure();
+    },
+    measureBar: (layout: TitleLayout) => {
+      bar.current = layout;
+      measure();
+    },
+  };
+}
+
+/** The styles of all pieces, from one pose. */
+function useFoldLook(
+  geometry: Readonly<{ value: LedgerFoldGeometry | null }>,
+  { progress, reduced }: HeaderCollapse,
+) {
+  const pose = useDerivedValue(
+    () => geometry.value && ledgerPose(geometry.value, progress.value, reduced.value, NAME_HANDOVER),
+  );
+  return {
+    ground: useAnimatedStyle(() => ({
+      opacity: pose.value?.ground.opacity ?? 1,
+      transform: [{ translateY: pose.value?.ground.y ?? 0 }],
+    })),
+    face: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.face) : {})),
+    name: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.name) : {})),
+    wrappedName: useAnimatedStyle(() => ({ opacity: pose.value?.nameOpacity ?? 1 })),
+    copy: useAnimatedStyle(() => ({ opacity: pose.value?.copyOpacity ?? 0 })),
+    // The balance stays where it is while the rising edge wipes it away from below.
+    balanceClip: useAnimatedStyle(() => ({
+      transform: [{ translateY: -(pose.value?.balance.cut ?? 0) }],
+    })),
+    balance: useAnimatedStyle(() => ({
+      opacity: pose.value?.balance.opacity ?? 1,
+      transform: [{ translateY: pose.value?.balance.cut ?? 0 }],
+    })),
+  };
+}
+
+const styles = StyleSheet.create({
+  band: { position: 'absolute', zIndex: 2, top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+  through: { pointerEvents: 'box-none' },
+  still: { pointerEvents: 'none' },
+  ground: { backgroundColor: LEDGER_GROUND, pointerEvents: 'none' },
+  name: { maxWidth: '100%', marginTop: HERO_GAP, transformOrigin: 'top left' },
+  copy: { position: 'absolute', top: 0, left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  balance: { marginTop: HERO_GAP, overflow: 'hidden' },
+  bar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+});

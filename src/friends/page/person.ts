@@ -1,0 +1,36 @@
+import type { PublicProfile } from '@/core/people/profiles';
+import { firstNameOf } from '@/money/ledger-rows';
+import type { LedgerFriendRecord } from '@/money/records';
+
+/** Somebody's page as the viewer sees it: kept by name, sharing a ledger, or an account without one. */
+export type PersonOnPage = {
+  row: LedgerFriendRecord | null;
+  profile: PublicProfile | null;
+  name: string;
+  first: string;
+  /** The viewer's own name for them, where it is another one. */
+  savedAs: string | null;
+  accountId: string | null;
+  /** Both sides see the ledger. */
+  linked: boolean;
+  /** The viewer has blocked them: only whoever blocks somebody is told of it. */
+  blocked: boolean;
+  isSelf: boolean;
+};
+
+export function personOnPage(row: LedgerFriendRecord | null, profile: PublicProfile | null): PersonOnPage {
+  const ownName = profile?.name?.trim();
+  const rowName = row?.name.trim();
+  const name = ownName || rowName || 'Someone';
+  return {
+    row,
+    profile,
+    name,
+    first: firstNameOf(name),
+    savedAs: (ownName && rowName && rowName !== ownName && rowName) || null,
+    accountId: row?.linked_user_id ?? profile?.id ?? null,
+    linked: Boolean(row?.linked_user_id),
+    blocked: profile?.relationship === 'blocked',
+    isSelf: profile?.relationship === 'self',
+  };
+}

@@ -1,0 +1,95 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { dateStr, prettyDate } from '@/money/dates';
+import { isUnlinked } from '@/money/friend-ledger';
+import { Button, colors, iconSize, PAGE_PAD, Row, radius, space, Text } from '@/ui';
+import { Icon, type IconName } from '@/ui/icon';
+import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';
+import type { PersonOnPage } from './person';
+
+type Status = {
+  icon: IconName;
+  text: string;
+  action?: 'answer' | 'invite';
+  /** Of the invitation. */
+  label?: string;
+};
+
+/** Where the friendship or the shared ledger stands; null when there is nothing to say. */
+export function statusOf(
+  { row, profile, first, linked }: PersonOnPage,
+  invite: OpenLedgerInvite | null | undefined,
+): Status | null {
+  switch (profile?.relationship) {
+    case 'incoming':
+      return { icon: 'person-add-outline', text: `${first} sent you a friend request`, action: 'answer' };
+    case 'requested':
+      return { icon: 'time-outline', text: 'Friend request sent' };
+    case 'blocked':
+      return { icon: 'ban-outline', text: `You blocked ${first}` };
+  }
+  if (!row || linked || invite === undefined) return null;
+  if (invite) return { icon: 'time-outline', text: 'Invited' };
+  if (isUnlinked(row) && row.unlinked_at) {
+    const text = `Private since ${prettyDate(dateStr(new Date(row.unlinked_at)))}`;
+    const again = !profile && ({ action: 'invite', label: 'Share again' } as const);
+    return { icon: 'lock-closed-outline', text, ...again };
+  }
+  return {
+    icon: 'person-add-outline',
+    text: `${first} isn’t on Hovi`,
+    action: 'invite',
+    label: `Invite ${first}`,
+  };
+}
+
+type StatusBannerProps = {
+  status: Status;
+  busy: boolean;
+  onAnswer: (accept: boolean) => void;
+  onInvite: () => void;
+};
+
+export function StatusBanner({ status, busy, onAnswer, onInvite }: StatusBannerProps) {
+  const { icon, text, action, label = '' } = status;
+  return (
+    <View style={{ paddingHorizontal: PAGE_PAD, paddingVertical: space[3], backgroundColor: colors.bg }}>
+      <View
+        style={{
+          gap: space[3],
+          padding: space[3],
+          borderWidth: 1,
+          borderColor: colors.border,
+          borderRadius: radius.md,
+          backgroundColor: colors.card,
+        }}
+      >
+        <Row style={{ flexWrap: 'wrap', gap: space[2] }}>
+          <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
+          <Text variant="caption" color={colors.textMuted} style={{ flexShrink: 1, flexGrow: 1 }}>
+            {text}
+          </Text>
+          {action === 'invite' && (
+            <Button title={label} variant="ghost" small disabled={busy} onPress={onInvite} />
+          )}
+        </Row>
+        {action === 'answer' && (
+          <Halves>
+            <Button title="Accept" small loading={busy} onPress={() => onAnswer(true)} style={half} />
+            <Button
+              title="Decline"
+              variant="secondary"
+              small
+              disabled={busy}
+              onPress={() => onAnswer(false)}
+              style={half}
+            />
+          </Halves>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const half = { flex: 1 };
+const Halves = ({ children }: { children: ReactNode }) => <Row style={{ gap: space[3] }}>{children}</Row>;

@@ -1,0 +1,128 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import {
+  appendPage,
+  cursorAfter,
+  isLastPage,
+  newestCreatedAt,
+  rowsWrittenSince,
+} from '@/money/ledger-paging';
+import { rowShape } from '@/money/ledger-rows';
+import type { DirectLedgerRow } from '@/money/records';
+import {
+  type DirectLedgerBalance,
+  fetchDirectLedgerBalance,
+  fetchDirectLedgerPage,
+} from '../ledger/direct-ledger-data';
+import { fetchSettleUpIous, type SettleUpIou } from '../ledger/ledger-data';
+import { takeLedgerTouched } from '../ledger/touched-ledgers';
+
+type Loaded = {
+  balance: DirectLedgerBalance;
+  /** Newest first; each load begins again with the first page. */
+  rows: DirectLedgerRow[];
+  /** There are no older lines. */
+  done: boolean;
+};
+
+const NO_IDS: ReadonlySet<string> = new Set();
+const NO_IOUS: ReadonlyMap<string, SettleUpIou> = new Map();
+
+/** The ledger with one person, read anew whenever its page comes into view. */
+export function useDirectLedger(friendId: string | null) {
+  const [loaded, setLoaded] = useState<Loaded | null>(null);
+  const [failed, setFailed] = useState(false);
+  const [flashIds, setFlashIds] = useState(NO_IDS);
+  const [ious, setIous] = useState(NO_IOUS);
+  const [refreshing, setRefreshing] = useState(false);
+  /** Counts loads: the answer of an older one is dropped. */
+  const load = useRef(0);
+  const newest = useRef<number | null>(null);
+  const loadingMore = useRef(false);
+
+  const readIous = useCallback((page: DirectLedgerRow[], current: number, older: boolean) => {
+    const ids = page.flatMap((row) => (rowShape(row) === 'iou' ? row.id : []));
+    fetchSettleUpIous(ids).then(
+      (found) => {
+        if (current === load.current) setIous((known) => (older ? new Map([...known, ...found]) : found));
+      },
+      // They show as ordinary IOUs then.
+      () => {},
+    );
+  }, []);
+
+  const reload = useCallback(
+    async (flash = false): Promise<void> => {
+      if (!friendId) return;
+      load.current += 1;
+      const current = load.current;
+      setFailed(false);
+      try {
+        const [balance, page] = await Promise.all([
+          fetchDirectLedgerBalance(friendId),
+          fetchDirectLedgerPage(friendId, null),
+        ]);
+        if (current !== load.current) return;
+        setFlashIds(flash ? rowsWrittenSince(page, newest.current) : NO_IDS);
+        const latest = newestCreatedAt(page);
+        if (latest !== null) newest.current = Math.max(latest, newest.current ?? latest);
+        setLoaded({ balance, rows: page, done: isLastPage(page) });
+        readIous(page, current, false);
+      } catch {
+        // What shows already may stay.
+        if (current === load.current) setFailed(true);
+      }
+    },
+    [friendId, readIous],
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      void reload(takeLedgerTouched(friendId));
+    }, [friendId, reload]),
+  );
+
+  async function loadMore(): Promise<void> {
+    if (!friendId || !loaded?.rows.length || loaded.done || loadingMore.current) return;
+    const current = load.current;
+    loadingMore.current = true;
+    try {
+      const page = await fetchDirectLedgerPage(friendId, cursorAfter(loaded.rows));
+      if (current !== load.current) return;
+      setLoaded((now) => now && { ...now, rows: appendPage(now.rows, page), done: isLastPage(page) });
+      readIous(page, current, true);
+    } catch {
+      // The list asks again when its end comes near once more.
+    } finally {
+      loadingMore.current = false;
+    }
+  }
+
+  return {
+    /** Null until the first load has succeeded. */
+    balance: loaded?.balance ?? null,
+    rows: loaded?.rows ?? [],
+    done: loaded?.done ?? false,
+    /** Nothing could be read so far. */
+    failed: failed && !loaded,
+    /** Lines that another screen has just written, to be pointed out once. */
+    flashIds,
+    spendFlash: useCallback(
+      (id: string) =>
+        setFlashIds((ids) => (ids.has(id) ? new Set([...ids].filter((other) => other !== id)) : ids)),
+      [],
+    ),
+    /** By line. */
+    ious,
+    refreshing,
+    reload,
+    loadMore: () => void loadMore(),
+    pullToRefresh: async () => {
+      setRefreshing(true);
+      await reload();
+      setRefreshing(false);
+    },
+  };
+}
+
+export type DirectLedger = ReturnType<typeof useDirectLedger>;
