@@ -10,7 +10,8 @@ import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/grou
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
-import { fetchAlerts, fetchOpenSettlement, type HouseAlertRecord } from './neighbours';
+import { fetchSettlements } from '@/settle/settlements/settlement-data';
+import { fetchAlerts, type HouseAlertRecord } from './neighbours';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 
 /** What somebody asks to change about an expense of the house. */
@@ -65,15 +66,15 @@ export async function loadHomeData(house: GroupRecord | null, userId: string): P
 }
 
 async function fetchHouseData(house: GroupRecord, userId: string) {
-  const [period, balances, alerts, changeRequests, outstanding, unpaid] = await Promise.all([
+  const [period, balances, alerts, changeRequests, outstanding, settlements] = await Promise.all([
     fetchHomeExpenses(house.id),
     fetchGroupBalances(house.id),
     isFeatureOn(house, 'alerts') ? fetchAlerts(house.id, 3) : [],
     fetchChangeRequests(house.id).catch(() => []),
     fetchOutstandingTransfers(house.id, userId),
-    fetchOpenSettlement(house.id),
+    fetchSettlements(house.id, 0),
   ]);
-  return { ...period, balances, alerts, changeRequests, outstanding, unpaid };
+  return { ...period, balances, alerts, changeRequests, outstanding, unpaid: settlements.open };
 }
 
 async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {

@@ -40,7 +40,7 @@ test('what is left of settle-ups counts without the parts paid, and the month is
     activity: { friends: [] },
   } as unknown as HomeData;
   const loaded = { userId: 'ada', house: { currency: 'NZD' }, data, ledger: null, today: '2025-05-01' };
-  expect(balanceInput({ ...loaded, activeTrips: [], tripMoney: new Map() })).toEqual({
+  expect(balanceInput({ ...loaded, trips: [] })).toEqual({
     house: {
       cents: -250,
       currency: 'NZD',

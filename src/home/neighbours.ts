@@ -1,8 +1,4 @@
-import type { SettlementRecord } from '@/core/records';
-
-// A seam: each of these goes to its own feature as soon as that offers it.
-
-export const fetchOpenSettlement = async (_houseId: string): Promise<SettlementRecord | null> => null;
+// A seam: house alerts go to the messages feature as soon as that offers them.
 
 export type HouseAlertRecord = { id: string };
 export const fetchAlerts = async (_houseId: string, _limit: number): Promise<HouseAlertRecord[]> => [];

@@ -5,9 +5,9 @@ import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
 import type { GroupRecord } from '@/core/records';
 import { fetchLedgerSummary } from '@/friends';
 import { todayStr } from '@/money/dates';
-import { tripPhase } from '@/trips/model/trip-rules';
+import { tripPhase, tripProgress } from '@/trips';
 import { balanceInput } from './balance/balance-input';
-import { balanceViews, friendsCardState, shownKeyFor } from './balance/balance-views';
+import { balanceViews, friendsCardState, shownKeyFor, type TripBalance } from './balance/balance-views';
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
 import { countOpenShopping, isAwayToday, loadHomeData } from './home-data';
@@ -57,8 +57,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
     house,
     data: main.data,
     ledger: ledger.data,
-    activeTrips,
-    tripMoney: tripMoney.data?.money ?? NO_MONEY,
+    trips: activeTrips.flatMap((trip) => tripBalance(trip, tripMoney.data?.money ?? NO_MONEY)),
     today,
   });
   const views = balanceViews(input);
@@ -93,4 +92,11 @@ export function useHome(house: GroupRecord | null, userId: string) {
       store,
     },
   };
+}
+
+/** Nothing until its money has arrived. */
+function tripBalance(trip: GroupRecord, moneyOf: ReadonlyMap<string, TripMoney>): TripBalance[] {
+  const { id, name, currency } = trip;
+  const money = moneyOf.get(id);
+  return money ? [{ id, name, currency, ...money, day: tripProgress(trip) }] : [];
 }

@@ -1,9 +1,7 @@
-import type { TripMoney } from '@/core/groups/balances';
 import type { GroupRecord } from '@/core/records';
 import type { LedgerBalance } from '@/friends';
 import { toCents } from '@/money/money';
 import { MONTHS } from '@/money/month-names';
-import { tripProgress } from '@/trips/model/trip-rules';
 import type { HomeData } from '../home-data';
 import type { BalanceInput } from './balance-views';
 
@@ -12,29 +10,16 @@ type Loaded = {
   house: Pick<GroupRecord, 'currency'> | null;
   data: Pick<HomeData, 'balances' | 'total' | 'since' | 'outstanding' | 'activity'> | null;
   ledger: readonly LedgerBalance[] | null;
-  activeTrips: readonly GroupRecord[];
-  tripMoney: ReadonlyMap<string, TripMoney>;
+  trips: BalanceInput['trips'];
   today: string;
 };
 
 /** What the card works with, put together from what has arrived so far. */
-export function balanceInput({
-  userId,
-  house,
-  data,
-  ledger,
-  activeTrips,
-  tripMoney,
-  today,
-}: Loaded): BalanceInput {
+export function balanceInput({ userId, house, data, ledger, trips, today }: Loaded): BalanceInput {
   return {
     house: house && houseInput(house.currency, userId, data, today),
     friends: ledger && { currency: 'AUD', people: ledger },
-    trips: activeTrips.flatMap((trip) => {
-      const money = tripMoney.get(trip.id);
-      const { id, name, currency } = trip;
-      return money ? [{ id, name, currency, ...money, day: tripProgress(trip, today) }] : [];
-    }),
+    trips,
     friendCount: data ? data.activity.friends.length : null,
   };
 }

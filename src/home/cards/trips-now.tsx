@@ -1,8 +1,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import type { GroupRecord } from '@/core/records';
-import { TripCard } from '@/trips/model/trip-card';
-import { tripProgress } from '@/trips/model/trip-rules';
+import { TripCard, tripProgress } from '@/trips';
 import { colors, space, Text } from '@/ui';
 
 /** The trips that run today. */
