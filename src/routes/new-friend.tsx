@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { NewFriend } from '@/friends/adding/new-friend';
 
-export default ScreenToCome;
+export default NewFriend;

@@ -33,7 +33,12 @@ export function LedgerMenu(props: LedgerMenuProps) {
   return (
     <Sheet visible={visible} onClose={onClose} title={name}>
       {canShare && (
-        <SheetAction icon="share-outline" title="Share this ledger" onPress={go(actions.shareLedger)} />
+        <SheetAction
+          icon="share-outline"
+          title="Share this ledger"
+          onPress={go(actions.shareLedger)}
+          last={!canRemind}
+        />
       )}
       {canRemind && (
         <SheetAction
@@ -42,6 +47,7 @@ export function LedgerMenu(props: LedgerMenuProps) {
           subtitle="Once a day, while they owe you"
           disabled={actions.remindBusy}
           onPress={go(actions.remind)}
+          last
         />
       )}
       {(canShare || canRemind) && <SheetDivider />}
@@ -52,6 +58,7 @@ export function LedgerMenu(props: LedgerMenuProps) {
             title={muted ? 'Unmute notifications' : 'Mute notifications'}
             subtitle={muted ? `${first}’s ledger updates are silent` : undefined}
             onPress={go(actions.toggleMute)}
+            last
           />
           <SheetDivider />
           <SheetAction
@@ -79,6 +86,7 @@ export function LedgerMenu(props: LedgerMenuProps) {
             tint={blocked ? undefined : colors.negative}
             title={blocked ? `Unblock ${first}` : `Block ${first}`}
             onPress={go(blocked ? actions.unblock : actions.block)}
+            last
           />
           <SheetDivider />
           <SheetAction

@@ -1,3 +1,7 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { useLocalSearchParams } from 'expo-router';
+import { AcceptFriendInvite } from '@/friends/adding/accept-invite';
 
-export default ScreenToCome;
+export default function FriendInviteRoute() {
+  const { code } = useLocalSearchParams<{ code: string }>();
+  return <AcceptFriendInvite code={code} />;
+}
