@@ -8,3 +8,12 @@ export function whenLabel(timestamp: string | null | undefined, now = new Date()
   const day = dateStr(at) === dateStr(now) ? 'today' : shortDate(dateStr(at));
   return `${day}, ${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')}`;
 }
+
+/** "just now", "5m ago", "3h ago", then the day: how long ago something was posted. */
+export function alertWhenLabel(timestamp: string, now = new Date()): string {
+  const at = new Date(timestamp);
+  const minutes = Math.floor((now.getTime() - at.getTime()) / 60_000);
+  if (minutes < 1) return 'just now';
+  if (minutes < 60) return `${minutes}m ago`;
+  return minutes < 1440 ? `${Math.floor(minutes / 60)}h ago` : shortDate(dateStr(at));
+}

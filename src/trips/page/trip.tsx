@@ -1,5 +1,5 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeInUp, FadeOut, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -11,6 +11,7 @@ import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { formatMoney } from '@/money/money';
 import { personLabel } from '@/money/person-labels';
+import { ChecklistTab, fetchChecklistItem } from '@/routines/checklist';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
@@ -183,6 +184,19 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
             loading={loading}
           />
         )}
+        {tab === 'checklist' && me !== '' && (
+          <ChecklistTab
+            groupId={trip.id}
+            me={me}
+            members={members}
+            onKeepInView={(bottomEdge, keyboardTop) => {
+              const overlap = bottomEdge + space[3] - keyboardTop;
+              if (overlap <= 0) return;
+              const y = Math.max(0, collapse.offset.value + overlap);
+              scroll.current?.scrollTo({ y, animated: true });
+            }}
+          />
+        )}
       </Animated.ScrollView>
       <TripHeader
         group={trip}
@@ -201,7 +215,15 @@ const LINK_DELAY_MS = 350;
 
 /** The tab that shows; a link can name it, and can lead on to the trip's talk. */
 function useTab(tripId: string) {
-  const named = useLocalSearchParams().tab;
+  const { tab: named, item } = useLocalSearchParams();
+  const itemId = recordId(item);
+  const there = useRef(true);
+  useEffect(() => {
+    there.current = true;
+    return () => {
+      there.current = false;
+    };
+  }, []);
   const known = TABS.find(({ key }) => key === named)?.key;
   const [tab, setTab] = useState<Tab>(known ?? 'expenses');
   const [lastNamed, setLastNamed] = useState(named);
@@ -217,6 +239,20 @@ function useTab(tripId: string) {
     }, LINK_DELAY_MS);
     return () => clearTimeout(timer);
   }, [named, tripId]);
+  useEffect(() => {
+    if (named !== 'checklist' || !itemId) return;
+    const timer = setTimeout(() => {
+      router.setParams({ item: undefined });
+      // The link stands for a moment only; what it has led to goes on while the page is there.
+      void fetchChecklistItem(itemId)
+        .catch(() => null)
+        .then((found) => {
+          if (!found || !there.current) return;
+          router.push({ pathname: '/checklist-item', params: { group: tripId, item: itemId } });
+        });
+    }, LINK_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [named, itemId, tripId]);
   return [tab, setTab] as const;
 }
 

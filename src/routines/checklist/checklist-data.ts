@@ -1,0 +1,188 @@
+import { supabase } from '@/core/backend/client';
+import { errorWords } from '@/core/error-words';
+import { base64ToArrayBuffer } from '@/core/photos/base64';
+import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { randomUuid } from '@/platform/random';
+import { cleanTitle, NOTE_MAX } from './checklist-rules';
+
+/** One line of a trip's list. */
+export type ChecklistItemRecord = {
+  id: string;
+  group_id: string;
+  title: string;
+  note: string | null;
+  added_by: string;
+  created_at: string;
+  done_by: string | null;
+  /** Null while the line is open. */
+  done_at: string | null;
+  /** The line's place in the list. */
+  sort_key: number;
+  updated_at: string;
+  comments: { id: string; photo_path: string | null; created_at: string }[];
+};
+
+/** A photo of what was packed. */
+export type ChecklistCommentRecord = {
+  id: string;
+  item_id: string;
+  group_id: string;
+  author_id: string;
+  photo_path: string | null;
+  created_at: string;
+};
+
+const ITEM_COLUMNS =
+  'id, group_id, title, note, added_by, created_at, done_by, done_at, sort_key, updated_at, comments:checklist_comments(id, photo_path, created_at)';
+const PHOTO_COLUMNS = 'id, item_id, group_id, author_id, photo_path, created_at';
+
+const BUCKET = 'checklist';
+const files = () => supabase.storage.from(BUCKET);
+const addresses = createSignedAddresses(BUCKET, { seconds: 3600, renewBeforeMs: 600_000 });
+
+export const checklistErrorMessage = errorWords(
+  {
+    WK001: 'That item has been deleted.',
+    WK002: 'That photo couldn’t be attached.',
+    '42501': 'You’re no longer on this trip.',
+  },
+  'Something went wrong.',
+);
+
+/** The answer; a refusal is thrown with a sentence for the user. */
+async function worded<Answer>(query: PromiseLike<Answer>): Promise<Answer> {
+  try {
+    return await query;
+  } catch (error) {
+    const { code } = (error ?? {}) as { code?: string };
+    throw Object.assign(new Error(checklistErrorMessage(error)), { code });
+  }
+}
+
+export async function fetchChecklist(groupId: string): Promise<ChecklistItemRecord[]> {
+  const query = supabase
+    .from('checklist_items')
+    .select(ITEM_COLUMNS)
+    .eq('group_id', groupId)
+    .order('sort_key')
+    .throwOnError();
+  return (await worded(query)).data as unknown as ChecklistItemRecord[];
+}
+
+export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemRecord | null> {
+  const query = supabase
+    .from('checklist_items')
+    .select(ITEM_COLUMNS)
+    .eq('id', itemId)
+    .maybeSingle()
+    .throwOnError();
+  return (await worded(query)).data as unknown as ChecklistItemRecord | null;
+}
+
+export async function addChecklistItem({
+  id = randomUuid(),
+  groupId,
+  title,
+}: {
+  id?: string;
+  groupId: string;
+  title: string;
+}): Promise<ChecklistItemRecord> {
+  const query = supabase
+    .from('checklist_items')
+    .insert({ id, group_id: groupId, title: cleanTitle(title) })
+    .select(ITEM_COLUMNS)
+    .single()
+    .throwOnError();
+  return (await worded(query)).data as unknown as ChecklistItemRecord;
+}
+
+const changeItem = (itemId: string, change: Partial<ChecklistItemRecord>) =>
+  worded(supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError());
+
+export async function setChecklistDone(itemId: string, done: boolean): Promise<void> {
+  await changeItem(itemId, { done_at: done ? new Date().toISOString() : null });
+}
+
+/** A title without any words changes nothing at all. */
+export async function updateChecklistItem(
+  itemId: string,
+  change: { title?: string; note?: string },
+): Promise<void> {
+  const title = change.title === undefined ? undefined : cleanTitle(change.title);
+  if (title === '') return;
+  const note = change.note?.trim().slice(0, NOTE_MAX);
+  await changeItem(itemId, {
+    ...(title !== undefined && { title }),
+    ...(note !== undefined && { note: note || null }),
+  });
+}
+
+/** The line goes with its photos. */
+export async function deleteChecklistItem(itemId: string): Promise<void> {
+  const photos = await fetchChecklistPhotos(itemId).catch((): ChecklistCommentRecord[] => []);
+  await worded(supabase.from('checklist_items').delete().eq('id', itemId).throwOnError());
+  removeFiles(photos.map(({ photo_path }) => photo_path));
+}
+
+/** The newest first. */
+export async function fetchChecklistPhotos(itemId: string): Promise<ChecklistCommentRecord[]> {
+  const query = supabase
+    .from('checklist_comments')
+    .select(PHOTO_COLUMNS)
+    .eq('item_id', itemId)
+    .not('photo_path', 'is', null)
+    .order('created_at', { ascending: false })
+    .throwOnError();
+  return (await worded(query)).data;
+}
+
+export const checklistPhotoPath = (groupId: string, itemId: string, uuid: string) =>
+  `${groupId}/${itemId}/${uuid}.jpg`;
+
+type NewPhoto = { groupId: string; itemId: string; authorId: string; photoBase64: string };
+
+export async function addChecklistPhoto({
+  groupId,
+  itemId,
+  authorId,
+  photoBase64,
+}: NewPhoto): Promise<ChecklistCommentRecord> {
+  const path = checklistPhotoPath(groupId, itemId, randomUuid());
+  const photo = base64ToArrayBuffer(photoBase64);
+  const upload = await files().upload(path, photo, { contentType: 'image/jpeg' });
+  if (upload.error) throw new Error('Couldn’t upload that photo.');
+  try {
+    const query = supabase
+      .from('checklist_comments')
+      .insert({ item_id: itemId, group_id: groupId, author_id: authorId, photo_path: path })
+      .select(PHOTO_COLUMNS)
+      .single()
+      .throwOnError();
+    return (await worded(query)).data;
+  } catch (error) {
+    removeFiles([path]);
+    throw error;
+  }
+}
+
+export async function deleteChecklistPhoto({ id, photo_path }: ChecklistCommentRecord): Promise<void> {
+  const query = supabase.from('checklist_comments').delete({ count: 'exact' }).eq('id', id).throwOnError();
+  // Whoever may not delete it is told by nothing but the count.
+  if (!(await worded(query)).count) {
+    throw new Error('Only the person who added that photo, or the organiser, can remove it.');
+  }
+  removeFiles([photo_path]);
+}
+
+/** Addresses by path, which work for an hour; without those that can't be had. */
+export const signedChecklistPhotos = (paths: readonly string[]): Promise<Map<string, string>> =>
+  addresses.sign(paths.filter(Boolean)).catch(() => new Map());
+
+function removeFiles(paths: readonly (string | null)[]): void {
+  const there = paths.filter((path) => path !== null);
+  if (there.length)
+    files()
+      .remove(there)
+      .catch(() => {});
+}

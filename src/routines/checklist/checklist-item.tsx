@@ -1,0 +1,258 @@
+import { useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { TextInput, View } from 'react-native';
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import { useGroup } from '@/core/groups/use-group';
+import type { GroupMemberRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { alertWhenLabel } from '@/money/when-label';
+import { goBackOr } from '@/shell/navigation/leave';
+import {
+  Avatar,
+  avatarSize,
+  Card,
+  colors,
+  EmptyState,
+  MAX_FONT_SCALE,
+  PAGE_PAD,
+  PhotoLightbox,
+  Row,
+  SHEET_HEADER_TOP,
+  SheetHeader,
+  space,
+  Text,
+  type,
+} from '@/ui';
+import { SkeletonText } from '@/ui/interaction/skeletons';
+import { showToast } from '@/ui/interaction/toasts';
+import { scaledText } from '@/ui/scaled-text';
+import { ChecklistTick, TICK_SIZE } from '../tick-list';
+import {
+  type ChecklistItemRecord,
+  fetchChecklistItem,
+  fetchChecklistPhotos,
+  setChecklistDone,
+  updateChecklistItem,
+} from './checklist-data';
+import { isDone, NOTE_MAX, TITLE_MAX, withTick } from './checklist-rules';
+import { ItemPhotos } from './item-photos';
+import { messageOf } from './use-checklist';
+import { usePhotoLinks } from './use-photo-links';
+
+/** One line of a trip's list: its words, its note, who did what with it, and photos. */
+export function ChecklistItemSheet() {
+  const params = useLocalSearchParams();
+  const groupId = recordId(params.group);
+  const itemId = recordId(params.item);
+  if (!groupId || !itemId) return null;
+  return <ItemPage groupId={groupId} itemId={itemId} />;
+}
+
+function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
+  const me = useSession().session?.user.id ?? null;
+  const { members } = useGroup(groupId);
+  const { data, refresh, renewed } = useFocusData(async () => {
+    const [item, photos] = await Promise.all([fetchChecklistItem(itemId), fetchChecklistPhotos(itemId)]);
+    return { item, photos };
+  }, [itemId]);
+  const photos = data?.photos ?? [];
+  const links = usePhotoLinks(
+    photos.flatMap(({ photo_path }) => photo_path ?? []),
+    data,
+  );
+  const [opened, setOpened] = useState<string | null>(null);
+  const [ticked, setTicked] = useState<boolean | null>(null);
+  const item = data?.item && (ticked === null || !me ? data.item : withTick(data.item, ticked, me));
+
+  async function toggle(): Promise<void> {
+    if (!item) return;
+    const done = !isDone(item);
+    setTicked(done);
+    try {
+      await setChecklistDone(itemId, done);
+      await refresh();
+    } catch {
+      showToast(done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.');
+    }
+    setTicked(null);
+  }
+
+  const person = (userId: string) => {
+    const member = members.find((one) => one.user_id === userId);
+    const first = member?.profile?.name?.trim().split(/\s+/)[0] || 'Someone';
+    return { member, name: userId === me ? 'You' : first };
+  };
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
+        <SheetHeader title="Checklist" onClose={() => goBackOr(`/trip/${groupId}?tab=checklist`)} />
+      </View>
+      {!data && (
+        <View style={{ paddingHorizontal: PAGE_PAD }}>
+          <SkeletonText />
+        </View>
+      )}
+      {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}
+      {item && (
+        <KeyboardAwareScrollView
+          keyboardShouldPersistTaps="handled"
+          bottomOffset={space[6]}
+          contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
+        >
+          <ItemCard key={item.id} item={item} onToggle={() => void toggle()} onSaved={refresh} />
+          <Doing {...person(item.added_by)} verb="Added by" at={item.created_at} />
+          {item.done_at ? (
+            <Doing {...person(item.done_by ?? item.added_by)} verb="Ticked by" at={item.done_at} />
+          ) : (
+            <DoingRow face={<View style={emptyFace} />}>
+              <Text color={colors.textMuted}>Not ticked yet</Text>
+            </DoingRow>
+          )}
+          <ItemPhotos
+            itemId={itemId}
+            groupId={groupId}
+            members={members}
+            viewerId={me}
+            photos={photos}
+            photoUrls={links}
+            onChanged={renewed}
+            onOpenPhoto={setOpened}
+          />
+        </KeyboardAwareScrollView>
+      )}
+      {opened && <PhotoLightbox visible uri={opened} onClose={() => setOpened(null)} />}
+    </View>
+  );
+}
+
+type ItemCardProps = { item: ChecklistItemRecord; onToggle: () => void; onSaved: () => Promise<void> };
+
+/** What is typed stays while the item loads anew; it is saved when its field is left. */
+function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
+  const [title, setTitle] = useState(item.title);
+  const [note, setNote] = useState(item.note ?? '');
+  const done = isDone(item);
+
+  async function saveTitle(): Promise<void> {
+    const typed = title.trim();
+    if (!typed) setTitle(item.title);
+    if (!typed || typed === item.title) return;
+    try {
+      await updateChecklistItem(item.id, { title: typed });
+      await onSaved();
+    } catch (error) {
+      setTitle(item.title);
+      showToast(messageOf(error) || 'Couldn’t rename that.');
+    }
+  }
+
+  async function saveNote(): Promise<void> {
+    if (note.trim() === (item.note ?? '')) return;
+    try {
+      await updateChecklistItem(item.id, { note });
+      await onSaved();
+    } catch (error) {
+      showToast(messageOf(error) || 'Couldn’t save the note.');
+    }
+  }
+
+  // A sheet that is swiped away may never say that a field was left.
+  const latest = useRef({ saveTitle, saveNote });
+  useEffect(() => {
+    latest.current = { saveTitle, saveNote };
+  });
+  useEffect(
+    () => () => {
+      void latest.current.saveTitle();
+      void latest.current.saveNote();
+    },
+    [],
+  );
+
+  return (
+    <Card pad="compact" style={done && { backgroundColor: colors.tripWash, borderColor: colors.tripAccent }}>
+      <Row style={{ alignItems: 'flex-start', gap: space[3] }}>
+        <ChecklistTick
+          done={done}
+          onToggle={onToggle}
+          label={done ? `Mark ${item.title} not done` : `Mark ${item.title} done`}
+        />
+        <TextInput
+          aria-label="Item"
+          value={title}
+          onChangeText={setTitle}
+          onBlur={() => void saveTitle()}
+          maxLength={TITLE_MAX}
+          multiline
+          submitBehavior="blurAndSubmit"
+          returnKeyType="done"
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          style={[
+            scaledText(type.title2, MAX_FONT_SCALE),
+            field,
+            { flex: 1, minWidth: 0, color: colors.text, textDecorationLine: done ? 'line-through' : 'none' },
+          ]}
+        />
+      </Row>
+      <TextInput
+        aria-label="Note"
+        placeholder="Add a note"
+        placeholderTextColor={colors.textFaint}
+        value={note}
+        onChangeText={setNote}
+        onBlur={() => void saveNote()}
+        maxLength={NOTE_MAX}
+        multiline
+        maxFontSizeMultiplier={MAX_FONT_SCALE}
+        style={[
+          scaledText(type.body, MAX_FONT_SCALE),
+          field,
+          { marginTop: space[2], marginLeft: TICK_SIZE + space[3], color: colors.textMuted },
+        ]}
+      />
+    </Card>
+  );
+}
+
+const field = { padding: 0, textAlignVertical: 'top' } as const;
+
+type DoingProps = { member: GroupMemberRecord | undefined; name: string; verb: string; at: string };
+
+const Doing = ({ member, name, verb, at }: DoingProps) => (
+  <DoingRow
+    face={
+      <Avatar
+        size="sm"
+        id={member?.user_id}
+        name={member?.profile?.name || name}
+        imageUrl={memberPhoto(member)}
+        placeholder={isPlaceholder(member?.profile)}
+      />
+    }
+  >
+    <Text>{`${verb} ${name}`}</Text>
+    <Text variant="caption" color={colors.textFaint}>
+      {alertWhenLabel(at)}
+    </Text>
+  </DoingRow>
+);
+
+const DoingRow = ({ face, children }: { face: ReactNode; children: ReactNode }) => (
+  <Row style={{ gap: space[3], paddingVertical: space[2] }}>
+    {face}
+    <View style={{ flex: 1 }}>{children}</View>
+  </Row>
+);
+
+const emptyFace = {
+  width: avatarSize.sm,
+  height: avatarSize.sm,
+  borderRadius: avatarSize.sm / 2,
+  borderWidth: 1.5,
+  borderColor: colors.borderStrong,
+};

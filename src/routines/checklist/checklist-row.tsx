@@ -1,0 +1,122 @@
+import { memo } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import type { GroupMemberRecord } from '@/core/records';
+import type { NameOf } from '@/money/person-labels';
+import { Avatar, colors, Row, space, Text } from '@/ui';
+import { Press } from '@/ui/press';
+import { ChecklistTick, ROW_MIN, RowHairline, SwipeToDelete, TICK_SIZE, useTickedFade } from '../tick-list';
+import type { ChecklistItemRecord } from './checklist-data';
+import { isDone, metaLine } from './checklist-rules';
+
+type ChecklistRowProps = {
+  item: ChecklistItemRecord;
+  me: string;
+  nameOf: NameOf;
+  memberOf: (userId: string) => GroupMemberRecord | undefined;
+  /** The newest photo. */
+  thumbUrl: string | null;
+  onToggle: (item: ChecklistItemRecord) => void;
+  onOpen: (item: ChecklistItemRecord) => void;
+  onDelete: (item: ChecklistItemRecord) => void;
+  /** Nothing follows in its card. */
+  last?: boolean;
+};
+
+/** One thing to pack: its tick, its words, and who did what with it. */
+export const ChecklistRow = memo(function ChecklistRow({
+  item,
+  me,
+  nameOf,
+  memberOf,
+  thumbUrl,
+  onToggle,
+  onOpen,
+  onDelete,
+  last = false,
+}: ChecklistRowProps) {
+  const { title } = item;
+  const done = isDone(item);
+  const { who, line } = metaLine(item, me, nameOf);
+  const member = memberOf(who);
+  const fade = useTickedFade(done);
+  return (
+    <>
+      <SwipeToDelete label={`Delete ${title}`} onDelete={() => onDelete(item)}>
+        <Press
+          label={`${title}${done ? ', done' : ''}. ${line}${thumbUrl ? '. Has a photo' : ''}`}
+          accessibilityHint="Opens the item."
+          onPress={() => onOpen(item)}
+          accessibilityActions={[
+            { name: 'toggle', label: done ? 'Mark not done' : 'Mark done' },
+            { name: 'delete', label: 'Delete' },
+          ]}
+          onAccessibilityAction={({ nativeEvent }) =>
+            nativeEvent.actionName === 'toggle' ? onToggle(item) : onDelete(item)
+          }
+          style={styles.row}
+          pressedStyle={{ backgroundColor: colors.sunk }}
+        >
+          <Animated.View style={[{ flex: 1, minWidth: 0 }, fade]}>
+            <Text
+              variant="title3"
+              numberOfLines={3}
+              color={done ? colors.textMuted : colors.text}
+              style={done && { textDecorationLine: 'line-through' }}
+            >
+              {title}
+            </Text>
+            <Row style={{ gap: space[1] }}>
+              <Avatar
+                size={14}
+                id={who}
+                name={member?.profile?.name || nameOf(who)}
+                imageUrl={memberPhoto(member)}
+                placeholder={isPlaceholder(member?.profile)}
+              />
+              <Text variant="caption" color={colors.textFaint} numberOfLines={1} style={{ flexShrink: 1 }}>
+                {line}
+              </Text>
+            </Row>
+          </Animated.View>
+          {thumbUrl && <Image source={{ uri: thumbUrl }} alt="" style={styles.thumb} />}
+        </Press>
+        {/* Beside the row and not within it: one control must not hold another. */}
+        <View style={styles.tick}>
+          <ChecklistTick
+            done={done}
+            onToggle={() => onToggle(item)}
+            label={done ? `Mark ${title} not done` : `Mark ${title} done`}
+          />
+        </View>
+      </SwipeToDelete>
+      {!last && <RowHairline />}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: ROW_MIN,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[3],
+    paddingVertical: space[2],
+    paddingLeft: space[4] + TICK_SIZE + space[3],
+    paddingRight: space[4],
+    backgroundColor: colors.card,
+    // The card would cut off a focus ring around the row.
+    outlineOffset: -2,
+  },
+  thumb: { width: 32, height: 32, borderRadius: 6 },
+  tick: {
+    position: 'absolute',
+    left: space[4],
+    top: 0,
+    bottom: 0,
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+});

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { randomUuid } from '@/platform/random';
+import { runUndoable } from '@/shell/confirm';
+import { showToast } from '@/ui/interaction/toasts';
+import { useSteady } from '@/ui/use-steady';
+import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
+import { useTicks } from '../tick-list';
+import {
+  addChecklistItem,
+  type ChecklistItemRecord,
+  deleteChecklistItem,
+  fetchChecklist,
+  setChecklistDone,
+} from './checklist-data';
+import { cleanTitle, isDone, photosOf, progressOf, splitList, withTick } from './checklist-rules';
+import { usePhotoLinks } from './use-photo-links';
+
+type Item = ChecklistItemRecord;
+
+export const messageOf = (error: unknown) => (error as { message?: string } | null)?.message;
+
+const deleteKey = (id: string) => `item:${id}`;
+
+/** A trip's list as it shows, and what each press on it does. Changes show at once and are saved behind it. */
+export function useChecklist(groupId: string, me: string) {
+  const loader = useFocusData(() => fetchChecklist(groupId), [groupId]);
+  const { data, renewed } = loader;
+  const saved = data ?? [];
+  const [added, setAdded] = useState<readonly Item[]>([]);
+  const ticks = useTicks(setChecklistDone, renewed);
+  const deleted = useDeleted();
+
+  const unsaved = added.filter(({ id }) => !saved.some((item) => item.id === id));
+  const items = [...saved, ...unsaved]
+    .filter(({ id }) => !deleted.has(deleteKey(id)))
+    .map((item) => withTick(item, ticks.overlay.get(item.id) ?? isDone(item), me));
+  const links = usePhotoLinks(
+    items.flatMap(({ comments }) => photosOf(comments).slice(0, 1)),
+    data,
+  );
+  /** What is still being added can be neither ticked, opened nor deleted. */
+  const isSaved = ({ id }: Item) => saved.some((item) => item.id === id);
+
+  async function add(text: string): Promise<void> {
+    const title = cleanTitle(text);
+    if (!title) return;
+    const item = placeholder(groupId, title, me);
+    const { id } = item;
+    setAdded((others) => [...others, item]);
+    try {
+      await addChecklistItem({ id, groupId, title });
+      await renewed();
+    } catch (error) {
+      showToast(messageOf(error) || 'Couldn’t add that.', { label: 'Retry', onPress: () => add(title) });
+    }
+    setAdded((others) => others.filter((other) => other !== item));
+  }
+
+  async function toggle(item: Item): Promise<void> {
+    if (isSaved(item)) await tick(item.id, !isDone(item));
+  }
+  async function tick(id: string, done: boolean): Promise<void> {
+    try {
+      await ticks.tick(id, done);
+    } catch {
+      showToast(done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.', {
+        label: 'Retry',
+        onPress: () => tick(id, done),
+      });
+    }
+  }
+
+  async function remove(item: Item): Promise<void> {
+    if (!isSaved(item)) return;
+    const key = deleteKey(item.id);
+    const run = async () => {
+      await deleteChecklistItem(item.id);
+      void renewed();
+    };
+    await runUndoable('checklist.delete', {
+      ctx: { name: item.title },
+      do: async () => holdDelete(key, run, () => showToast('Couldn’t delete that.')),
+      undo: async () => cancelHeldDelete(key),
+    });
+  }
+
+  return {
+    ...splitList(items, ticks.settling),
+    ...progressOf(items),
+    loading: loader.loading,
+    /** Loading has failed, and there is no earlier list to show in its place. */
+    unknown: data === null && loader.error !== null,
+    reload: loader.refresh,
+    thumbOf: ({ comments }: Item) => links.get(photosOf(comments)[0] ?? '') ?? null,
+    isSaved,
+    add,
+    toggle: useSteady(toggle),
+    remove: useSteady(remove),
+  };
+}
+
+/** Stands at the list's end until the backend has given the line its place. */
+function placeholder(groupId: string, title: string, me: string): Item {
+  const now = new Date();
+  const at = now.toISOString();
+  return {
+    id: randomUuid(),
+    group_id: groupId,
+    title,
+    note: null,
+    added_by: me,
+    created_at: at,
+    updated_at: at,
+    done_by: null,
+    done_at: null,
+    sort_key: now.getTime(),
+    comments: [],
+  };
+}
