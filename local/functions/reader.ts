@@ -12,9 +12,15 @@ const LANGUAGE = path.join(
   '4.0.0_best_int',
 );
 
-let reader: Promise<Worker> | undefined;
+/**
+ * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; and
+ * as a page of its own making, for screens whose amount is too large to belong to a block.
+ */
+type Layout = 'SINGLE_BLOCK' | 'AUTO';
 
-async function startReader(): Promise<Worker> {
+const readers: Partial<Record<Layout, Promise<Worker>>> = {};
+
+async function startReader(layout: Layout): Promise<Worker> {
   // Loaded with the first photo: the server starts quicker without it.
   const { createWorker, PSM } = await import('tesseract.js');
   const worker = await createWorker('eng', 1, {
@@ -23,15 +29,20 @@ async function startReader(): Promise<Worker> {
     // Without a handler an unreadable picture would end the whole process.
     errorHandler: () => {},
   });
-  // Other modes break an item and its price apart, or lose the prices of a photo taken at a slant.
-  await worker.setParameters({ tessedit_pageseg_mode: PSM.SINGLE_BLOCK });
+  await worker.setParameters({ tessedit_pageseg_mode: PSM[layout] });
   return worker;
 }
 
 /** The lines of text in a photo; null when it is no picture that can be read. */
 export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
-  reader ??= startReader();
-  const worker = await reader;
+  const lines = await readAs('SINGLE_BLOCK', photo);
+  const hasAmount = lines?.some(({ text }) => /\d[.,]\d{2}\b/.test(text));
+  return !lines || hasAmount ? lines : readAs('AUTO', photo);
+}
+
+async function readAs(layout: Layout, photo: Buffer): Promise<ReadLine[] | null> {
+  readers[layout] ??= startReader(layout);
+  const worker = await readers[layout];
   const result = await worker.recognize(photo, {}, { blocks: true, hocr: true }).catch(() => null);
   const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(result?.data.hocr ?? '');
   if (!result || !size) return null;

@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core';
+import type { TestPerson } from '../local/testing';
+import { journey } from './harness';
+import { housemates } from './housemates';
+
+/** A photo of some lines of print. */
+async function pictureOf(page: Page, text: string): Promise<Buffer> {
+  const paper = await page.context().newPage();
+  await paper.setViewportSize({ width: 720, height: 700 });
+  await paper.setContent(`<pre style="font: 28px monospace; padding: 40px">${text}</pre>`);
+  const buffer = await paper.screenshot();
+  await paper.close();
+  return buffer;
+}
+
+const RECEIPT = `
+        WOOLWORTHS METRO
+          TAX INVOICE
+
+FULL CREAM MILK 2L        $3.10
+SOURDOUGH LOAF            $5.50
+FREE RANGE EGGS 12PK      $6.20
+
+TOTAL                    $14.80
+EFTPOS                   $14.80
+
+12/03/2026 14:05`;
+
+journey('from a photo of a receipt to an expense that is split by its lines', async ({ person }) => {
+  const { house, people } = await housemates('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const { page, signIn, open } = await person(ada);
+  await signIn();
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+  await open('/scan-receipt');
+  const photo = { name: 'receipt.png', mimeType: 'image/png', buffer: await pictureOf(page, RECEIPT) };
+  const chooser = page.waitForEvent('filechooser');
+  await button('Choose from photos').click();
+  await (await chooser).setFiles(photo);
+  await button('Receipt attached. Filled in 6 details · tap to view').waitFor();
+
+  await button(/^Split/).click();
+  await button('Sourdough Loaf, shared').click();
+  await button(/^Ben/).click();
+  await button('Sourdough Loaf, Ben').waitFor();
+  await button('Done').click();
+  await button('Log $14.80').click();
+  await page.waitForURL(/expense-receipt/);
+
+  const { data: expense } = await ada.client
+    .from('expenses')
+    .select('*, expense_items(*), expense_splits(user_id, amount)')
+    .eq('house_id', house)
+    .single()
+    .throwOnError();
+  expect(expense).toMatchObject({
+    amount: 14.8,
+    vendor: 'Woolworths Metro',
+    category: 'groceries',
+    expense_date: '2026-03-12',
+    split_mode: 'custom',
+    receipt_path: expect.stringContaining(house),
+  });
+  expect(expense.expense_items).toHaveLength(3);
+  expect(expense.expense_splits).toContainEqual({ user_id: ben.id, amount: 10.15 });
+});
