@@ -10,7 +10,7 @@ import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/grou
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
-import { fetchSettlements } from '@/settle/settlements/settlement-data';
+import { fetchSettlements } from '@/settle';
 import { fetchAlerts, type HouseAlertRecord } from './neighbours';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 

@@ -8,6 +8,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { SetHomeMapPrompt } from '@/house';
 import type { ActivityRow } from '@/money/activity-item';
+import { UnpaidCard } from '@/settle';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { SectionPage, SectionSheet, TOP_ZONE_HEIGHT, TopZone } from '@/shell/tabs/section-page';
 import { EmptyState, OfflineNotice, PAGE_PAD, SectionTitle, space } from '@/ui';
@@ -111,6 +112,14 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
             {data && data.invites.length > 0 && <InvitationsCard invites={data.invites} />}
             {requests.length > 0 && <ChangeRequestsCard lines={requests} />}
             {home.activeTrips.length > 0 && <TripsNow trips={home.activeTrips} />}
+            {house && data?.unpaid && (
+              <UnpaidCard
+                settlement={data.unpaid}
+                currency={house.currency}
+                refresh={home.renewed}
+                onOpen={() => router.push('/settle')}
+              />
+            )}
           </View>
           <View style={{ paddingHorizontal: PAGE_PAD }}>
             <SectionTitle

@@ -76,6 +76,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
     failed: main.error !== null,
     refreshing: main.refreshing,
     retry: main.refresh,
+    renewed: main.renewed,
     pullToRefresh(): void {
       for (const side of [ledger, tripMoney, shopping, alerts, away]) void side.refresh();
       void main.pullToRefresh();

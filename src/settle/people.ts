@@ -31,11 +31,12 @@ export function firstNames(members: readonly GroupMemberRecord[]): (userId: stri
   return (userId) => byId.get(userId)?.split(/\s+/)[0] || NOBODY;
 }
 
-/** `members` are all who are or were in the group. */
+/** `members` are all who are or were in the group; whoever is not among them has the `missing` full name. */
 export function settlePeople(
   members: readonly GroupMemberRecord[],
   me: string,
   currency: string,
+  missing = NOBODY,
 ): SettlePeople {
   const byId = new Map(members.map((member) => [member.user_id, member]));
   const storedName = firstNames(members);
@@ -45,7 +46,7 @@ export function settlePeople(
     currency,
     name,
     label: youNamer(me, name),
-    fullName: (userId) => byId.get(userId)?.profile?.name || NOBODY,
+    fullName: (userId) => byId.get(userId)?.profile?.name || missing,
     photo: (userId) => memberPhoto(byId.get(userId)),
     photoColor: (userId) => memberPhotoColor(byId.get(userId)),
     placeholder: (userId) => isPlaceholder(byId.get(userId)?.profile),

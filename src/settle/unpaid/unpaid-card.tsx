@@ -1,0 +1,236 @@
+import { useMemo } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { myRole } from '@/core/groups/use-group';
+import type { SettlementRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { formatMoney, toDollars } from '@/money/money';
+import { withStatusMarks } from '@/money/transfer-tickets';
+import {
+  Avatar,
+  colors,
+  iconSize,
+  MAX_FONT_SCALE_TIGHT,
+  Money,
+  pressedOpacity,
+  Row,
+  radius,
+  space,
+  Text,
+} from '@/ui';
+import { FadeIn } from '@/ui/fade-in';
+import { Icon, type IconName } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
+import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
+import { type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
+
+type UnpaidCardProps = {
+  /** The one that waits on payments. */
+  settlement: SettlementRecord | null;
+  currency: string;
+  /** Loads the settle-up anew after each step. */
+  refresh: () => Promise<void>;
+  onOpen: () => void;
+};
+
+/** The payments of the house's settle-up, for as long as one of them waits. */
+export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCardProps) {
+  const { session, members } = useSession();
+  const active = useActiveMembers();
+  const me = session?.user.id ?? '';
+  const who = useMemo(() => settlePeople(members, me, currency, 'Former housemate'), [members, me, currency]);
+  const { marks, actions } = useTicketMarks({ name: who.name, refresh });
+  const isAdmin = myRole({ active }, me) === 'admin';
+  const model = unpaidCard(settlement && withStatusMarks(settlement, marks), me, {
+    canTidy: (transfer) => mayTidy(transfer, who, isAdmin),
+    canNudge: (userId) => !who.placeholder(userId) && who.member(userId),
+  });
+  if (!model) return null;
+
+  const left = paymentsLeftText(model.left);
+  const money = formatMoney(toDollars(model.leftCents), currency);
+  return (
+    <FadeIn delay={40} style={styles.card}>
+      <Press
+        label={`Settle-up ${model.range}, ${left}, ${money}. Opens Settle up.`}
+        onPress={onOpen}
+        style={styles.head}
+        pressedStyle={{ opacity: pressedOpacity }}
+      >
+        <Row style={{ gap: space[1] }}>
+          <Icon name="time-outline" size={iconSize.sm} color={colors.accentInk} />
+          <Text variant="micro" color={colors.accentInk} style={{ flex: 1 }}>
+            WAITING ON PAYMENTS
+          </Text>
+          <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
+        </Row>
+        <Text variant="title3" numberOfLines={1} style={{ marginTop: space[1] }}>
+          {model.range}
+        </Text>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+          {left} · {money}
+        </Text>
+      </Press>
+      {model.rows.map((row) => (
+        <PaymentRow key={row.id} row={row} who={who} actions={actions} />
+      ))}
+    </FadeIn>
+  );
+}
+
+type PaymentRowProps = { row: UnpaidRow; who: SettlePeople; actions: TicketActions };
+
+const PaymentRow = ({ row, who, actions }: PaymentRowProps) => (
+  <View style={styles.row}>
+    <Avatar {...avatarOf(who, row.from)} size="sm" />
+    <View style={{ flex: 1, minWidth: 0 }}>
+      <Text variant="captionMedium" color={colors.textMuted} numberOfLines={1}>
+        {who.label(row.from)} → {who.label(row.to)}
+      </Text>
+      <Money
+        cents={row.cents}
+        currency={who.currency}
+        color={row.word === 'Waiting' ? colors.text : colors.textMuted}
+        numberOfLines={1}
+      />
+    </View>
+    <RowEnd row={row} who={who} actions={actions} />
+  </View>
+);
+
+function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowProps) {
+  if (!action) return <StateWord word={word} />;
+  const { kind, ticket, nudge } = action;
+  if (kind === 'paid') {
+    return (
+      <Pill label="Paid" fill={colors.accent} ink={colors.onAccent} onPress={() => actions.onPaid(ticket)} />
+    );
+  }
+  return (
+    <>
+      {nudge && (
+        <Bell
+          name={who.name(from)}
+          sending={actions.nudging.has(id)}
+          sent={actions.nudged.has(id)}
+          onPress={() => actions.onNudge(ticket)}
+        />
+      )}
+      <Pill
+        label="Got it"
+        fill={colors.positive}
+        ink={colors.onInk}
+        onPress={() => actions.onGotIt(ticket)}
+      />
+    </>
+  );
+}
+
+const DONE = { icon: 'checkmark-circle-outline', ink: colors.positive, fill: colors.positiveWash } as const;
+
+const WORD_LOOKS: Record<Exclude<PaymentWord, 'Waiting'>, { icon?: IconName; ink: string; fill: string }> = {
+  Paid: DONE,
+  'Got it': DONE,
+  IOU: { icon: 'time-outline', ink: colors.textMuted, fill: colors.border },
+  Done: { ink: colors.textMuted, fill: colors.border },
+};
+
+function StateWord({ word }: { word: PaymentWord }) {
+  if (word === 'Waiting') {
+    return (
+      <Text variant="captionMedium" color={colors.textMuted}>
+        {word}
+      </Text>
+    );
+  }
+  const { icon, ink, fill } = WORD_LOOKS[word];
+  return (
+    <View style={[styles.word, { backgroundColor: fill }]}>
+      {icon && <Icon name={icon} size={14} color={ink} />}
+      <Text variant="captionMedium" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+        {word}
+      </Text>
+    </View>
+  );
+}
+
+type PillProps = { label: string; fill: string; ink: string; onPress: () => void };
+
+const Pill = ({ label, fill, ink, onPress }: PillProps) => (
+  <Press
+    label={label}
+    reach={6}
+    onPress={onPress}
+    style={[styles.pill, { backgroundColor: fill }]}
+    pressedStyle={{ opacity: pressedOpacity }}
+  >
+    <Icon name="checkmark" size={iconSize.sm} color={ink} />
+    <Text variant="bodyStrong" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+      {label}
+    </Text>
+  </Press>
+);
+
+type BellProps = { name: string; sending: boolean; sent: boolean; onPress: () => void };
+
+const Bell = ({ name, sending, sent, onPress }: BellProps) => (
+  <Press
+    label={sent && !sending ? 'Reminder sent' : `Sends ${name} a reminder`}
+    reach={6}
+    busy={sending}
+    disabled={sending || sent}
+    onPress={onPress}
+    style={styles.bell}
+    pressedStyle={{ opacity: pressedOpacity }}
+  >
+    {sending ? (
+      <ActivityIndicator size="small" color={colors.text} />
+    ) : (
+      <Icon name={sent ? 'checkmark' : 'notifications-outline'} size={iconSize.sm} color={colors.text} />
+    )}
+  </Press>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    paddingBottom: space[2],
+    borderWidth: 1,
+    borderRadius: radius.md,
+    borderColor: colors.border,
+    backgroundColor: colors.card,
+  },
+  head: { padding: space[4], paddingBottom: space[2] },
+  row: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[3],
+    paddingVertical: space[1],
+    paddingHorizontal: space[4],
+  },
+  word: {
+    height: 24,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[1],
+    paddingHorizontal: space[2],
+    borderRadius: radius.full,
+  },
+  pill: {
+    width: 84,
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space[1],
+    borderRadius: radius.full,
+  },
+  bell: {
+    width: 32,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.full,
+    backgroundColor: colors.sunk,
+  },
+});
