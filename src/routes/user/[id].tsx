@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { UserPage } from '@/splits/user-page';
 
-export default ScreenToCome;
+export default UserPage;

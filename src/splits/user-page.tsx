@@ -1,0 +1,27 @@
+import { Redirect, useLocalSearchParams } from 'expo-router';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchPublicProfile } from '@/core/people/profiles';
+import { useSession } from '@/core/session/session-provider';
+import { FriendLedger, fetchLedgerRowForUser, LedgerPageToCome } from '@/friends/page';
+
+/** The page of another account: the ledger that the user has with them, or could have. */
+export function UserPage() {
+  const id = recordId(useLocalSearchParams<{ id: string }>().id);
+  const me = useSession().session?.user.id ?? '';
+  if (id && id === me) return <Redirect href="/profile" />;
+  return <OtherUser userId={id} viewerId={me} />;
+}
+
+function OtherUser({ userId, viewerId }: { userId: string | null; viewerId: string }) {
+  const { data, error, refresh } = useFocusData(async () => {
+    if (!userId) return { profile: null, row: null };
+    const [profile, row] = await Promise.all([
+      fetchPublicProfile({ id: userId }).catch(() => null),
+      fetchLedgerRowForUser(viewerId, userId),
+    ]);
+    return { profile, row };
+  }, [userId, viewerId]);
+  if (data?.profile || data?.row) return <FriendLedger {...data} onChanged={refresh} />;
+  return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
+}
