@@ -1,7 +1,7 @@
 import { inclusiveDays } from '@/money/days-away';
 import { SHORT_MONTHS } from '@/money/month-names';
 import { plural } from '@/money/text';
-import { pickerDateLabel } from '@/ui/interaction/days';
+import { pickerDateLabel } from '@/ui/interaction/days/day-chips';
 
 // What the dates and guests of a trip in the making read like.
 

@@ -1,0 +1,110 @@
+import { fetchGroup } from '@/core/groups/groups';
+import { clearPendingInvite, savePendingInvite } from '@/core/invitations/parked-codes';
+import type { GroupRecord } from '@/core/records';
+import { newAppUser, signInApp, signOutApp } from '@/core/testing';
+import { addDays, todayStr } from '@/money/dates';
+import { ask, moveIn, refusal, spend } from '../../local/household';
+import type { TestPerson } from '../../local/testing';
+import { readParked } from './invitation/use-parked-trip';
+import {
+  countTripExpenses,
+  createTrip,
+  deleteTrip,
+  endTrip,
+  leaveTrip,
+  reopenTripNow,
+} from './model/trip-data';
+import { tripPhase } from './model/trip-rules';
+import { formOf, saveTrip } from './settings/use-trip-form';
+
+jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
+
+const today = todayStr();
+
+const startTrip = (name: string) =>
+  createTrip({
+    name,
+    currency: 'AUD',
+    startDate: addDays(today, -3),
+    endDate: addDays(today, -1),
+    destination: 'Lorne',
+    cover: 'beach',
+  });
+const reload = async (trip: GroupRecord) => (await fetchGroup(trip.id))!;
+const join = (person: TestPerson, { invite_code }: GroupRecord) =>
+  ask(person, 'join_trip', { p_code: invite_code });
+
+test('a trip is made, changed, over, taken up again, and given up', async () => {
+  const ada = await newAppUser('Ada');
+  const trip = await startTrip('Surf');
+  expect(trip.settings).toMatchObject({ destination: 'Lorne', cover: 'beach' });
+  expect(tripPhase(trip)).toBe('ended');
+
+  await endTrip(trip.id);
+  await reopenTripNow(await reload(trip));
+  const open = await reload(trip);
+  expect([tripPhase(open), open.settings.end_date, open.settings.ended_at]).toEqual([
+    'active',
+    today,
+    undefined,
+  ]);
+
+  const form = {
+    ...formOf(open),
+    name: ' Surfing ',
+    end: null,
+    destination: ' ',
+    alert: '1,000.5',
+    currency: 'NZD',
+  };
+  await saveTrip(open, form, (await countTripExpenses(trip.id)) === 0);
+  const saved = await reload(trip);
+  expect(saved).toMatchObject({
+    name: 'Surfing',
+    currency: 'NZD',
+    settings: { expense_alert_cents: 100050 },
+  });
+  expect([saved.settings.destination, 'end_date' in saved.settings]).toEqual([null, false]);
+
+  const ben = await newAppUser('Ben');
+  await join(ben, trip);
+  expect(await refusal(deleteTrip(trip.id))).not.toBeNull();
+  await signInApp(ada);
+  await spend(ada, trip.id, { [ada.id]: 100, [ben.id]: 100 });
+  expect(await countTripExpenses(trip.id)).toBe(1);
+  expect(await refusal(leaveTrip(trip.id, ben.id))).toBe('WT005');
+  expect(await refusal(deleteTrip(trip.id))).not.toBeNull();
+
+  const other = await startTrip('Nothing came of it');
+  await deleteTrip(other.id);
+  expect(await fetchGroup(other.id)).toBeNull();
+});
+
+test('a parked code is a trip, a trip that is over, or nothing of a trip', async () => {
+  const ada = await newAppUser('Ada Long');
+  const trip = await startTrip('Surf trip');
+
+  await clearPendingInvite();
+  expect(await readParked(true, null)).toEqual({ state: 'none' });
+  await savePendingInvite(trip.invite_code);
+  expect(await readParked(true, ada.id)).toMatchObject({
+    state: 'trip',
+    ticket: { id: trip.id, memberCount: 0, people: [], organiser: 'Ada' },
+  });
+  await signOutApp();
+  const { code } = (await readParked(false, null)) as { code: string };
+  expect(code).toBe(trip.invite_code);
+  expect(await readParked(false, null)).toMatchObject({
+    state: 'trip',
+    ticket: { cover: 'beach', memberCount: 1, organiser: 'Ada' },
+  });
+
+  await signInApp(ada);
+  await endTrip(trip.id);
+  expect(await readParked(true, 'somebody')).toMatchObject({
+    state: 'dead',
+    message: 'That trip has ended.',
+  });
+  await savePendingInvite((await fetchGroup(await moveIn([ada])))!.invite_code);
+  expect(await readParked(true, null)).toEqual({ state: 'none' });
+});
