@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core';
+import type { TestPerson } from '../local/testing';
+import { journey } from './harness';
+import { housemates } from './housemates';
+
+/** A slide by keyboard. */
+const slide = (page: Page, name: RegExp) => page.getByRole('button', { name }).press('Enter');
+
+journey('an IOU with a friend outside the house, who joins, sees it and pays it back', async ({ person }) => {
+  const [ada, bo] = await Promise.all(
+    ['Ada', 'Bo'].map(async (name) => (await housemates(name)).people[0] as TestPerson),
+  );
+  const lender = await person(ada!);
+  await lender.signIn();
+  await lender.open('/friends');
+  await lender.page.getByRole('button', { name: 'Log an IOU' }).click();
+  await lender.page.getByRole('button', { name: 'Add someone new' }).click();
+  await lender.page.getByLabel('Name', { exact: true }).fill('Bo');
+  await lender.page.getByRole('button', { name: 'Add', exact: true }).click();
+  await lender.page.getByLabel('Amount').fill('42.50');
+  await lender.page.getByLabel('What was it for').fill('Concert');
+  await slide(lender.page, /Slide to log \$42.50/);
+  await lender.page.getByText('IOU logged · Bo owes you $42.50').waitFor();
+
+  await lender.page.getByRole('button', { name: /^Bo/ }).click();
+  await lender.page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await lender.page.getByRole('button', { name: 'Invite Bo' }).click();
+  await lender.page.getByText('Invite copied').waitFor();
+  const message = await lender.page.evaluate(() => navigator.clipboard.readText());
+  const [invitation] = /\/friend-invite\/\w+/.exec(message) ?? [];
+
+  const borrower = await person(bo!);
+  await borrower.signIn();
+  await borrower.open(invitation!);
+  await borrower.page.getByText('Ada invited you to a shared ledger').waitFor();
+  await borrower.page.getByRole('button', { name: 'Accept' }).click();
+  await borrower.page.getByRole('button', { name: 'Lent you $42.50, Concert' }).waitFor();
+  await borrower.page.getByRole('button', { name: 'Settle up' }).click();
+  await slide(borrower.page, /Slide to record \$42.50/);
+  await borrower.page.getByText('Payment recorded · all square with Ada').waitFor();
+  await borrower.page.getByText('All settled up').waitFor();
+
+  await lender.open('/friends');
+  await lender.page.getByText('All square').waitFor();
+  await lender.page.getByRole('button', { name: /^Bo/ }).click();
+  await lender.page.getByRole('button', { name: 'Settled up $42.50, Payment' }).waitFor();
+});
