@@ -53,6 +53,17 @@ const PEOPLE = [
   { name: 'Tom Walsh', username: 'tomwalsh' },
 ];
 
+const ADDRESS = {
+  address: '12 Banksia Street, Fitzroy North VIC 3068',
+  addr_number: '12',
+  addr_street: 'Banksia Street',
+  addr_suburb: 'Fitzroy North',
+  addr_state: 'VIC',
+  addr_postcode: '3068',
+  lat: -37.7836,
+  lng: 144.9822,
+};
+
 export async function makeSampleHousehold(): Promise<void> {
   const people: TestPerson[] = [];
   for (const { name, username } of PEOPLE) people.push(await newPerson(name, `${username}@example.com`));
@@ -61,10 +72,12 @@ export async function makeSampleHousehold(): Promise<void> {
   await Promise.all(
     people.map(async (person, index) => {
       await ask(person, 'set_username', { p_username: PEOPLE[index]!.username });
-      await save(person, 'profiles', { onboarding_seen: true, city: 'Melbourne' }, person.id);
+      const avatar_url = await takePhoto(person);
+      await save(person, 'profiles', { onboarding_seen: true, city: 'Melbourne', avatar_url }, person.id);
     }),
   );
   await ask(mia, 'set_house_name', { p_group: house, p_name: 'Banksia Street' });
+  await save(mia, 'houses', ADDRESS, house);
   await ask(tom, 'set_group_note', {
     p_group: house,
     p_note: 'Bins go out on Tuesday night. Green one every second week.',
@@ -89,6 +102,16 @@ export async function makeSampleHousehold(): Promise<void> {
     p_destination: 'Lorne',
   });
   await record(trip, travellers, TRIP);
+
+  const [jackOfMia, miaOfJack] = [
+    await ask<string>(mia, 'link_housemate', { p_user: jack.id }),
+    await ask<string>(jack, 'link_housemate', { p_user: mia.id }),
+  ];
+  await add(mia, 'personal_entries', [
+    iou(mia, jackOfMia, 'they_owe', 4500, 'Concert ticket', 20),
+    iou(mia, jackOfMia, 'i_owe', 1850, 'Lunch on Friday', 6),
+  ]);
+  await add(jack, 'personal_entries', [iou(jack, miaOfJack, 'i_paid', 2000, 'Half of the ticket', 3)]);
 
   await add(priya, 'shopping_items', [
     ...['Oat milk', 'Dish sponges', 'Sourdough', 'Tomatoes', 'Coffee beans'].map((name) => ({
@@ -118,6 +141,27 @@ async function record(group: string, people: TestPerson[], costs: Cost[]): Promi
       split_mode: sharers === 'everyone' ? 'equal' : 'selected',
     });
   }
+}
+
+const iou = (owner: TestPerson, friend: string, kind: string, cents: number, note: string, days: number) => ({
+  owner_id: owner.id,
+  friend_id: friend,
+  kind,
+  amount: cents / 100,
+  note,
+  occurred_on: today(-days),
+});
+
+/** The photo of the account that somebody signed in with, kept as the app keeps it. */
+async function takePhoto({ client, id }: TestPerson): Promise<string> {
+  const { data } = await client.auth.getUser();
+  const photo = await fetch(data.user!.user_metadata.picture);
+  const files = client.storage.from('avatars');
+  const { error } = await files.upload(`${id}/avatar`, await photo.arrayBuffer(), {
+    contentType: 'image/png',
+  });
+  if (error) throw error;
+  return files.getPublicUrl(`${id}/avatar`).data.publicUrl;
 }
 
 async function save(person: TestPerson, table: string, change: object, id: string): Promise<void> {
