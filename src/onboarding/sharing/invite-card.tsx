@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { TripCover } from '@/trips/model/trip-cover';
+import { TripCover } from '@/trips';
 import { BrandMark } from '@/ui/brand-mark';
 import { TightText } from '@/ui/font-scale';
 import { Text } from '@/ui/text';

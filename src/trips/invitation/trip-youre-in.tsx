@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hapticSlideCommit } from '@/platform/haptics';
-import { STAMP_DROP } from '@/settle/stamps/stamped-card';
+import { STAMP_DROP } from '@/settle';
 import { duration, motion, reduceMotion } from '@/ui/motion';
 import { Cta, Glyph24, INK, MARIGOLD, MUTED, T, WHITE } from '@/welcome/story-kit';
 import { TicketCard } from './cards';

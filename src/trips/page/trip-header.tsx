@@ -143,7 +143,7 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
               </View>
             </Animated.View>
             {line !== '' && (
-              <Animated.View style={[{ marginTop: space[1] }, look.line]}>
+              <Animated.View style={[{ maxWidth: '100%', marginTop: space[1] }, look.line]}>
                 <Text variant="caption" color={colors.onNavyMuted} numberOfLines={1}>
                   {line}
                 </Text>

@@ -98,8 +98,7 @@ const DateCell = ({ label, value, open, right = false, faint = false, onPress }:
     style={{
       flex: 1,
       alignItems: right ? 'flex-end' : 'flex-start',
-      paddingVertical: space[2],
-      paddingHorizontal: space[3],
+      padding: space[2],
       borderRadius: radius.sm,
       backgroundColor: open ? colors.text : colors.sunk,
     }}
