@@ -20,5 +20,6 @@ export {
 } from './lines/receipt-line';
 export { type ReceiptLinesState, useReceiptLines } from './lines/use-receipt-lines';
 export { exifStamp, looksLikeScreenshot, type Screenshot } from './photo/screenshots';
+export { parseOcrLines, parseReceipt } from './reading/parse-ocr-lines';
 export type { LateFill, PhotoFailure, PhotoFill, ReceiptParseItem, ScanSnapshot } from './records';
 export { releaseScanHandoff, type ScanHandoff, scanHandoff } from './scan/handoff';

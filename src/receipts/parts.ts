@@ -14,4 +14,5 @@ export {
   useExpensePhoto,
 } from './photo/use-expense-photo';
 export { type PhotoReadState, usePhotoRead } from './photo/use-photo-read';
+export { isOcrAvailable, recognize } from './reading/text-recogniser';
 export { reportScanAfterSave } from './scan/scan-reports';

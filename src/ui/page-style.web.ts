@@ -1,10 +1,15 @@
 import { colors } from './tokens';
 
+/** The sheet library's own mark; other dialogs may draw beyond themselves. */
+const SHEET = '[role="dialog"][style*="--snap-point-height"]';
+
 // What the style props can't say in a browser. The rules weigh nothing, so that any component may have its own.
 const style = document.createElement('style');
 style.textContent = `
   :where(:focus-visible) { outline: 2px solid ${colors.text}; outline-offset: 2px; }
   :where(input, textarea):focus { outline: none; }
+  /* A sheet reaches below the window, and what gets the focus there would scroll all of it up for good. */
+  ${SHEET}, :has(> ${SHEET}) { overflow: clip !important; }
   :where(textarea) { field-sizing: content; resize: none; }
 `;
 document.head.prepend(style);

@@ -37,6 +37,13 @@ export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number |
   return accepted ?? fallback?.parse ?? parseReceipt([], printedCents);
 }
 
+/** The rows alone, put together in the likeliest way. */
+export function joinLinesByRow(lines: readonly OcrLine[]): string[] {
+  const kept = dropMarginJunk(lines);
+  const measured = measure(kept);
+  return measured ? buildRows(measured, driftHypotheses(measured)[0] ?? 0) : kept.map(({ text }) => text);
+}
+
 /** How many products lost their price. */
 function bareProducts(rows: readonly string[]): number {
   const kinds = rows.map((row) => classifyRow(row).kind);
