@@ -49,3 +49,68 @@ journey('a friend looks at a bill, and its owner takes it back', async ({ person
   await friend.page.reload();
   await friend.page.getByText('This split has been undone.').waitFor();
 });
+
+journey(
+  'a bill is split with a housemate, and what was typed survives a closed sheet',
+  async ({ person }) => {
+    const { people } = await housemates('Ada', 'Ben');
+    const [ada, ben] = people as [TestPerson, TestPerson];
+    await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
+    const { page, signIn, open } = await person(ada);
+    const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+    await signIn();
+    await open('/new-split');
+    await press('Ben');
+    await press('Next · 1 person');
+    await page.getByLabel('Amount in AUD').fill('25.01');
+    await page.getByLabel('Dismiss sheet').click();
+    await page.getByRole('button', { name: 'Split a bill' }).click();
+
+    await page.getByText('Draft restored').waitFor();
+    await press('Log $25.01');
+    await page.getByText('Add what it was.').waitFor();
+    await page.keyboard.type('Cinema');
+    await press(/^Split, Equally/);
+    await press('Shares');
+    await press('Fewer shares for you');
+    await page.getByText('Out of this one').waitFor();
+    await press('Done');
+    await press('Log $25.01');
+    await page.getByText('Split receipt').first().waitFor();
+    await press('Done');
+    await page.getByText('Split saved · $25.01 owed to you').waitFor();
+
+    const { data } = await ben.client.from('personal_splits').select('description, total').throwOnError();
+    expect(data).toEqual([{ description: 'Cinema', total: 25.01 }]);
+  },
+);
+
+journey('items read from a photo belong to whoever had them', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const ada = people[0]!;
+  await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
+  const { page, signIn, open } = await person(ada);
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click();
+  await signIn();
+  await open('/new-split');
+  await press('Ben');
+  await press('Next · 1 person');
+  await press(/^Fill it in from a photo/);
+  const chooser = page.waitForEvent('filechooser');
+  await press(/^Choose from Photos/);
+  await (await chooser).setFiles('assets/onboarding/receipt.jpg');
+  await page.getByText('Receipt attached').waitFor();
+  await press(/^Split, /);
+  await press('Items');
+  await press(/Leggos Tomato paste/);
+  await press(/^Ben/);
+  await page.getByText('Adds up to $74.31').waitFor();
+  await page.keyboard.press('Escape');
+  await press('Log $74.31');
+  // The lines were not read quite right.
+  await press('Not now');
+  await press('Done');
+
+  // Half of what is shared, and all of what was his: $3.20.
+  await page.getByText(/^Split saved · \$38.7[56] owed to you$/).waitFor();
+});

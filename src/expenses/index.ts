@@ -3,6 +3,7 @@ export { AmountWell } from './form/amount-well';
 export { CategoryChip, CategoryCircle } from './form/category-marks';
 export { FormRow, FormRows, RowValue } from './form/form-rows';
 export { OwesStrip } from './form/owes-strip';
+export { useReveal } from './form/use-reveal';
 export { WhatField } from './form/what-field';
 export { WhenPanel } from './form/when-panel';
 export type { SplitPerson } from './pieces';
@@ -12,6 +13,7 @@ export {
   amountsSplit,
   amountsState,
   NO_AMOUNTS,
+  typedCents,
 } from './split/per-person-amounts';
 export { ExpenseSplitSheet } from './split/split-sheet';
 export { useSplitAmounts } from './split/use-split-amounts';

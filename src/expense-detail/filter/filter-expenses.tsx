@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
+import { CategoryChip } from '@/expenses';
 import { categoryInfo } from '@/money/categories';
 import {
   type ExpenseFilter,
@@ -127,7 +128,7 @@ function Filters({ filter }: { filter: ExpenseFilter }) {
             {categories.map((key) => {
               const { label, icon } = categoryInfo(key, 'house');
               return (
-                <Chip
+                <CategoryChip
                   key={key}
                   label={label}
                   icon={icon}

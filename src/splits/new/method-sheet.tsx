@@ -1,4 +1,4 @@
-import { ExpenseSplitSheet } from '@/expenses/split/split-sheet';
+import { ExpenseSplitSheet } from '@/expenses';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';

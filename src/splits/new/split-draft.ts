@@ -1,4 +1,4 @@
-import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/expenses/split/per-person-amounts';
+import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/expenses';
 import { todayStr } from '@/money/dates';
 import { toCents, toDollars } from '@/money/money';
 import { randomUuid } from '@/platform/random';
@@ -35,11 +35,13 @@ export type SplitDraft = {
   key: string;
 };
 
+export const startingPeople = (friendId: string | null): string[] => (friendId ? [ME, friendId] : [ME]);
+
 export const newSplit = (friendId: string | null): SplitDraft => ({
   description: '',
   total: '',
   spentOn: todayStr(),
-  people: friendId ? [ME, friendId] : [ME],
+  people: startingPeople(friendId),
   method: 'equal',
   outIds: [],
   weights: {},

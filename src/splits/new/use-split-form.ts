@@ -1,13 +1,12 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useKeepDraft, type useSheetDraft } from '@/core/drafts/use-sheet-draft';
-import { amountsSplit, typedCents } from '@/expenses/split/per-person-amounts';
-import { useSplitAmounts } from '@/expenses/split/use-split-amounts';
+import { amountsSplit, typedCents, useSplitAmounts } from '@/expenses';
 import { amountsTies } from '@/money/rounding';
 import { useReceiptLines } from '@/receipts';
 import { type FriendMethod, friendSplit } from '../engine/friend-split';
 import type { HeldRounding } from '../engine/rounding';
-import { ME, newSplit, type SplitDraft } from './split-draft';
+import { ME, type SplitDraft, startingPeople } from './split-draft';
 import { splitPhotoKey } from './split-photo';
 import type { SplitPeople } from './use-split-people';
 
@@ -142,7 +141,7 @@ export function useKeptSplit(
 ) {
   const { description, total, spentOn, people, seed, key, method, outIds, weights, exactState } = form;
   const { scannedLines, photo, lines, totalCents } = form;
-  const untouched = people.join() === newSplit(friendId).people.join();
+  const isUntouched = people.join() === startingPeople(friendId).join();
   useKeepDraft(
     draft,
     {
@@ -160,6 +159,6 @@ export function useKeptSplit(
       photo,
       lines: lines.items,
     },
-    !description.trim() && totalCents === 0 && !lines.items.length && !photo && untouched,
+    !description.trim() && totalCents === 0 && !lines.items.length && !photo && isUntouched,
   );
 }
