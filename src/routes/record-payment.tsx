@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { RecordPayment } from '@/settle/record-payment/record-payment';
 
-export default ScreenToCome;
+export default RecordPayment;

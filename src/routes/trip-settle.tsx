@@ -1,5 +1,5 @@
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
+import { TripSettle } from '@/settle/trip/trip-settle';
 import { parked } from '@/shell/fallback/parked';
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
 
-export default parked(TRAVEL_LAUNCHED, ScreenToCome);
+export default parked(TRAVEL_LAUNCHED, TripSettle);

@@ -1,0 +1,163 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
+import { myRole, useGroup } from '@/core/groups/use-group';
+import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { track } from '@/core/statistics/usage-statistics';
+import { dateStr } from '@/money/dates';
+import { formatMoney, toCents } from '@/money/money';
+import { isMe, personInSentence } from '@/money/person-labels';
+import { shortDate } from '@/money/settle-labels';
+import { goBackOr } from '@/shell/navigation/leave';
+import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
+import { Button, colors, EmptyState, Group, Hero, ListRow, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { SkeletonCard } from '@/ui/interaction/skeletons';
+import { SlideCommit } from '@/ui/interaction/slide';
+import { avatarOf, firstNames, type SettlePeople, settlePeople } from '../people';
+import { fetchSettlements } from '../settlements/settlement-data';
+import { markReceived } from '../settlements/transfer-data';
+import { recordingNotes } from './recording-notes';
+
+const close = () => goBackOr('/');
+
+/** Where a link leads that asks whether a payment has arrived. */
+export function RecordPayment() {
+  const { transfer: asked } = useLocalSearchParams<{ transfer?: string }>();
+  const { session } = useSession();
+  const { group, members, active, isTrip, error, refresh } = useGroup();
+  const load = useFocusData(
+    async () => (group ? ((await fetchSettlements(group.id, 1)).open?.settlement_transfers ?? []) : null),
+    [group?.id],
+  );
+  const transfers = load.data;
+  const me = session?.user.id ?? '';
+
+  const content = () => {
+    if (!group || !transfers || (isTrip && !TRAVEL_LAUNCHED)) {
+      if (error) return <OfflineNotice onRetry={refresh} />;
+      return load.error ? <OfflineNotice onRetry={load.refresh} /> : <SkeletonCard lines={5} />;
+    }
+    const transfer = transfers.find(({ id }) => id === asked);
+    if (!transfer) {
+      return <Nothing badge="?" title="Nothing to record" hint="This transfer isn’t open any more." />;
+    }
+    if (transfer.status === 'received' || transfer.status === 'iou') {
+      return <Nothing badge="✓" title="Already recorded" hint="This transfer is already marked received." />;
+    }
+    return (
+      <Recording
+        group={group}
+        transfer={transfer}
+        othersOpen={transfers.filter(({ id, status }) => id !== asked && status === 'pending').length}
+        who={{ ...settlePeople(members, me, group.currency), name: firstNames(members) }}
+        isAdmin={myRole({ active }, me) === 'admin'}
+      />
+    );
+  };
+
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Record payment" />
+      <ScrollView contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: bottom + space[7] }}>
+        {content()}
+      </ScrollView>
+    </View>
+  );
+}
+
+const Nothing = ({ badge, title, hint }: { badge: string; title: string; hint: string }) => (
+  <>
+    <EmptyState ghost="page" badge={badge} title={title} hint={hint} />
+    <Button title="Back" variant="secondary" onPress={close} />
+  </>
+);
+
+type RecordingProps = {
+  group: GroupRecord;
+  transfer: SettlementTransferRecord;
+  /** The settle-up's other payments that nobody has marked yet. */
+  othersOpen: number;
+  who: SettlePeople;
+  isAdmin: boolean;
+};
+
+function Recording({ group, transfer, othersOpen, who, isAdmin }: RecordingProps) {
+  const { running, failure, record } = useRecording(group, transfer);
+  const { from_user: from, to_user: to } = transfer;
+  const label = (userId: string) => (isMe(userId, who.me) ? 'You' : who.name(userId));
+  const money = formatMoney(transfer.amount, group.currency);
+  const row = (userId: string) => ({ title: label(userId), avatar: avatarOf(who, userId) });
+  return (
+    <>
+      <Hero
+        cents={toCents(transfer.amount)}
+        currency={group.currency}
+        label={`${label(from)} ${isMe(from, who.me) ? 'pay' : 'pays'} ${personInSentence(to, who.me, who.name)}`}
+      />
+      <Group>
+        <ListRow first {...row(from)} caption={saidPaid(transfer)} />
+        <ListRow {...row(to)} caption="Owed it" />
+      </Group>
+      <Text
+        variant="micro"
+        color={colors.textMuted}
+        accessibilityRole="header"
+        style={{ marginTop: space[6] }}
+      >
+        What happens
+      </Text>
+      {recordingNotes({ transfer, money, othersOpen, who, isAdmin, isTrip: group.type === 'trip' }).map(
+        (note) => (
+          <Text key={note} color={colors.textMuted} style={{ marginTop: space[2] }}>
+            {note}
+          </Text>
+        ),
+      )}
+      {failure && (
+        <Text
+          variant="caption"
+          color={colors.negative}
+          accessibilityRole="alert"
+          style={{ marginTop: space[4], textAlign: 'center' }}
+        >
+          {failure}
+        </Text>
+      )}
+      <SlideCommit label={`Slide to record ${money}`} loading={running} onCommit={() => void record()} />
+    </>
+  );
+}
+
+const saidPaid = ({ paid_at }: SettlementTransferRecord) =>
+  paid_at ? `Said it was paid · ${shortDate(dateStr(new Date(paid_at)))}` : 'Hasn’t said it’s paid';
+
+function useRecording({ id, type }: GroupRecord, transfer: SettlementTransferRecord) {
+  const [running, setRunning] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+
+  async function record(): Promise<void> {
+    setRunning(true);
+    setFailure(null);
+    try {
+      await markReceived(transfer);
+      track('settle_up_recorded', {
+        context: type,
+        step: 'received',
+        [type === 'trip' ? 'trip_id' : 'house_id']: id,
+      });
+      maybeAskForRating('received');
+      close();
+    } catch (error) {
+      setFailure((error instanceof Error && error.message) || 'That didn’t work. Try again.');
+      setRunning(false);
+    }
+  }
+
+  return { running, failure, record };
+}

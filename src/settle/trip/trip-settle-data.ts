@@ -1,0 +1,45 @@
+import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
+import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
+import type { ExpenseRecord, SettlementRecord } from '@/core/records';
+import { fetchPayIdsQuietly, type PayIds } from '../payid/payid-data';
+import { payeesOf } from '../payid/payid-rules';
+import { countSettledExpenses, fetchSettlements } from '../settlements/settlement-data';
+
+export type TripSettleData = {
+  /** The settle-up that waits on payments. */
+  open: SettlementRecord | null;
+  /** The one on show: the open one, else the latest, unless something was logged since. */
+  current: SettlementRecord | null;
+  /** What belongs to no settle-up, newest first. */
+  unsettled: ExpenseRecord[];
+  /** How many expenses the period on show has, and what each member stands at in it. */
+  expenseCount: number;
+  balances: GroupBalances;
+  /** Of those whom the viewer pays. */
+  payIds: PayIds;
+};
+
+export async function loadTripSettle(tripId: string, viewer: string): Promise<TripSettleData> {
+  const [{ open, history }, { expenses: unsettled }, live] = await Promise.all([
+    fetchSettlements(tripId, 1),
+    fetchUnsettledExpenses(tripId),
+    fetchGroupBalances(tripId),
+  ]);
+  const current = open ?? (unsettled.length === 0 ? (history[0] ?? null) : null);
+  if (!current) {
+    return {
+      open,
+      current,
+      unsettled,
+      expenseCount: unsettled.length,
+      balances: live,
+      payIds: new Map(),
+    };
+  }
+  const [balances, counts, payIds] = await Promise.all([
+    fetchGroupBalances(tripId, current.id),
+    countSettledExpenses([current]),
+    fetchPayIdsQuietly(payeesOf(viewer, [current])),
+  ]);
+  return { open, current, unsettled, expenseCount: counts.get(current.id) ?? 0, balances, payIds };
+}

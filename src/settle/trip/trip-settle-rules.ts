@@ -1,0 +1,49 @@
+import type { GroupBalances } from '@/core/groups/balances';
+import type { ExpenseRecord, GroupSettings, SettlementRecord } from '@/core/records';
+import { rangeLabel } from '@/money/settle-labels';
+import { isSettled, type SettleStage, settleStage } from '@/money/settle-periods';
+import { namesLine } from '@/money/split-words';
+import { plural } from '@/money/text';
+import { perPersonTotals } from '../totals';
+
+/** Everybody has paid, and there was something to pay. */
+export const isPaidOff = (settlement: SettlementRecord | null) =>
+  isSettled(settlement) && Boolean(settlement?.settlement_transfers?.length);
+
+/** A trip shows as paid up with its last payment, before the settle-up itself has closed. */
+export const tripStage = (current: SettlementRecord | null): SettleStage =>
+  isPaidOff(current) ? 'closed' : settleStage(current);
+
+export function tripTitle(
+  { start_date, end_date }: GroupSettings,
+  current: SettlementRecord | null,
+  expenses: readonly Pick<ExpenseRecord, 'expense_date'>[],
+  today: string,
+): string {
+  const [earliest = null] = expenses.map(({ expense_date }) => expense_date).sort();
+  return rangeLabel(start_date ?? current?.start_date ?? earliest, end_date ?? current?.end_date ?? today);
+}
+
+/** "Still to pay in: Ana, Ben and You." */
+export function stillToPay(balances: GroupBalances, labelOf: (userId: string) => string): string {
+  const debtors = perPersonTotals(balances).filter(({ netCents }) => netCents < 0);
+  if (debtors.length === 0) return 'Everyone is square.';
+  return `Still to pay in: ${namesLine(debtors.map(({ userId }) => labelOf(userId)))}.`;
+}
+
+export function lockInCaption(expenseCount: number, isSquare: boolean): string {
+  if (isSquare) return 'Everyone is square, so the trip is settled as it is.';
+  return `Everyone on the trip sees the result. Anything added later waits for the organiser to recalculate. The ${plural(expenseCount, 'expense')} here are locked in.`;
+}
+
+export function endCaption(expenseCount: number, toPay: string): string {
+  const told = 'New expenses stop, and everyone on the trip is told.';
+  if (expenseCount === 0) return `${told} You can reopen the trip later.`;
+  return `${told} ${toPay} You settle up next, and can reopen the trip before then.`;
+}
+
+const RECENT_MS = 600_000;
+
+/** Whether a payment was made in the last ten minutes. */
+export const paidJustNow = ({ settlement_transfers }: SettlementRecord, now = Date.now()) =>
+  (settlement_transfers ?? []).some(({ paid_at }) => paid_at && now - Date.parse(paid_at) < RECENT_MS);

@@ -1,0 +1,207 @@
+import { router } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
+import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
+import { todayStr } from '@/money/dates';
+import { closedOn } from '@/money/settle-periods';
+import { plural } from '@/money/text';
+import { withStatusMarks } from '@/money/transfer-tickets';
+import { minTransfers, orderedTransfers } from '@/money/transfers';
+import { goBackOr } from '@/shell/navigation/leave';
+import { isOrganiser, tripPhase } from '@/trips';
+import { Button, colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { SkeletonCard } from '@/ui/interaction/skeletons';
+import { periodEntries } from '../entries/period-entries';
+import { HoldCommit } from '../hold/hold-commit';
+import { firstNames, mayTidy, settlePeople } from '../people';
+import { type SettleFoot, SettleFrame } from '../period/settle-frame';
+import { SettlePeriod } from '../period/settle-period';
+import { SettleSkeleton } from '../period/settle-skeleton';
+import { balanceMap } from '../settlements/settlement-data';
+import { useAutoClose } from '../settlements/use-auto-close';
+import { SettleShareSheet } from '../share/share-sheet';
+import { paymentsLeft, tripEndedOn, tripStamp, WAITING } from '../stamps/settle-stamp';
+import { useTicketMarks } from '../tickets/use-ticket-marks';
+import { Celebration } from './celebration';
+import { loadTripSettle } from './trip-settle-data';
+import { endCaption, lockInCaption, stillToPay, tripStage, tripTitle } from './trip-settle-rules';
+import { usePayOff } from './use-pay-off';
+import { type Landing, useTripSteps } from './use-trip-steps';
+
+/** Takes a trip from its last day to the last payment. */
+export function TripSettle() {
+  const { session } = useSession();
+  const { group: trip, ...loaded } = useGroup();
+  if (trip) return <TripMoney key={trip.id} trip={trip} me={session?.user.id ?? ''} {...loaded} />;
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Settle up" />
+      <View style={{ paddingHorizontal: PAGE_PAD }}>
+        {loaded.error ? <OfflineNotice onRetry={loaded.refresh} /> : <SkeletonCard lines={6} />}
+      </View>
+    </View>
+  );
+}
+
+type TripMoneyProps = Pick<LoadedGroup, 'members' | 'active' | 'refresh'> & { trip: GroupRecord; me: string };
+
+function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
+  const load = useFocusData(() => loadTripSettle(trip.id, me));
+  const { data } = load;
+  const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
+  const marked = useMemo(() => {
+    const withMarks = (settlement = data?.current ?? null) =>
+      settlement && withStatusMarks(settlement, marks);
+    return { current: withMarks(), open: data?.open ? withMarks(data.open) : null };
+  }, [data, marks]);
+  const { current, open } = marked;
+  useAutoClose(open, load.refresh);
+
+  const [landing, setLanding] = useState<Landing | null>(null);
+  const [sharing, setSharing] = useState(false);
+  const steps = useTripSteps(trip, { load, refreshTrip: refresh, setLanding });
+  const payOff = usePayOff(
+    data !== null,
+    current,
+    useCallback(() => setLanding('CLOSED'), []),
+  );
+
+  const who = useMemo(() => settlePeople(members, me, trip.currency), [members, me, trip.currency]);
+  const isAdmin = myRole({ active }, me) === 'admin';
+  const organises = isOrganiser(trip, me);
+  const running = trip.status === 'active';
+  const today = todayStr();
+  const stage = tripStage(current);
+  const transfers = orderedTransfers(current?.settlement_transfers ?? []);
+  const balances = data?.balances ?? new Map();
+  const expenses = current ? [] : (data?.unsettled ?? []);
+  const title = tripTitle(trip.settings, current, expenses, today);
+
+  const stamp = tripStamp({
+    status: trip.status,
+    lockedOn: current && (current.end_date ?? today),
+    endedOn: tripEndedOn(trip.settings, today),
+    locked: current && { status: current.status, left: paymentsLeft(transfers) },
+  });
+  const fresh =
+    landing !== null &&
+    (landing === stamp?.big ||
+      (landing === 'SETTLED' && stamp?.big === WAITING) ||
+      (landing === 'CLOSED' && stamp?.big === 'SETTLED'));
+
+  function foot(): SettleFoot | null {
+    if (stage !== 'open') return null;
+    const { length } = expenses;
+    if (!running) {
+      const isSquare = minTransfers(balanceMap(balances)).length === 0;
+      return length === 0
+        ? null
+        : {
+            caption: lockInCaption(length, isSquare),
+            children: (
+              <HoldCommit
+                key="settle"
+                label="Hold to settle"
+                doneLabel="Settled"
+                icon="checkmark-done"
+                loading={steps.running}
+                onCommit={() => void steps.lockIn()}
+              />
+            ),
+          };
+    }
+    if (!organises) return { caption: 'Waiting for the organiser to end the trip.' };
+    return {
+      caption: endCaption(length, stillToPay(balances, who.label)),
+      children: (
+        <HoldCommit
+          key="end"
+          label="Hold to end trip"
+          doneLabel="Trip ended"
+          icon="flag-outline"
+          loading={steps.running}
+          onCommit={() => void steps.end()}
+        />
+      ),
+    };
+  }
+
+  const loggedSince = open ? (data?.unsettled.length ?? 0) : 0;
+  const settings = {
+    icon: 'settings-outline',
+    label: 'Trip settings',
+    onPress: () => router.push({ pathname: '/trip-settings', params: { group: trip.id } }),
+  } as const;
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title={running && !current ? 'End trip' : 'Settle up'} actions={[settings]} />
+      <SettleFrame
+        failed={load.error !== null}
+        onRetry={load.refresh}
+        refreshing={load.refreshing}
+        onRefresh={load.pullToRefresh}
+        foot={data && foot()}
+        overlay={
+          <>
+            {sheet({ who, period: title, payIdOf: (userId) => data?.payIds.get(userId) ?? null })}
+            <SettleShareSheet
+              visible={sharing}
+              onClose={() => setSharing(false)}
+              model={{ isTrip: true, title, balances, transfers, who }}
+            />
+          </>
+        }
+      >
+        {load.loading && <SettleSkeleton />}
+        {data && (
+          <SettlePeriod
+            stage={stage}
+            title={title}
+            who={who}
+            isTrip
+            expenses={expenses}
+            expenseCount={data.expenseCount}
+            balances={balances}
+            transfers={transfers}
+            closedOn={current && closedOn(current)}
+            canTidy={(transfer) => mayTidy(transfer, who, isAdmin)}
+            actions={actions}
+            onShare={() => setSharing(true)}
+            {...periodEntries(expenses, who, true)}
+            empty={{ title: 'Nothing to settle', hint: 'No expenses on this trip yet.' }}
+            stamp={stamp && { ...stamp, fresh, onLanded: () => setLanding(null) }}
+          >
+            {organises && open && (stage === 'settled' || stage === 'incoming') && (
+              <>
+                {loggedSince > 0 && (
+                  <Text
+                    variant="caption"
+                    color={colors.textFaint}
+                    style={{ marginTop: space[4], textAlign: 'center' }}
+                  >
+                    {plural(loggedSince, 'expense')} logged since this was settled
+                  </Text>
+                )}
+                <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
+              </>
+            )}
+            {stage === 'closed' && <GhostButton title="Back" onPress={() => goBackOr('/')} />}
+            {organises && tripPhase(trip) === 'ended' && (
+              <GhostButton title="Reopen trip" onPress={() => void steps.reopen()} />
+            )}
+          </SettlePeriod>
+        )}
+      </SettleFrame>
+      {payOff.celebrating && <Celebration onDone={payOff.endCelebration} />}
+    </View>
+  );
+}
+
+const GhostButton = ({ title, onPress }: { title: string; onPress: () => void }) => (
+  <Button title={title} variant="ghost" onPress={onPress} style={{ marginTop: space[4] }} />
+);

@@ -1,0 +1,97 @@
+import { type Href, router } from 'expo-router';
+import { useState } from 'react';
+import type { FocusData } from '@/core/data/use-focus-data';
+import { isNetworkError } from '@/core/problems';
+import type { GroupRecord } from '@/core/records';
+import { track } from '@/core/statistics/usage-statistics';
+import { showProblem } from '@/shell/alerts';
+import { useConfirm } from '@/shell/confirm';
+import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
+import { endTrip, reopenTripNow, tripErrorMessage } from '@/trips';
+import { reloaded } from '../settlements/reloaded';
+import { lockInSettlement, recalculateTripSettlement } from '../settlements/settlement-data';
+
+/** The step whose stamp is to drop onto the card next. */
+export type Landing = 'TRIP ENDED' | 'SETTLED' | 'CLOSED';
+
+type Screen = {
+  load: Pick<FocusData<unknown>, 'renewed'>;
+  refreshTrip: () => Promise<void>;
+  setLanding: (landing: Landing | null) => void;
+};
+
+/** What can be done to a trip's money as a whole. */
+export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding }: Screen) {
+  const confirm = useConfirm();
+  const [running, setRunning] = useState(false);
+  const catchUp = () => Promise.all([refreshTrip(), reloaded(load)]);
+  const record = (step: 'locked_in' | 'recalculated') =>
+    track('settle_up_recorded', { context: 'trip', step, trip_id: trip.id });
+
+  /** Runs a step that was held for; the control stays busy until the screen shows what came of it. */
+  async function commit(
+    landing: Landing,
+    step: () => Promise<void>,
+    problem: { title: string; ghost: 'trip' | 'balance' },
+  ): Promise<void> {
+    setRunning(true);
+    setLanding(landing);
+    try {
+      await step();
+      await catchUp();
+    } catch (error) {
+      setLanding(null);
+      // Without an answer nobody knows whether it went through: the screen has to look.
+      const lost = isNetworkError(error);
+      if (lost) void catchUp();
+      showProblem({
+        ...problem,
+        plain: tripErrorMessage(error),
+        error,
+        nothingChanged: !lost,
+        retry: () => void commit(landing, step, problem),
+      });
+    }
+    setRunning(false);
+  }
+
+  const end = () =>
+    commit('TRIP ENDED', async () => void (await endTrip(trip.id)), {
+      title: 'Couldn’t end the trip',
+      ghost: 'trip',
+    });
+
+  const lockIn = () =>
+    commit(
+      'SETTLED',
+      async () => {
+        if (!(await lockInSettlement(trip.id))) return;
+        record('locked_in');
+        maybeAskForRating('locked_in');
+      },
+      { title: 'Couldn’t settle up the trip', ghost: 'balance' },
+    );
+
+  async function recalculate(): Promise<void> {
+    const run = worded(async () => {
+      await recalculateTripSettlement(trip.id);
+      record('recalculated');
+    });
+    if (await confirm('trip.recalculate', {}, { run })) await catchUp();
+  }
+
+  async function reopen(): Promise<void> {
+    const run = worded(() => reopenTripNow(trip));
+    if (!(await confirm('trip.reopen', { groupType: 'trip' }, { run }))) return;
+    await catchUp();
+    router.replace(`/trip/${trip.id}` as Href);
+  }
+
+  return { running, end, lockIn, recalculate, reopen };
+}
+
+/** A question shows its step's failure as the error's message. */
+const worded = (step: () => Promise<void>) => () =>
+  step().catch((error) => {
+    throw new Error(tripErrorMessage(error));
+  });
