@@ -1,4 +1,4 @@
-import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/expenses';
+import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/expenses/split/per-person-amounts';
 import { todayStr } from '@/money/dates';
 import { toCents, toDollars } from '@/money/money';
 import { randomUuid } from '@/platform/random';

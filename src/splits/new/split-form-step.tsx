@@ -252,7 +252,7 @@ function LogBar({ split }: { split: NewSplitState }) {
         title={totalCents > 0 ? `Log ${formatMoney(toDollars(totalCents), CURRENCY)}` : 'Log'}
         icon="log-outline"
         loading={split.saving}
-        disabled={totalCents <= 0 || split.waitsForItems}
+        disabled={!split.ready || totalCents <= 0 || split.waitsForItems}
         onPress={() => void split.save()}
       />
     </View>

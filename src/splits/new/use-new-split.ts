@@ -62,6 +62,8 @@ export function useNewSplit(options: Options) {
     photoUri: form.photo?.kind === 'new' ? form.photo.uri : storedPath && (signed.get(storedPath) ?? null),
     /** What each person pays can't be told before the lines are read. */
     waitsForItems: form.method === 'items' && photo.itemsPending,
+    /** A saved split is whole only with its people. */
+    ready: editing === null || people.loaded,
     sheet,
     setSheet,
     addPerson: (key: string) => form.change({ people: [...new Set([...latest.current!.people, key])] }),

@@ -1,0 +1,71 @@
+import type { FriendSplitShareRecord } from '@/money/records';
+import { friendSplit } from '../engine/friend-split';
+import type { StoredSplit } from '../split-data';
+import { ME, savedSplit } from './split-draft';
+import { splitPhotoPlan } from './split-photo';
+
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('@/platform/random', () => ({ randomUuid: () => 'made on the phone' }));
+
+type Shares = Record<string, [cents: number, weight?: number]>;
+
+const stored = (mode: string, shares: Shares, items: object[]): StoredSplit => {
+  const total = Object.values(shares).reduce((sum, [cents]) => sum + cents, 0) / 100;
+  return {
+    split: {
+      id: 's',
+      owner_id: 'ada',
+      description: 'Dinner',
+      total,
+      my_share: 0,
+      extra: 0,
+      split_mode: mode,
+    },
+    shares: Object.entries(shares).map(([key, [cents, weight]]) => ({
+      split_id: 's',
+      friend_id: key === ME ? null : key,
+      user_id: key === ME ? 'ada' : null,
+      amount: cents / 100,
+      weight: weight ?? null,
+    })) as FriendSplitShareRecord[],
+    items: items.map((item, position) => ({ split_id: 's', position, price: 1, for_owner: false, ...item })),
+    entries: [],
+    friends: [],
+  } as unknown as StoredSplit;
+};
+
+test.each<[string, Shares, object[]]>([
+  ['equal', { [ME]: [333], ben: [333], cai: [334] }, []],
+  ['shares', { [ME]: [334, 1], ben: [666, 2] }, []],
+  ['exact', { [ME]: [900], ben: [100] }, []],
+  [
+    'itemised',
+    { [ME]: [300], ben: [700] },
+    [
+      { name: 'Wine', price: 4, friend_ids: ['ben'] },
+      { name: 'Rest of the bill', price: 6, friend_ids: [] },
+    ],
+  ],
+])('a saved split (%s) opens with the shares that it has', (mode, shares, items) => {
+  const { start, held } = savedSplit(stored(mode, shares, items));
+  const { cents, save } = friendSplit({
+    ...start,
+    totalCents: Number(start.total) * 100,
+    table: start.people,
+    meKey: ME,
+    held,
+    amounts: start.exactState.cents,
+  });
+  expect(Object.fromEntries(cents!)).toEqual(
+    Object.fromEntries(Object.entries(shares).map(([key, [own]]) => [key, own])),
+  );
+  expect(save?.mode).toBe(mode);
+});
+
+test('a photo is uploaded, replaced, removed or left alone', () => {
+  const photo = { kind: 'new', uri: 'file', base64: 'data' } as const;
+  expect(splitPhotoPlan('old', photo)).toEqual({ action: 'upload', base64: 'data', replacing: 'old' });
+  expect(splitPhotoPlan('old', { kind: 'saved', path: 'old' })).toEqual({ action: 'none' });
+  expect(splitPhotoPlan('old', null)).toEqual({ action: 'clear', path: 'old' });
+  expect(splitPhotoPlan(null, null)).toEqual({ action: 'none' });
+});
