@@ -1,11 +1,16 @@
+import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
+import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
 import { fetchGroup } from '@/core/groups/groups';
+import { fetchGroupMembers } from '@/core/groups/members';
 import { clearPendingInvite, savePendingInvite } from '@/core/invitations/parked-codes';
 import type { GroupRecord } from '@/core/records';
 import { newAppUser, signInApp, signOutApp } from '@/core/testing';
 import { addDays, todayStr } from '@/money/dates';
 import { ask, moveIn, refusal, spend } from '../../local/household';
-import type { TestPerson } from '../../local/testing';
+import { newPerson, type TestPerson } from '../../local/testing';
 import { readParked } from './invitation/use-parked-trip';
+import { addLateJoiner } from './late-joiners/add-late-joiner';
+import { lateJoiners } from './late-joiners/late-join-rules';
 import {
   countTripExpenses,
   createTrip,
@@ -78,6 +83,33 @@ test('a trip is made, changed, over, taken up again, and given up', async () => 
   const other = await startTrip('Nothing came of it');
   await deleteTrip(other.id);
   expect(await fetchGroup(other.id)).toBeNull();
+});
+
+test('a late joiner comes into what was shared before, at once or by asking', async () => {
+  const ada = await newAppUser('Ada');
+  const trip = await startTrip('Surf');
+  const ben = await newPerson('Ben');
+  await join(ben, trip);
+  const equally = { split_mode: 'equal' };
+  await spend(ada, trip.id, { [ada.id]: 500, [ben.id]: 500 }, equally);
+  await spend(ben, trip.id, { [ada.id]: 300, [ben.id]: 300 }, equally);
+  const zoe = await newPerson('Zoe');
+  await join(zoe, trip);
+
+  const [members, { expenses }] = await Promise.all([
+    fetchGroupMembers(trip.id),
+    fetchUnsettledExpenses(trip.id),
+  ]);
+  const joiners = lateJoiners(members, expenses);
+  expect(joiners.map(({ member, changes }) => [member.user_id, changes.length])).toEqual([[zoe.id, 2]]);
+  expect(await addLateJoiner(joiners[0]!, trip, members, ada.id)).toEqual({
+    added: 1,
+    asked: [ben.id],
+    notAllowed: 0,
+    failures: [],
+  });
+  // The odd cent goes by the ids.
+  expect([-333, -334]).toContain(balanceCentsOf(await fetchGroupBalances(trip.id), zoe.id));
 });
 
 test('a parked code is a trip, a trip that is over, or nothing of a trip', async () => {

@@ -58,10 +58,18 @@ export function Trip() {
       if (ended && tripId) router.replace({ pathname: '/trip-settle', params: { group: tripId } });
     }, [ended, tripId]),
   );
-  useFocusEffect(useCallback(() => void refresh(), [refresh]));
+  // The first look comes with the page; every return to it wants a new one.
+  const seen = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (seen.current) void refresh();
+      seen.current = true;
+    }, [refresh]),
+  );
 
   if (ended) return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
-  if (!tripId || !group || group.id !== tripId) return <NoTrip {...loaded} known={tripId !== null} />;
+  if (!tripId || group?.id !== tripId || group.type !== 'trip')
+    return <NoTrip {...loaded} known={tripId !== null} />;
   return <OpenTrip key={tripId} {...loaded} trip={group} />;
 }
 

@@ -109,7 +109,7 @@ const DateCell = ({ label, value, open, right = false, faint = false, onPress }:
     </Text>
     <Text
       variant="bodyStrong"
-      numberOfLines={1}
+      numberOfLines={2}
       color={open ? colors.onInk : faint ? colors.textFaint : colors.text}
     >
       {value}

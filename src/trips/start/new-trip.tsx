@@ -176,7 +176,7 @@ function FieldRow({ label, missing = false, ...field }: FieldRowProps) {
         borderColor: missing ? colors.negative : focused ? colors.tripAccent : 'transparent',
       }}
     >
-      <Text aria-hidden variant="micro" color={colors.textMuted} style={{ width: 52 }}>
+      <Text aria-hidden variant="micro" color={colors.textMuted} numberOfLines={1} style={{ minWidth: 52 }}>
         {label}
       </Text>
       <TextInput
