@@ -8,7 +8,11 @@ import { Press } from './press';
 import { colors, control, iconSize, PAGE_PAD, radius, space } from './tokens';
 import { ZoomableImage } from './zoomable-image';
 
-type PhotoLightboxProps = { uri: string } & (
+type PhotoLightboxProps = {
+  uri: string;
+  /** What a screen reader says of the way out. */
+  closeLabel?: string;
+} & (
   | {
       /** Pressing it opens the viewer. */
       children: ReactNode;
@@ -27,7 +31,14 @@ type PhotoLightboxProps = { uri: string } & (
 );
 
 /** A photo on the whole screen. */
-export function PhotoLightbox({ uri, label = 'Open photo', children, visible, onClose }: PhotoLightboxProps) {
+export function PhotoLightbox({
+  uri,
+  closeLabel = 'Close',
+  label = 'Open photo',
+  children,
+  visible,
+  onClose,
+}: PhotoLightboxProps) {
   const [open, setOpen] = useState(false);
   const controlled = visible !== undefined;
   const close = controlled ? () => onClose?.() : () => setOpen(false);
@@ -47,18 +58,18 @@ export function PhotoLightbox({ uri, label = 'Open photo', children, visible, on
       >
         <GestureHandlerRootView style={{ flex: 1, backgroundColor: colors.text }}>
           <ZoomableImage uri={uri} onTap={close} />
-          <CloseButton onPress={close} />
+          <CloseButton label={closeLabel} onPress={close} />
         </GestureHandlerRootView>
       </Modal>
     </>
   );
 }
 
-function CloseButton({ onPress }: { onPress: () => void }) {
+function CloseButton({ label, onPress }: { label: string; onPress: () => void }) {
   const safe = useSafeAreaInsets();
   return (
     <Press
-      label="Close"
+      label={label}
       onPress={onPress}
       reach={12}
       style={{

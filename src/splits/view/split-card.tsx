@@ -100,7 +100,9 @@ function PhotoRow({ url }: { url: string | null }) {
       >
         {url && <Image source={{ uri: url }} resizeMode="cover" style={StyleSheet.absoluteFill} />}
       </Press>
-      {url && <PhotoLightbox uri={url} visible={open} onClose={() => setOpen(false)} />}
+      {url && (
+        <PhotoLightbox uri={url} closeLabel="Close photo" visible={open} onClose={() => setOpen(false)} />
+      )}
     </Row>
   );
 }
