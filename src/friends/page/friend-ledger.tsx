@@ -61,7 +61,11 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
     viewerName: me?.name,
     photo,
     balanceCents,
-    onChanged,
+    onChanged: () => {
+      onChanged();
+      // An end of sharing puts a single line in the place of all.
+      void ledger.reload();
+    },
     onReminded: extras.setLastReminded,
   });
 

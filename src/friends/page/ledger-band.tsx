@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
-import { colors, control, HEADER_ROW, iconSize, Row, space, Text, type } from '@/ui';
+import { colors, control, HEADER_ROW, iconSize, Row, space, Text, TightText, type } from '@/ui';
 import { AppHeader, type HeaderAction, type TitleLayout } from '@/ui/app-header';
 import { Icon } from '@/ui/icon';
 import {
@@ -77,30 +77,32 @@ export function LedgerBand(props: LedgerBandProps) {
   return (
     <View onLayout={box('band')} style={styles.band}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.ground, look.ground]} />
-      <View style={[heroFrame(top + HEADER_ROW), styles.through]}>
-        <Animated.View onLayout={box('face')} style={look.face}>
-          <Touchable press={facePress} off={folded}>
-            {face}
-          </Touchable>
-        </Animated.View>
-        <Animated.View onLayout={box('name')} style={[styles.name, look.name]}>
-          <Touchable press={about} off={folded} heading={name}>
-            <Animated.View style={look.wrappedName}>
-              <HeroName name={name} lines={2} more={Boolean(about)} />
-            </Animated.View>
-            <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.copy}>
-              <Animated.View onLayout={box('copy')} style={[{ maxWidth: nameRoom }, look.copy]}>
-                <HeroName name={name} lines={1} more={Boolean(about)} />
-              </Animated.View>
-            </View>
-          </Touchable>
-        </Animated.View>
-        {balance && (
-          <Animated.View onLayout={box('balance')} style={[styles.balance, look.balanceClip]}>
-            <Animated.View style={look.balance}>{balance}</Animated.View>
+      <TightText>
+        <View style={[heroFrame(top + HEADER_ROW), styles.through]}>
+          <Animated.View onLayout={box('face')} style={look.face}>
+            <Touchable press={facePress} off={folded}>
+              {face}
+            </Touchable>
           </Animated.View>
-        )}
-      </View>
+          <Animated.View onLayout={box('name')} style={[styles.name, look.name]}>
+            <Touchable press={about} off={folded} heading={name}>
+              <Animated.View style={look.wrappedName}>
+                <HeroName name={name} lines={2} more={Boolean(about)} />
+              </Animated.View>
+              <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.copy}>
+                <Animated.View onLayout={box('copy')} style={[{ maxWidth: nameRoom }, look.copy]}>
+                  <HeroName name={name} lines={1} more={Boolean(about)} />
+                </Animated.View>
+              </View>
+            </Touchable>
+          </Animated.View>
+          {balance && (
+            <Animated.View onLayout={box('balance')} style={[styles.balance, look.balanceClip]}>
+              <Animated.View style={look.balance}>{balance}</Animated.View>
+            </Animated.View>
+          )}
+        </View>
+      </TightText>
       <View style={styles.bar}>
         <AppHeader
           variant="dark"

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SPLIT_BILLS_LAUNCHED } from '@/core/flags/launch';
 import { settleKind } from '@/money/iou';
 import type { LedgerFriendRecord } from '@/money/records';
-import { Button, Row, space } from '@/ui';
+import { Button, Row, space, TightText } from '@/ui';
 import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';
 import { barFrame } from './ledger-frame';
 import type { PersonOnPage } from './person';
@@ -26,22 +26,24 @@ export function LedgerBar({ person, invite, balanceCents, busy, onAddFriend }: L
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={barFrame(bottom)}>
-      {person.row ? (
-        <LedgerSteps
-          row={person.row}
-          canSplit={person.linked || invite?.byEmail === true}
-          balanceCents={balanceCents}
-        />
-      ) : (
-        <Button
-          title="Add friend"
-          icon="person-add-outline"
-          pill
-          onDeep
-          loading={busy}
-          onPress={onAddFriend}
-        />
-      )}
+      <TightText>
+        {person.row ? (
+          <LedgerSteps
+            row={person.row}
+            canSplit={person.linked || invite?.byEmail === true}
+            balanceCents={balanceCents}
+          />
+        ) : (
+          <Button
+            title="Add friend"
+            icon="person-add-outline"
+            pill
+            onDeep
+            loading={busy}
+            onPress={onAddFriend}
+          />
+        )}
+      </TightText>
     </View>
   );
 }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { rowShape, rowTitle } from '@/money/ledger-rows';
 import { formatMoney, toDollars } from '@/money/money';
 import type { DirectLedgerRow } from '@/money/records';
-import { colors, iconSize, Money, Row, radius, space, Text } from '@/ui';
+import { colors, iconSize, Money, Row, radius, space, Text, TightText } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { pressedOpacity } from '@/ui/tokens';
@@ -54,15 +54,18 @@ function MoneyParts({ words, proof }: { words: BubbleWords; proof: ReactNode }) 
   return (
     <Row style={{ alignItems: 'stretch' }}>
       <View style={[styles.cell, { alignItems: 'center', justifyContent: 'center' }]}>
-        <Money
-          cents={words.cents}
-          variant="title3"
-          signed={words.plus}
-          color={words.plus ? colors.positive : colors.text}
-        />
-        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
-          {words.verb}
-        </Text>
+        {/* What it was for needs the room more. */}
+        <TightText>
+          <Money
+            cents={words.cents}
+            variant="title3"
+            signed={words.plus}
+            color={words.plus ? colors.positive : colors.text}
+          />
+          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+            {words.verb}
+          </Text>
+        </TightText>
       </View>
       <View style={{ width: 1, backgroundColor: TONES[words.side].line }} />
       <Row style={[styles.cell, { flexShrink: 1, gap: space[2] }]}>
