@@ -117,7 +117,7 @@ function RemovedSwitch({ lines, manual }: Pick<ReceiptLinesProps, 'lines' | 'man
       style={styles.action}
       pressedStyle={{ opacity: pressedOpacity }}
     >
-      <Text variant="caption" color={colors.textMuted}>
+      <Text variant="caption" color={colors.textMuted} style={{ flexShrink: 1 }}>
         {count}
         <Text variant="caption">{action}</Text>
       </Text>
@@ -129,7 +129,9 @@ function AddButton({ label, onPress }: { label: string; onPress: () => void }) {
   return (
     <Press label={label} onPress={onPress} style={styles.action} pressedStyle={{ opacity: pressedOpacity }}>
       <Icon name="add" size={iconSize.sm} color={colors.text} />
-      <Text variant="bodyStrong">{label}</Text>
+      <Text variant="bodyStrong" style={{ flexShrink: 1 }}>
+        {label}
+      </Text>
     </Press>
   );
 }

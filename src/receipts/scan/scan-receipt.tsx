@@ -82,7 +82,7 @@ function HouseScan({ group, isTrip }: HouseScanProps) {
     <GestureHandlerRootView style={{ flex: 1 }}>
       <ReceiptCamera
         onCaptured={read}
-        onPickFromLibrary={pickFromLibrary}
+        onPickFromLibrary={() => void pickFromLibrary()}
         onClose={close}
         reading={
           uri
