@@ -1,11 +1,11 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
-import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementTransferRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
 import type { TransferStatus } from '@/money/records';
+import { transferStatusError } from './transfer-status-error';
 
 type Transfer = SettlementTransferRecord;
 
@@ -103,13 +103,6 @@ async function setTransferStatus(
   if (error || !data) throw new Error(transferStatusError(error, refusal), { cause: error ?? undefined });
   dataChanged();
   return data;
-}
-
-export function transferStatusError(error: { code?: unknown } | null, refusal: string): string {
-  if (!error) return refusal;
-  if (isNetworkError(error)) return `That didn’t save. ${CONNECTION_LINE}`;
-  const refused = typeof error.code === 'string' && /^(WV\d{3}|42501)$/.test(error.code);
-  return refused ? refusal : 'That didn’t save. Try again.';
 }
 
 /** The backend closes a settle-up with its last payment; the others are to hear of it. */

@@ -1,5 +1,4 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { formatMoney, toDollars } from '@/money/money';
 import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
 import {
   Avatar,
@@ -18,6 +17,7 @@ import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
+import { statusLine } from './status-line';
 import type { TicketActions } from './use-ticket-marks';
 
 type TicketProps = { ticket: TransferTicket; who: SettlePeople; actions: TicketActions };
@@ -53,20 +53,6 @@ export function TicketCard({ ticket, who, actions }: TicketProps) {
       </View>
     </TightText>
   );
-}
-
-export function statusLine(
-  { role, state, other, flagged, refused, partCents }: TransferTicket,
-  { name, currency }: Pick<SettlePeople, 'name' | 'currency'>,
-): { text: string; alarm: boolean } | null {
-  const receiver = role === 'pay' ? name(other) : 'You';
-  if (flagged)
-    return { text: role === 'pay' ? `${receiver} says not paid` : 'You said not paid', alarm: true };
-  if (refused) return { text: `${receiver} said no to an IOU`, alarm: true };
-  const part = `${formatMoney(toDollars(partCents), currency)} paid`;
-  if (partCents > 0 && state === 'pending') return { text: `left · ${part}`, alarm: false };
-  if (partCents > 0 && state === 'iou') return { text: `IOU · ${part}`, alarm: false };
-  return null;
 }
 
 /** Two things side by side, so that the tickets of a list line up. */

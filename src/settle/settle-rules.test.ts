@@ -1,0 +1,194 @@
+import type { GroupBalances } from '@/core/groups/balances';
+import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
+import { toTicket } from '@/money/transfer-tickets';
+import { entriesCents, entriesIn } from './entries/entries-store';
+import { payeesOf, payIdProblem } from './payid/payid-rules';
+import { recordingNotes } from './record-payment/recording-notes';
+import { transferStatusError } from './settlements/transfer-status-error';
+import { statusLine } from './tickets/status-line';
+import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
+import { endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
+import { unpaidCard } from './unpaid/unpaid-model';
+
+const transfer = (fields: Partial<SettlementTransferRecord>): SettlementTransferRecord => ({
+  id: 't1',
+  settlement_id: 's1',
+  from_user: 'ben',
+  to_user: 'ada',
+  amount: 20,
+  status: 'pending',
+  paid_at: null,
+  paid_by: null,
+  received_at: null,
+  flagged_at: null,
+  flagged_by: null,
+  refused_at: null,
+  iou_at: null,
+  paid_amount_cents: null,
+  iou_cents: null,
+  ...fields,
+});
+
+const settlement = (...transfers: SettlementTransferRecord[]): SettlementRecord => ({
+  id: 's1',
+  house_id: 'h1',
+  start_date: '2026-03-01',
+  end_date: '2026-03-31',
+  month: null,
+  status: 'open',
+  created_at: '2026-03-31T10:00:00Z',
+  settlement_transfers: transfers,
+});
+
+const balances = (paid: Record<string, [paid: number, balance: number]>): GroupBalances =>
+  new Map(
+    Object.entries(paid).map(([user_id, [paid_cents, balance_cents]]) => [
+      user_id,
+      { user_id, paid_cents, balance_cents, share_cents: paid_cents - balance_cents },
+    ]),
+  );
+
+const name = (userId: string) => userId.charAt(0).toUpperCase() + userId.slice(1);
+
+describe('the card of payments that wait', () => {
+  const rules = {
+    canTidy: ({ to_user }: SettlementTransferRecord) => to_user === 'gone',
+    canNudge: () => true,
+  };
+  const payments = [
+    transfer({ id: 'mine', from_user: 'ben', to_user: 'ada', amount: 10, paid_amount_cents: 400 }),
+    transfer({ id: 'others', from_user: 'cleo', to_user: 'dan', amount: 30, paid_amount_cents: 400 }),
+    transfer({ id: 'tidy', from_user: 'cleo', to_user: 'gone', amount: 8 }),
+    transfer({ id: 'done', from_user: 'ben', to_user: 'dan', amount: 50, status: 'iou', iou_cents: 5000 }),
+  ];
+
+  test('counts what is left of the viewer’s own payments, and offers what they can do', () => {
+    const model = unpaidCard(settlement(...payments), 'ada', rules)!;
+    expect(model).toMatchObject({ range: '1 – 31 Mar', left: 3, leftCents: 600 + 3000 + 800 });
+    expect(
+      model.rows.map(({ id, word, action }) => [id, word, action && `${action.kind} ${action.nudge}`]),
+    ).toEqual([
+      ['done', 'Done', null],
+      ['others', 'Waiting', null],
+      ['tidy', 'Waiting', 'got-it false'],
+      ['mine', 'Waiting', 'got-it true'],
+    ]);
+    expect(unpaidCard(settlement(...payments), 'ben', rules)!.rows.at(-1)!.action?.kind).toBe('paid');
+  });
+
+  test('is gone once nothing waits', () => {
+    const paid = settlement(...payments.map((payment) => ({ ...payment, status: 'paid' as const })));
+    const closed = { ...settlement(...payments), status: 'closed' as const };
+    expect([null, settlement(), paid, closed].map((one) => unpaidCard(one, 'ada', rules))).toEqual([
+      null,
+      null,
+      null,
+      null,
+    ]);
+  });
+});
+
+test('a ticket says what happened to its payment, a complaint before a part', () => {
+  const at = '2026-03-31T10:00:00Z';
+  const line = (role: 'pay' | 'get', fields: Partial<SettlementTransferRecord>) =>
+    statusLine(toTicket(transfer(fields), role), { name, currency: 'AUD' })?.text;
+  expect(line('pay', { flagged_at: at, paid_amount_cents: 500 })).toBe('Ada says not paid');
+  expect(line('get', { flagged_at: at })).toBe('You said not paid');
+  expect(line('pay', { refused_at: at })).toBe('Ada said no to an IOU');
+  expect(line('get', { refused_at: at })).toBe('You said no to an IOU');
+  expect(line('pay', { paid_amount_cents: 500 })).toBe('left · $5.00 paid');
+  expect(line('get', { paid_amount_cents: 500, status: 'iou' })).toBe('IOU · $5.00 paid');
+  expect(line('get', { flagged_at: at, status: 'received' })).toBeUndefined();
+});
+
+test.each<[object | null, string]>([
+  [null, 'No.'],
+  [{ code: 'WV005' }, 'No.'],
+  [{ code: '42501' }, 'No.'],
+  [{ code: '23505' }, 'That didn’t save. Try again.'],
+  [{ code: 'WV0051' }, 'That didn’t save. Try again.'],
+  [{ message: 'Network request failed', code: '' }, 'That didn’t save. Check your connection and try again.'],
+])('a payment that is not saved because of %j says: %s', (error, text) => {
+  expect(transferStatusError(error, 'No.')).toBe(text);
+});
+
+test('totals of a period: people by what they paid, categories by what they cost', () => {
+  const period = balances({ cleo: [500, -500], ben: [1000, 0], ada: [1000, 500] });
+  expect(totalSpentCents(period)).toBe(2500);
+  expect(perPersonTotals(period).map(({ userId }) => userId)).toEqual(['ada', 'ben', 'cleo']);
+  const spent = [
+    { amount: 5, category: 'groceries' },
+    { amount: 2.5, category: '' },
+    { amount: 2.5, category: null },
+    { amount: 0.1, category: 'fuel' },
+  ];
+  expect(perCategoryTotals(spent, 'house').map(({ category, cents }) => [category, cents])).toEqual([
+    ['other', 510],
+    ['groceries', 500],
+  ]);
+});
+
+test('the expenses behind a total are the ones that it counts', () => {
+  const expenses = [
+    { id: '1', paid_by: 'ada', category: 'groceries', amount: 10.1 },
+    { id: '2', paid_by: 'ben', category: null, amount: 0.2 },
+    { id: '3', paid_by: 'ada', category: 'fuel', amount: 1 },
+  ] as ExpenseRecord[];
+  const cents = (filter: Parameters<typeof entriesIn>[1]) =>
+    entriesCents(entriesIn(expenses, filter, 'house'));
+  expect(cents({ kind: 'all' })).toBe(1130);
+  expect(cents({ kind: 'payer', userId: 'ada' })).toBe(1110);
+  expect(cents({ kind: 'category', key: 'other' })).toBe(120);
+});
+
+test('PayIDs: what may be saved, and whose are needed', () => {
+  const problems = ['', ' \n', 'ab', 'a\tb', 'a'.repeat(100), 'a'.repeat(101), '\n0412 345 678\u00a0'];
+  expect(problems.map(payIdProblem)).toEqual([
+    null,
+    null,
+    'That’s too short for a PayID.',
+    'Keep it on one line.',
+    null,
+    'Keep it under 100 characters.',
+    null,
+  ]);
+  const paid = settlement(transfer({}), transfer({ to_user: 'cleo' }), transfer({ from_user: 'dan' }));
+  expect(payeesOf('ben', [null, paid, paid])).toEqual(['ada', 'cleo']);
+});
+
+test('a trip shows as paid up with its last payment, and names who still has to pay', () => {
+  const paid = settlement(transfer({ status: 'paid' }));
+  const stages = [null, settlement(), settlement(transfer({})), paid].map(tripStage);
+  expect(stages).toEqual(['open', 'incoming', 'settled', 'closed']);
+
+  const label = (userId: string) => (userId === 'cleo' ? 'You' : name(userId));
+  const owing = balances({ ada: [900, 900], ben: [20, -400], cleo: [10, -300], dan: [0, -200] });
+  expect(endCaption(4, stillToPay(owing, label))).toContain('Still to pay in: Ben, You and Dan. You settle');
+  expect(stillToPay(balances({ ada: [900, 0] }), label)).toBe('Everyone is square.');
+
+  const expenses = [{ expense_date: '2026-03-09' }, { expense_date: '2026-03-07' }];
+  expect(tripTitle({}, null, expenses, '2026-03-12')).toBe('7 – 12 Mar');
+  expect(tripTitle({ end_date: '2026-03-10' }, null, [], '2026-03-12')).toBe('10 Mar');
+});
+
+test('recording a payment for somebody else says why that is possible', () => {
+  const who = {
+    me: 'cleo',
+    name,
+    member: (userId: string) => userId !== 'ada',
+    placeholder: (userId: string) => userId === 'dan',
+  };
+  const facts = { transfer: transfer({}), money: '$20.00', othersOpen: 0, who, isAdmin: true, isTrip: false };
+  expect(recordingNotes(facts)).toEqual([
+    'Only record it once $20.00 is in Ada’s account.',
+    'Ada has left the house, so anyone still here can record it for them.',
+    'It shows as received for everyone, and Ben is told.',
+    'It’s the last one, so the period can close.',
+  ]);
+  const own = { ...facts, othersOpen: 2, transfer: transfer({ from_user: 'cleo', to_user: 'dan' }) };
+  expect(recordingNotes(own).slice(1)).toEqual([
+    'Dan isn’t on Hovi, so you record it for them.',
+    'It shows as received for everyone.',
+    '2 other transfers are still open.',
+  ]);
+});

@@ -1,0 +1,131 @@
+import { fetchGroupBalances } from '@/core/groups/balances';
+import type { SettlementTransferRecord } from '@/core/records';
+import { signInApp } from '@/core/testing';
+import { toCents } from '@/money/money';
+import { ask, newHouse, newTrip, refusal, spend } from '../../../local/household';
+import type { TestPerson } from '../../../local/testing';
+import { loadHouseSettle } from '../house/house-data';
+import { fetchMyPayId, fetchPayIds, saveMyPayId } from '../payid/payid-data';
+import { loadTripSettle } from '../trip/trip-settle-data';
+import {
+  closeSettlement,
+  fetchSettlements,
+  lockInSettlement,
+  recalculateTripSettlement,
+  reopenSettlement,
+} from './settlement-data';
+import * as transfers from './transfer-data';
+
+jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
+
+type Trio = [TestPerson, TestPerson, TestPerson];
+
+const openTransfers = async (group: string) => (await fetchSettlements(group, 0)).open!.settlement_transfers!;
+const fromOf = (list: SettlementTransferRecord[], person: TestPerson) =>
+  list.find(({ from_user }) => from_user === person.id)!;
+
+test('a house locks in, pays and closes, and everybody’s cents add up', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as Trio;
+  await signInApp(ada);
+  expect(await lockInSettlement(id)).toBeNull();
+  await spend(ada, id, { [ada.id]: 3334, [ben.id]: 3333, [cleo.id]: 3333 });
+  await spend(ben, id, { [ada.id]: 1, [cleo.id]: 1 });
+
+  const before = await loadHouseSettle({ id, isTrip: false }, ada.id);
+  const settlementId = await lockInSettlement(id);
+  const locked = await loadHouseSettle({ id, isTrip: false }, ada.id);
+  expect(locked.open?.id).toBe(settlementId);
+  expect(locked.countsById.get(settlementId!)).toBe(2);
+  expect(locked.balancesById.get(settlementId!)!.get(ada.id)!.balance_cents).toBe(
+    before.balances.get(ada.id)!.balance_cents,
+  );
+  expect([locked.expenses, [...(await fetchGroupBalances(id)).values()]]).toEqual([[], []]);
+
+  const list = locked.open!.settlement_transfers!;
+  const toAda = list.filter(({ to_user }) => to_user === ada.id);
+  expect(toAda.reduce((sum, { amount }) => sum + toCents(amount), 0)).toBe(6665);
+  await expect(closeSettlement(locked.open!)).rejects.toThrow('Every transfer has to be confirmed first.');
+  await expect(transfers.markPaid(fromOf(list, ben))).rejects.toThrow(
+    'Only the person paying it can mark it paid.',
+  );
+
+  await transfers.markReceived(fromOf(list, cleo));
+  await signInApp(ben);
+  const paid = await transfers.markPaid(fromOf(list, ben));
+  expect(paid).toMatchObject({ status: 'paid', paid_by: ben.id });
+  const { open, history } = await fetchSettlements(id);
+  expect([open, history.map((settlement) => settlement.id)]).toEqual([null, [settlementId]]);
+  expect(await refusal(reopenSettlement(settlementId!))).toBe('WS005');
+
+  await signInApp(ada);
+  expect((await loadHouseSettle({ id, isTrip: false }, ada.id)).reopenable).toBe(settlementId);
+  await reopenSettlement(settlementId!);
+  const reopened = await loadHouseSettle({ id, isTrip: false }, ada.id);
+  expect([reopened.expenses.length, reopened.history, reopened.reopenable]).toEqual([2, [], null]);
+});
+
+test('what has not arrived goes back; a part is paid and the rest becomes an IOU that can be refused', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as Trio;
+  await spend(ada, id, { [ben.id]: 5000 });
+  await signInApp(ben);
+  await lockInSettlement(id);
+  const [pending] = (await openTransfers(id)) as [SettlementTransferRecord];
+  expect((await transfers.fetchIouBlockers(pending.settlement_id)).get(pending.id)).toBeNull();
+  expect(await refusal(transfers.moveToIou(pending, 5000))).toBe('WV010');
+  const iou = await transfers.moveToIou(pending, 2000);
+  expect(iou).toMatchObject({ status: 'iou', paid_amount_cents: 2000, iou_cents: 3000 });
+
+  await signInApp(ada);
+  const refused = await transfers.refuseIou(iou);
+  expect(refused).toMatchObject({ status: 'pending', paid_amount_cents: 2000 });
+  expect(refused.refused_at).not.toBeNull();
+  await transfers.nudgeTransfer(refused);
+  expect(await refusal(transfers.nudgeTransfer(refused))).toBe('WV011');
+
+  await signInApp(ben);
+  const paid = await transfers.markPaid(refused);
+  await signInApp(ada);
+  const flagged = await transfers.markNotPaid(paid);
+  expect(flagged).toMatchObject({ status: 'pending', flagged_by: ada.id });
+  expect((await openTransfers(id)).map(({ status }) => status)).toEqual(['pending']);
+});
+
+test('a trip is settled once it has ended, and made anew with what came later', async () => {
+  const { id, people } = await newTrip('Ada', 'Ben');
+  const [ada, ben] = people as Trio;
+  await spend(ada, id, { [ben.id]: 1000 });
+  await signInApp(ada);
+  expect(await refusal(lockInSettlement(id))).toBe('WT006');
+  await expect(recalculateTripSettlement(id)).rejects.toThrow('There is no settle-up to recalculate.');
+  await ask(ada, 'end_trip', { p_group: id });
+  await lockInSettlement(id);
+
+  await ask(ada, 'reopen_trip', { p_group: id });
+  await spend(ben, id, { [ada.id]: 250 });
+  await ask(ada, 'end_trip', { p_group: id });
+  expect((await loadTripSettle(id, ada.id)).unsettled).toHaveLength(1);
+  await recalculateTripSettlement(id);
+  const { current, unsettled, expenseCount } = await loadTripSettle(id, ada.id);
+  expect([current!.settlement_transfers!.map(({ amount }) => amount), unsettled, expenseCount]).toEqual([
+    [7.5],
+    [],
+    2,
+  ]);
+});
+
+test('a PayID is for those who share a house', async () => {
+  const { people } = await newHouse('Ada', 'Ben');
+  const { people: strangers } = await newHouse('Cleo');
+  const [ada, ben] = people as Trio;
+  await signInApp(ada);
+  await saveMyPayId(ada.id, ' 0412 345 678 ');
+  expect(await fetchMyPayId(ada.id)).toBe('0412 345 678');
+  await signInApp(strangers[0]!);
+  expect(await fetchPayIds([ada.id])).toEqual(new Map());
+  await signInApp(ben);
+  expect(await fetchPayIds([ada.id, ada.id, ben.id])).toEqual(new Map([[ada.id, '0412 345 678']]));
+  await signInApp(ada);
+  expect([await saveMyPayId(ada.id, ' '), await fetchMyPayId(ada.id)]).toEqual([null, null]);
+});

@@ -1,0 +1,18 @@
+import { formatMoney, toDollars } from '@/money/money';
+import type { TransferTicket } from '@/money/transfer-tickets';
+import type { SettlePeople } from '../people';
+
+/** What has become of a payment, beyond its state. */
+export function statusLine(
+  { role, state, other, flagged, refused, partCents }: TransferTicket,
+  { name, currency }: Pick<SettlePeople, 'name' | 'currency'>,
+): { text: string; alarm: boolean } | null {
+  const receiver = role === 'pay' ? name(other) : 'You';
+  if (flagged)
+    return { text: role === 'pay' ? `${receiver} says not paid` : 'You said not paid', alarm: true };
+  if (refused) return { text: `${receiver} said no to an IOU`, alarm: true };
+  const part = `${formatMoney(toDollars(partCents), currency)} paid`;
+  if (partCents > 0 && state === 'pending') return { text: `left · ${part}`, alarm: false };
+  if (partCents > 0 && state === 'iou') return { text: `IOU · ${part}`, alarm: false };
+  return null;
+}

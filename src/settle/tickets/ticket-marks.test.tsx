@@ -1,0 +1,135 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { View } from 'react-native';
+import type { SettlementTransferRecord } from '@/core/records';
+import { myTickets, withStatusMarks } from '@/money/transfer-tickets';
+import { subscribeToast, type ToastRecord } from '@/ui/interaction/toasts';
+import type { SettlePeople } from '../people';
+import * as transferData from '../settlements/transfer-data';
+import { TicketCard } from './ticket-card';
+import { useTicketMarks } from './use-ticket-marks';
+
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('../settlements/transfer-data');
+const data = jest.mocked(transferData);
+
+const NAMES: Record<string, string> = { ada: 'Ada', ben: 'Ben', cleo: 'Cleo' };
+const name = (userId: string) => NAMES[userId]!;
+const nobody = () => false;
+const people = (me: string): SettlePeople => ({
+  me,
+  currency: 'AUD',
+  name,
+  label: name,
+  fullName: name,
+  photo: () => null,
+  photoColor: () => null,
+  placeholder: nobody,
+  member: () => true,
+});
+
+const transfer = (from_user: string, status: SettlementTransferRecord['status'] = 'pending') =>
+  ({
+    id: from_user,
+    settlement_id: 's1',
+    from_user,
+    to_user: 'ada',
+    amount: 84.3,
+    status,
+  }) as SettlementTransferRecord;
+
+/** What the backend holds. */
+let stored: SettlementTransferRecord[];
+/** Lets the screen's reload through. */
+let reload: () => Promise<void>;
+let toast: ToastRecord | null = null;
+subscribeToast((shown) => {
+  toast = shown;
+});
+
+function Slips({ me }: { me: string }) {
+  const { marks, actions, sheet } = useTicketMarks({ name, refresh: () => reload() });
+  const who = people(me);
+  const { settlement_transfers } = withStatusMarks({ settlement_transfers: stored }, marks);
+  return (
+    <View>
+      {myTickets(settlement_transfers, me, nobody).map((ticket) => (
+        <TicketCard key={ticket.transfer.id} ticket={ticket} who={who} actions={actions} />
+      ))}
+      {sheet({ who, period: '1 – 31 Mar', payIdOf: () => null })}
+    </View>
+  );
+}
+
+const button = (label: string | RegExp) => screen.queryByRole('button', { name: label });
+const press = (label: string | RegExp) => fireEvent.press(screen.getByRole('button', { name: label }));
+const pass = (time: number) => act(async () => jest.advanceTimersByTime(time));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  reload = async () => {};
+  stored = [transfer('ben')];
+});
+afterEach(() => jest.useRealTimers());
+
+test('a tap shows at once, and stays until the screen has loaded what it made', async () => {
+  let loaded = () => {};
+  reload = () =>
+    new Promise((resolve) => {
+      loaded = resolve;
+    });
+  await render(<Slips me="ben" />);
+  await press('Paid');
+  expect(data.markPaid).toHaveBeenCalledWith(stored[0]);
+  expect(button('Paid')).toBeNull();
+  screen.getByText('Paid');
+  stored = [transfer('ben', 'paid')];
+  await act(async () => loaded());
+  expect(button('Paid')).toBeNull();
+});
+
+test('a refusal is told and taken back; anything else can be tried again', async () => {
+  data.markReceived.mockRejectedValueOnce(new Error('That payment isn’t waiting on a payment'));
+  data.markReceived.mockRejectedValueOnce(new Error('That didn’t save. Try again.'));
+  await render(<Slips me="ada" />);
+  await press('Got it');
+  await press('Got it');
+  expect(toast).toMatchObject({ message: 'Couldn’t mark that as received.', action: { label: 'Retry' } });
+  expect(button('Got it')).not.toBeNull();
+  await act(async () => toast!.action!.onPress());
+  expect(data.markReceived).toHaveBeenCalledTimes(3);
+});
+
+test('one reminder a day', async () => {
+  stored = [transfer('ben'), transfer('cleo')];
+  data.nudgeTransfer.mockResolvedValueOnce();
+  data.nudgeTransfer.mockRejectedValueOnce(Object.assign(new Error('…'), { code: 'WV011' }));
+  await render(<Slips me="ada" />);
+  await press('Sends Ben a reminder');
+  expect(toast?.message).toBe('Reminder sent to Ben');
+  await press('Sends Cleo a reminder');
+  expect(toast?.message).toBe('You’ve sent a reminder today. Try again tomorrow.');
+  expect(screen.getAllByRole('button', { name: 'Reminder sent', disabled: true })).toHaveLength(2);
+});
+
+test('a part is paid now and the rest becomes an IOU, unless an IOU isn’t possible', async () => {
+  data.fetchIouBlockers.mockResolvedValueOnce(new Map([['ben', 'left']]));
+  data.fetchIouBlockers.mockResolvedValueOnce(new Map([['ben', null]]));
+  await render(<Slips me="ben" />);
+  await press('More for Ada');
+  expect(button(/^Pay later/)).toBeNull();
+  screen.getByRole('button', { name: /^Copy PayID/, disabled: true });
+
+  await press('More for Ada');
+  await press(/^Pay part now/);
+  const amount = screen.getByLabelText('Amount to pay Ada now, in AUD');
+  expect(amount).toHaveProp('value', '50.00');
+  await fireEvent.changeText(amount, '84.30');
+  screen.getByText('More than $0.00 and less than $84.30.');
+  screen.getByRole('button', { name: 'Pay part now', disabled: true });
+  await press('Half, $42.15');
+  await press('Pay $42.15 and rest as IOU');
+  expect(data.moveToIou).toHaveBeenCalledWith(stored[0], 4215);
+  await pass(1200);
+  expect(toast?.message).toBe('$42.15 paid, $42.15 as an IOU. Ada is told.');
+});
