@@ -1,0 +1,105 @@
+import type { TestPerson } from '../local/testing';
+import { journey, type Person } from './harness';
+import { housemates } from './housemates';
+
+/** What people do with the expense form. */
+async function formOf(phone: Person) {
+  await phone.signIn();
+  const { page } = phone;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  return {
+    page,
+    button,
+    async fill(amount: string, what: string) {
+      await page.getByLabel('Amount in AUD').fill(amount);
+      await page.getByLabel('What was it?').fill(what);
+    },
+    /** The cents that the form says somebody owes. */
+    async owes(name: string) {
+      const line = await page.getByRole('group', { name: `${name}, $` }).getAttribute('aria-label');
+      return line!.slice(line!.indexOf('$'));
+    },
+    figure: (text: string) => page.getByRole('img', { name: text, exact: true }),
+  };
+}
+
+journey(
+  'what one person adds, the other owes to the cent, also when it was added offline',
+  async ({ person }) => {
+    const { people } = await housemates('Ada', 'Ben', 'Cai');
+    const [ada, ben] = people as [TestPerson, TestPerson];
+    const payer = await formOf(await person(ada));
+    const other = await formOf(await person(ben));
+
+    await payer.button('Add expense').click();
+    await payer.fill('10,01', 'Woolies groceries');
+    const first = await payer.owes('Ben');
+    await payer.button('Log $10.01').click();
+    await payer.page.waitForURL(/expense-receipt/);
+    await other.button('Refresh').click();
+    await other.figure(`−${first}`).waitFor();
+
+    await payer.page.goto('/add-expense');
+    await payer.fill('20', 'Pizza');
+    await payer.button(/^Split/).click();
+    await payer.button('Shares').click();
+    await payer.button('More shares for Ben').click();
+    await payer.button('Done').click();
+    await payer.page.getByRole('group', { name: 'Ben, $10.00' }).waitFor();
+    await payer.page.context().setOffline(true);
+    await payer.button('Log $20.00').click();
+    await payer.page.getByText('Saved offline · syncs when you’re online').waitFor();
+    await payer.page.context().setOffline(false);
+    await payer.page.reload();
+    await payer.button(/^Pizza/).waitFor();
+
+    await other.button('Refresh').click();
+    await other.figure(`−$${(Number(first.slice(1)) + 10).toFixed(2)}`).waitFor();
+  },
+);
+
+journey('an expense is changed by its owner at once, and by others after asking', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const owner = await formOf(await person(ada));
+  await owner.button('Add expense').click();
+  await owner.fill('30', 'Pizza');
+  await owner.button('Log $30.00').click();
+  await owner.page.waitForURL(/expense-receipt/);
+  const id = new URL(owner.page.url()).searchParams.get('id')!;
+  const edit = `/add-expense?edit=${id}`;
+
+  await owner.page.goto(edit);
+  await owner.button(/^Split/).click();
+  await owner.button('Amounts').click();
+  await owner.button('Ben, amount').click();
+  await owner.page.getByLabel('Price').fill('12.34');
+  await owner.button('Done').click();
+  await owner.button('Save changes').click();
+  await owner.page.waitForURL(({ pathname }) => pathname === '/');
+
+  const asker = await formOf(await person(ben));
+  await asker.figure('−$12.34').waitFor();
+  await asker.page.goto(edit);
+  await asker.page
+    .getByText('Ada decides changes to this expense — yours are sent to be approved.')
+    .waitFor();
+  await asker.fill('40', 'Pizza and wine');
+  await asker.button('Go back').click();
+  await asker.button('Keep editing').click();
+  await asker.button('Send request to Ada').click();
+  await asker.button('Send request').click();
+  await asker.page.getByText('The change applies once they approve it.').waitFor();
+
+  await owner.page.goto(`/expense-view/${id}`);
+  await owner.button('Approve').click();
+  await owner.button('Approve').last().click();
+  await owner.page.getByText('Requests waiting on you').waitFor({ state: 'detached' });
+  const { data } = await ada.client
+    .from('expenses')
+    .select('amount, split_mode, expense_splits(amount)')
+    .eq('id', id)
+    .single()
+    .throwOnError();
+  expect(data).toMatchObject({ amount: 40, expense_splits: [{ amount: 20 }, { amount: 20 }] });
+});
