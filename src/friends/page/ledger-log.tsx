@@ -4,7 +4,7 @@ import { ActivityIndicator, FlatList, View } from 'react-native';
 import type { PublicProfile } from '@/core/people/profiles';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { settleUpIouCaption } from '@/money/settle-up-iou';
-import { avatarSize, colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { DayStamp } from '@/ui/interaction/chat';
 import type { HeaderCollapse } from '@/ui/interaction/header';
 import type { SettleUpIou } from '../ledger/ledger-data';
@@ -120,9 +120,7 @@ function Line({ row, name, origin, onPress }: LineProps) {
         row={row}
         friendName={name}
         onPress={onPress}
-        proof={
-          !row.split_id && row.photo_path ? <PaymentProof path={row.photo_path} size={avatarSize.xs} /> : null
-        }
+        proof={!row.split_id && row.photo_path ? <PaymentProof path={row.photo_path} small /> : null}
       />
       {origin && (
         <Text
