@@ -1,31 +1,50 @@
-import { isAvailableAsync, shareAsync } from 'expo-sharing';
+import { Asset, requestPermissionsAsync } from 'expo-media-library';
+import { shareImage } from './share';
+import { loadShareKit } from './share-kit';
 
 /** Ways out for a picture: straight into another app, into the phone's photos, or through its share sheet. */
 export type PictureTarget = 'whatsapp' | 'messages' | 'save' | 'more';
 
 /** What can be offered here. */
-export const pictureTargets = async (): Promise<PictureTarget[]> => ['messages', 'save', 'more'];
+export async function pictureTargets(): Promise<PictureTarget[]> {
+  const kit = await loadShareKit();
+  const whatsapp = await kit?.default.isPackageInstalled('com.whatsapp').catch(() => null);
+  return [...(whatsapp?.isInstalled ? (['whatsapp'] as const) : []), 'messages', 'save', 'more'];
+}
 
-/**
- * Opens the phone's share sheet with a picture, given by its file's address; false when it didn't open. It takes no
- * text beside the picture.
- */
-export async function sharePicture(uri: string, _message: string): Promise<boolean> {
+/** Opens the phone's share sheet with a picture, given by its file's address; false when it didn't open. */
+export const sharePicture: (uri: string, message: string) => Promise<boolean> = shareImage;
+
+/** Hands the picture straight to one app; false when that isn't possible. */
+export async function sendPicture(
+  app: 'whatsapp' | 'messages',
+  uri: string,
+  message: string,
+): Promise<boolean> {
   try {
-    if (!(await isAvailableAsync())) return false;
-    await shareAsync(uri, { mimeType: 'image/png' });
+    const kit = await loadShareKit();
+    if (!kit) return false;
+    await kit.default.shareSingle({
+      social: app === 'whatsapp' ? kit.Social.Whatsapp : kit.Social.Sms,
+      url: uri,
+      type: 'image/png',
+      filename: 'hovi-receipt.png',
+      message,
+    });
     return true;
   } catch {
     return false;
   }
 }
 
-/** Hands the picture straight to one app; false when that isn't possible. */
-export const sendPicture = async (
-  _app: 'whatsapp' | 'messages',
-  _uri: string,
-  _message: string,
-): Promise<boolean> => false;
-
 /** Puts the picture among the phone's photos; false when that isn't possible or not allowed. */
-export const savePicture = async (_uri: string, _name: string): Promise<boolean> => false;
+export async function savePicture(uri: string, _name: string): Promise<boolean> {
+  try {
+    const { granted } = await requestPermissionsAsync(true, ['photo']);
+    if (!granted) return false;
+    await Asset.create(uri);
+    return true;
+  } catch {
+    return false;
+  }
+}

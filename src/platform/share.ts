@@ -1,4 +1,5 @@
 import { Share } from 'react-native';
+import { loadShareKit } from './share-kit';
 
 /** What became of a message that was handed on: browsers without a share sheet copy it instead. */
 export type Shared = 'shared' | 'copied';
@@ -9,10 +10,17 @@ export async function shareText(message: string): Promise<Shared> {
   return 'shared';
 }
 
-/** Whether a picture can go out together with a text. React Native's own share sheet takes only the text. */
-export const sharesImages = (): boolean => false;
+/** Whether a picture can go out together with a text. */
+export const sharesImages = (): boolean => true;
 
 /** The same with a picture, given by its address, beside the message; false when it didn't work. */
-export async function shareImage(_uri: string, _message: string): Promise<boolean> {
-  return false;
+export async function shareImage(uri: string, message: string): Promise<boolean> {
+  try {
+    const kit = await loadShareKit();
+    if (!kit) return false;
+    await kit.default.open({ url: uri, type: 'image/png', message, failOnCancel: false });
+    return true;
+  } catch {
+    return false;
+  }
 }
