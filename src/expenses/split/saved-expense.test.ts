@@ -1,0 +1,97 @@
+import { byItemSave } from '@/receipts';
+import type { StoredExpense } from '../stored-expense';
+import { itemChanges, linesFromSaved, linesKey, withSavedIds } from './saved-lines';
+import { derivedSharedIds, editDaysSplit, editPeriod, splitPrefill } from './saved-split';
+
+const members = ['a', 'b', 'c'];
+
+const expense = (shares: Record<string, number>, fields: Partial<StoredExpense> = {}) =>
+  ({
+    amount: Object.values(shares).reduce((sum, cents) => sum + cents, 0) / 100,
+    paid_by: 'a',
+    expense_date: '2024-02-10',
+    split_mode: 'equal',
+    expense_splits: Object.entries(shares).map(([user_id, cents]) => ({ user_id, amount: cents / 100 })),
+    expense_items: [],
+    ...fields,
+  }) as unknown as StoredExpense;
+
+let count = 0;
+const row = (name: string, price: number, owners: string[] = [], fields: object = {}) =>
+  ({
+    id: `row-${count++}`,
+    name,
+    price,
+    is_personal: owners.length > 0,
+    personal_user_id: owners[0] ?? null,
+    personal_user_ids: owners.length ? owners : null,
+    owner_units: null,
+    quantity: null,
+    unit_price: null,
+    unit: null,
+    source: 'scan',
+    ...fields,
+  }) as StoredExpense['expense_items'][number];
+
+test.each([
+  ['equal', {}, { method: 'equal', outIds: ['c'] }],
+  ['shares', { split_weights: { a: 2, b: 1 } }, { method: 'shares', weights: { a: 2, b: 1, c: 0 } }],
+  ['shares', { split_weights: {} }, { method: 'amounts', amountsCents: { a: 700, b: 300, c: 0 } }],
+  ['custom', {}, { method: 'items', byItemShared: ['a', 'b'] }],
+  ['prorated', {}, { method: 'days' }],
+])('a split stored as %s with %j opens as %j', (split_mode, fields, prefill) => {
+  const stored = expense({ a: 700, b: 300 }, { split_mode, ...fields } as Partial<StoredExpense>);
+  expect(splitPrefill(stored, members)).toMatchObject(prefill);
+});
+
+test('who shared the rest shows in what their own lines cannot explain', () => {
+  const steak = row('Steak', 6, ['a']);
+  const wine = row('Wine', 9, ['a', 'b'], { quantity: 3, owner_units: [1, 1] });
+  // A third of the wine is nobody's.
+  const stored = expense({ a: 1050, b: 450 }, { expense_items: [steak, wine] });
+  expect(derivedSharedIds(stored)).toEqual(['a', 'b']);
+  expect(derivedSharedIds(expense({ a: 600, b: 400 }, { expense_items: [steak] }))).toEqual(['b']);
+  expect(derivedSharedIds(expense({ a: 600 }, { expense_items: [steak] }))).toEqual(['a']);
+});
+
+test('a saved receipt that nobody touched is saved as it was', () => {
+  const rows = [
+    row('Milk', 3.5, [], { quantity: 2, unit_price: 1.75 }),
+    row('Steak', 24, ['a', 'b'], { quantity: 3, owner_units: [1, 2], source: 'edited' }),
+    row('Cake', 5, [], { is_personal: true, source: 'manual' }),
+  ];
+  const lines = linesFromSaved(rows, 'a');
+  const save = (edited = lines) => {
+    const { items } = byItemSave({
+      totalCents: 3250,
+      lines: edited,
+      participantIds: members,
+      payerId: 'a',
+    });
+    return itemChanges(rows, withSavedIds(items, edited, rows), (id) => id.toUpperCase(), 'AUD');
+  };
+  // A line that named nobody belongs to the payer, and now says so.
+  expect(save()).toEqual([{ field: 'item', from: 'Cake · $5.00 · shared', to: 'Cake · $5.00 · A' }]);
+
+  const [milk, steak, cake] = lines;
+  const typed = { ...milk!, uid: 7, name: 'Tea', quantity: null, price: 4 };
+  const edited = [{ ...milk!, price: 4 }, { ...steak!, state: 'deleted' as const }, cake!, typed];
+  expect(save(edited).filter(({ from }) => !from.startsWith('Cake'))).toEqual([
+    { field: 'item', from: '2× Milk · $3.50 · shared', to: '2× Milk · $4.00 · shared' },
+    { field: 'item added', from: '—', to: 'Tea · $4.00 · shared' },
+    { field: 'item removed', from: '3× Steak · $24.00 · A 1 & B 2', to: '—' },
+  ]);
+  expect(linesKey(edited)).not.toBe(linesKey(lines));
+  const turned = { ...steak!, state: { assigned: ['b', 'a'], units: [2, 1] } };
+  expect(linesKey([milk!, turned, cake!])).toBe(linesKey(lines));
+});
+
+test('a bill by days keeps its period, and is divided anew by the days at home', () => {
+  expect(editPeriod(expense({}))).toEqual({ start: '2024-02-01', end: '2024-02-29' });
+  expect(editDaysSplit(100, { a: 0 }, 'form-1')).toBeNull();
+  expect([...editDaysSplit(100, { a: 10, b: 20, c: 0 }, 'form-1')!]).toEqual([
+    ['a', 33],
+    ['b', 67],
+    ['c', 0],
+  ]);
+});
