@@ -178,7 +178,7 @@ function WholeGroup({ transfers, who, isTrip, totalCents }: WholeGroupProps) {
       <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flex: 1 }}>
         {isTrip ? 'The whole trip' : 'The whole house'}
       </Text>
-      <Text variant="caption" color={colors.textMuted} tabular>
+      <Text variant="caption" color={colors.textMuted} tabular style={{ flexShrink: 1, textAlign: 'right' }}>
         {plural(transfers.length, 'payment')} · {formatMoney(toDollars(totalCents), who.currency)}
       </Text>
     </View>

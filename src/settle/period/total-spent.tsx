@@ -1,3 +1,4 @@
+import { formatMoney, toDollars } from '@/money/money';
 import { plural } from '@/money/text';
 import { colors, Money, space, Text } from '@/ui';
 import type { SettleStamp } from '../stamps/settle-stamp';
@@ -12,6 +13,9 @@ type TotalSpentProps = {
   stamp: SettleStamp | null;
 };
 
+/** Letters of a full-size figure that has the card to itself up to the stamp. */
+const ROOM_BESIDE_STAMP = 9;
+
 /** What the period cost; its stamp lands here. */
 export const TotalSpent = ({ totalCents, currency, expenses, people, stamp }: TotalSpentProps) => (
   <StampedCard stamp={stamp} style={{ marginTop: space[5], padding: space[4] }}>
@@ -21,7 +25,11 @@ export const TotalSpent = ({ totalCents, currency, expenses, people, stamp }: To
     <Money
       cents={totalCents}
       currency={currency}
-      variant="display"
+      variant={
+        stamp && formatMoney(toDollars(totalCents), currency).length > ROOM_BESIDE_STAMP
+          ? 'title1'
+          : 'display'
+      }
       animate
       numberOfLines={1}
       adjustsFontSizeToFit

@@ -150,8 +150,8 @@ const Pick = ({ label, spoken, selected, onPress }: PickProps) => (
 );
 
 const Line = ({ label, cents, currency }: { label: string; cents: number; currency: string }) => (
-  <Row style={{ justifyContent: 'space-between', paddingVertical: space[3] }}>
-    <Text>{label}</Text>
+  <Row style={{ gap: space[3], paddingVertical: space[3] }}>
+    <Text style={{ flex: 1 }}>{label}</Text>
     <Money cents={cents} currency={currency} variant="bodyStrong" />
   </Row>
 );

@@ -1,6 +1,16 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { colors, control, iconSize, pressedOpacity, Row, radius, space, Text } from '@/ui';
+import {
+  colors,
+  control,
+  iconSize,
+  MAX_FONT_SCALE_TIGHT,
+  pressedOpacity,
+  Row,
+  radius,
+  space,
+  Text,
+} from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
 
@@ -149,7 +159,13 @@ export const SolidButton = ({
     ) : (
       <>
         {icon && <Icon name={icon} size={iconSize.md} color={ink} />}
-        <Text variant="bodyStrong" color={ink} numberOfLines={1} style={{ flexShrink: 1 }}>
+        <Text
+          variant="bodyStrong"
+          color={ink}
+          numberOfLines={1}
+          maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
+          style={{ flexShrink: 1 }}
+        >
           {label}
         </Text>
       </>

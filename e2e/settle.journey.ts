@@ -1,0 +1,98 @@
+import { ask, spend, travelTogether } from '../local/household';
+import type { TestPerson } from '../local/testing';
+import { journey, type Person } from './harness';
+import { housemates } from './housemates';
+
+/** Somebody with a settle screen open. */
+async function settler(phone: Person, route = '/settle') {
+  await phone.signIn();
+  await phone.open(route);
+  const { page } = phone;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  return {
+    page,
+    button,
+    press: (name: string | RegExp) => button(name).click(),
+    reads: (words: string | RegExp) => page.getByText(words, { exact: true }).first().waitFor(),
+    stamped: (words: string) => page.getByLabel(words, { exact: true }).waitFor(),
+    async hold(name: string, ms: number) {
+      const control = button(name);
+      await control.scrollIntoViewIfNeeded();
+      const { x, y } = (await control.boundingBox())!;
+      await page.mouse.move(x + 40, y + 20);
+      await page.mouse.down();
+      await page.waitForTimeout(ms);
+      await page.mouse.up();
+    },
+  };
+}
+
+journey('two housemates settle to the cent, from the hold to the last payment', async ({ person }) => {
+  const { house, people } = await housemates('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await spend(ada, house, { [ada.id]: 3334, [ben.id]: 3333 }, { description: 'Groceries' });
+  await spend(ben, house, { [ada.id]: 101 }, { description: 'Soap', category: 'household' });
+
+  const first = await settler(await person(ada));
+  await first.press(/^You paid \$66\.67, 99%/);
+  await first.reads('Paid by You');
+  await first.press('Close');
+  await first.hold('Hold to settle', 500);
+  await first.button('Hold to settle').waitFor();
+  await first.hold('Hold to settle', 1200);
+  await first.stamped('Waiting, 1 payment left');
+  await first.reads('$32.32');
+
+  const second = await settler(await person(ben));
+  await second.page.getByRole('img', { name: 'Ben pays Ada $32.32.' }).waitFor();
+  await second.press('Paid');
+  await second.stamped(`Settled, ${monthOfToday()}`);
+
+  await first.press('Refresh');
+  await first.stamped(`Settled, ${monthOfToday()}`);
+  await first.press('Not in your account yet?');
+  await first.press(/^Mark as not paid/);
+  await first.stamped('Waiting, 1 payment left');
+  await second.press('Refresh');
+  await second.reads('Ada says not paid');
+  await second.press('More for Ada');
+  await second.press(/^Pay part now/);
+  await second.page.getByLabel('Amount to pay Ada now, in AUD').fill('12.30');
+  await second.press('Pay $12.30 and rest as IOU');
+  await second.reads('$12.30 paid, $20.02 as an IOU. Ada is told.');
+
+  await first.press('Refresh');
+  await first.reads('IOU · $12.30 paid');
+  await first.press('Reopen this period');
+  await first.press('Reopen');
+  await first.button('Hold to settle').waitFor();
+  await first.reads('$67.68');
+});
+
+journey('a trip is ended, settled by keyboard, shared and paid off', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const trip = await travelTogether(people);
+  await spend(ada, trip, { [ada.id]: 5000, [ben.id]: 5000 }, { category: 'food' });
+
+  const organiser = await settler(await person(ada), `/trip-settle?group=${trip}`);
+  await organiser.button('Hold to end trip').press('Enter');
+  await organiser.button('Hold to settle').press('Space');
+  await organiser.stamped('Waiting, 1 payment left');
+
+  await organiser.press('Share with the group');
+  const picture = organiser.page.getByLabel('The picture everyone gets: who pays whom');
+  await picture.waitFor();
+  const download = organiser.page.waitForEvent('download');
+  await organiser.press('Save image');
+  await (await download).path();
+
+  await ask(ben, 'group_balances', { p_group: trip });
+  const friend = await settler(await person(ben), `/trip-settle?group=${trip}`);
+  await friend.press('Paid');
+  await friend.press('Skip celebration');
+  await friend.button('Back').waitFor();
+});
+
+const monthOfToday = () =>
+  new Intl.DateTimeFormat('en-AU', { month: 'long', timeZone: 'Australia/Sydney' }).format(new Date());
