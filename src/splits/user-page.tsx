@@ -3,7 +3,7 @@ import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchPublicProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
-import { FriendLedger, fetchLedgerRowForUser, LedgerPageToCome } from '@/friends/page';
+import { FriendLedgerScreen, fetchLedgerRowForUser, LedgerPageToCome } from '@/friends/page';
 
 /** The page of another account: the ledger that the user has with them, or could have. */
 export function UserPage() {
@@ -22,6 +22,6 @@ function OtherUser({ userId, viewerId }: { userId: string | null; viewerId: stri
     ]);
     return { profile, row };
   }, [userId, viewerId]);
-  if (data?.profile || data?.row) return <FriendLedger {...data} onChanged={refresh} />;
+  if (data?.profile || data?.row) return <FriendLedgerScreen {...data} onChanged={refresh} />;
   return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
 }

@@ -1,6 +1,6 @@
 import { amountText, type EntryForm, entryOf, halfOf, missing, modeOf, newForm } from './entry-form';
 
-jest.mock('@/platform/random', () => ({ randomUuid: () => 'id' }));
+jest.mock('../ledger/ledger-entries', () => ({ newEntryId: () => 'id' }));
 
 const form = (fields: Partial<EntryForm>): EntryForm => ({ ...newForm('sam', undefined), ...fields });
 

@@ -10,7 +10,7 @@ import {
 } from '@/money/iou';
 import { toCents, toDollars } from '@/money/money';
 import type { EntryKind, EntryMethod } from '@/money/records';
-import { randomUuid } from '@/platform/random';
+import { newEntryId } from '../ledger/ledger-entries';
 
 /** "settle" records a payment that brings a balance down; "iou" a new debt. */
 export type EntryMode = 'iou' | 'settle';
@@ -35,7 +35,7 @@ export const modeOf = (friendId: string | null, kind: string | undefined): Entry
   friendId && iouParts(kind ?? '')?.type === 'repayment' ? 'settle' : 'iou';
 
 export const newForm = (friendId: string | null, kind: string | undefined): EntryForm => ({
-  id: randomUuid(),
+  id: newEntryId(),
   friendId,
   direction: kind === 'i_owe' ? 'in' : 'out',
   amount: '',

@@ -137,11 +137,13 @@ export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvit
 
 // Reminders
 
-/** Asks a linked friend to pay; answers when. */
-export async function remindFriend(friendId: string): Promise<string> {
-  const reminder = await ask<{ id: string; created_at: string }>('remind_friend', { p_friend: friendId });
+export type LedgerReminderRecord = { id: string; from_user: string; to_user: string; created_at: string };
+
+/** Asks a linked friend to pay. */
+export async function remindFriend(friendId: string): Promise<LedgerReminderRecord> {
+  const reminder = await ask<LedgerReminderRecord>('remind_friend', { p_friend: friendId });
   notifyHouse({ event: 'ledger.reminded', id: reminder.id });
-  return reminder.created_at;
+  return reminder;
 }
 
 export const remindErrorMessage = errorWords(

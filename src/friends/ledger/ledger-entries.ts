@@ -4,6 +4,7 @@ import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { toDollars } from '@/money/money';
 import type { EntryKind, EntryMethod, LedgerEntryRecord } from '@/money/records';
+import { randomUuid } from '@/platform/random';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
 import { removePersonalPhotos } from './personal-photos';
 
@@ -20,6 +21,9 @@ export type NewLedgerEntry = {
   photoPath?: string | null;
   method?: EntryMethod | null;
 };
+
+/** For an entry that is about to be written. */
+export const newEntryId = randomUuid;
 
 const entries = () => supabase.from('personal_entries');
 

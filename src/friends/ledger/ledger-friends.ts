@@ -9,7 +9,7 @@ import { removePersonalPhotos } from './personal-photos';
 
 const friends = () => supabase.from('personal_friends');
 
-export type NewFriend = { ownerId: string; name: string; note?: string; avatarPath?: string | null };
+export type NewFriendInput = { ownerId: string; name: string; note?: string; avatarPath?: string | null };
 
 /** Adds somebody whom only the user knows. */
 export async function createFriend({
@@ -17,7 +17,7 @@ export async function createFriend({
   name,
   note,
   avatarPath,
-}: NewFriend): Promise<LedgerFriendRecord> {
+}: NewFriendInput): Promise<LedgerFriendRecord> {
   const { data } = await friends()
     .insert({
       owner_id: ownerId,

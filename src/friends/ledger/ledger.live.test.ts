@@ -1,10 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import { signInApp } from '@/core/testing';
 import { balancesByFriend, ledgerLines } from '@/money/friend-ledger';
-import { newHouse, today } from '../../../local/household';
+import { ask, newHouse, settledHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
 import { fetchDirectLedgerBalance, fetchDirectLedgerPage, fetchOpenInvite } from './direct-ledger-data';
-import { fetchLatestUnlink, fetchLedgerSummary, fetchMyFriends, fetchPersonalLedger } from './ledger-data';
+import {
+  fetchLatestUnlink,
+  fetchLedgerSummary,
+  fetchLinkedFriend,
+  fetchMyFriends,
+  fetchPersonalLedger,
+  fetchSettleUpIous,
+} from './ledger-data';
 import { addEntry, deleteEntry } from './ledger-entries';
 import {
   acceptFriendInvite,
@@ -86,4 +93,24 @@ test('a housemate shares a ledger at once, in the row that had only a name', asy
   const row = await createFriend({ ownerId: ada.id, name: 'Cy' });
   expect(await linkHousemate(people[1]!.id, row.id)).toBe(row.id);
   expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1]!.id }]);
+});
+
+test('an IOU that was a settle-up payment names its house to both sides', async () => {
+  const { id: house, ada, ben, bens } = await settledHouse();
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  for (const [me, other] of [
+    [ben, ada],
+    [ada, ben],
+  ] as const) {
+    await signInApp(me);
+    const row = await fetchLinkedFriend(me.id, other.id);
+    const [line] = await fetchDirectLedgerPage(row!.id, null);
+    expect((await fetchSettleUpIous([line!.id])).get(line!.id)).toMatchObject({
+      transferId: bens.id,
+      status: 'iou',
+      groupId: house,
+      groupType: 'house',
+    });
+  }
+  expect(await fetchSettleUpIous([])).toEqual(new Map());
 });

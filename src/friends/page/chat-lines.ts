@@ -60,7 +60,7 @@ export function dayLabel(day: string, now: Date): string {
 
 export type Side = 'mine' | 'theirs';
 
-export const sideOf = ({ signed_cents }: Pick<DirectLedgerRow, 'signed_cents'>): Side =>
+export const bubbleSide = ({ signed_cents }: Pick<DirectLedgerRow, 'signed_cents'>): Side =>
   signed_cents > 0 ? 'mine' : 'theirs';
 
 export type BubbleWords = {
@@ -73,7 +73,7 @@ export type BubbleWords = {
 };
 
 export function bubbleWords(row: DirectLedgerRow): BubbleWords {
-  const side = sideOf(row);
+  const side = bubbleSide(row);
   const mine = side === 'mine';
   const cents = Math.abs(row.signed_cents);
   const note = row.note?.trim();

@@ -23,13 +23,13 @@ export function FlashRow({ flash, onStart, children }: FlashRowProps) {
   }, [starts, onStart]);
   return (
     <View>
-      {washing && <Wash onEnd={() => setWashing(false)} />}
+      {washing && <FlashWash onEnd={() => setWashing(false)} />}
       {children}
     </View>
   );
 }
 
-function Wash({ onEnd }: { onEnd: () => void }) {
+function FlashWash({ onEnd }: { onEnd: () => void }) {
   const opacity = useSharedValue(1);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it runs once
   useEffect(() => {

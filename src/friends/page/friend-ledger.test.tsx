@@ -13,7 +13,7 @@ import {
 } from '../ledger/direct-ledger-data';
 import { deleteEntry } from '../ledger/ledger-entries';
 import { deleteFriend, unlinkLedger } from '../ledger/ledger-friends';
-import { FriendLedger } from './friend-ledger';
+import { FriendLedgerScreen } from './friend-ledger';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), back: jest.fn(), replace: jest.fn(), canGoBack: () => true },
@@ -86,7 +86,7 @@ const holds = (balanceCents: number, rows: DirectLedgerRow[]) => {
 async function show(row: LedgerFriendRecord | null, profile: PublicProfile | null = null) {
   await render(
     <ConfirmScreenHost>
-      <FriendLedger row={row} profile={profile} onChanged={() => {}} />
+      <FriendLedgerScreen row={row} profile={profile} onChanged={() => {}} />
     </ConfirmScreenHost>,
   );
   await act(async () => {});

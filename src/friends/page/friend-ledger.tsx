@@ -11,23 +11,23 @@ import { monthYear } from '@/money/ledger-rows';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
 import { InviteCardHost } from '@/onboarding/sharing';
-import { Avatar, colors, HEADER_ROW, PhotoLightbox } from '@/ui';
+import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
 import { ledgerListSpacer, useHeaderCollapse } from '@/ui/interaction/header';
 import { friendPhoto } from '@/ui/interaction/people';
 import { personInitials } from '../ledger/ledger-people';
-import { HeroBalance, hasBalance } from './hero-balance';
+import { heroBalance } from './hero-balance';
 import { LedgerBand, OPEN_ESTIMATE } from './ledger-band';
-import { hasBar, LedgerBar } from './ledger-bar';
-import { LEDGER_GROUND, LogSheet } from './ledger-frame';
+import { ledgerBar } from './ledger-bar';
+import { LedgerDetailSheet } from './ledger-detail-sheet';
+import { LedgerBottom, ledgerBarStyle, ledgerGround } from './ledger-frame';
 import { EmptyLog, LedgerLog } from './ledger-log';
-import { LineSheet } from './line-sheet';
 import { type PersonOnPage, personOnPage } from './person';
-import { AboutSheet, aboutLines, afterSheet, LedgerMenu, PhotoMenu } from './person-sheets';
-import { StatusBanner, statusOf } from './status-banner';
+import { AboutSheet, aboutLines, afterSheet, LedgerMenuSheet, PhotoMenuSheet } from './person-sheets';
+import { statusBanner } from './status-banner';
 import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
 import { type LedgerActions, useLedgerActions } from './use-ledger-actions';
-import { useOpenLine } from './use-open-line';
+import { useLedgerDetail } from './use-ledger-detail';
 
 type FriendLedgerProps = {
   /** The viewer's own row for the person; null for an account that is not in the viewer's ledger. */
@@ -41,7 +41,7 @@ type FriendLedgerProps = {
 type OpenSheet = 'menu' | 'about' | 'photo menu' | 'photo' | null;
 
 /** The page of one person: who owes whom, every line between them, and what can be done next. */
-export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
+export function FriendLedgerScreen({ row, profile, onChanged }: FriendLedgerProps) {
   const { session, profile: me } = useSession();
   const viewerId = session?.user.id ?? '';
   const person = personOnPage(row, profile);
@@ -53,7 +53,7 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
   const hasMoney = (balance?.rowCount ?? 0) > 0;
   const since = hasMoney && balance?.firstOn ? `Splitting since ${monthYear(balance.firstOn)}` : null;
   const extras = useFriendExtras({ accountId, profile, row, viewerId });
-  const openLine = useOpenLine(name, ledger.reload);
+  const opened = useLedgerDetail(name, ledger.reload);
   const photos = useSignedPhotos([row?.avatar_path]);
   const photo = friendPhoto({ avatar_path: row?.avatar_path ?? null }, profile?.avatar_url, photos);
   const actions = useLedgerActions(person, {
@@ -66,7 +66,7 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
       // An end of sharing puts a single line in the place of all.
       void ledger.reload();
     },
-    onReminded: extras.setLastReminded,
+    setLastReminded: extras.setLastReminded,
   });
 
   const [sheet, setSheet] = useState<OpenSheet>(null);
@@ -74,10 +74,10 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
   const face = faceOf(person, photo, actions, setSheet);
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
-  const status = statusOf(person, extras.invite);
-  const room = usePageRoom(status !== null);
-  const showsBar = hasBar(person);
-  const lockedBy = (line: DirectLedgerRow) => {
+  const banner = statusBanner({ person, invite: extras.invite, ...actions });
+  const bar = ledgerBar({ person, invite: extras.invite, balanceCents, ...actions });
+  const room = usePageRoom(banner !== null);
+  const lockedIou = (line: DirectLedgerRow) => {
     const origin = ledger.ious.get(line.id);
     return origin && isSettleUpIou({ settlement_transfer_id: origin.transferId }, origin.status)
       ? origin
@@ -101,38 +101,30 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
         }
         facePress={face.press}
         onAbout={hasAbout ? () => setSheet('about') : undefined}
-        balance={
-          row &&
-          hasBalance(balance, extras.groups.length > 0) && <HeroBalance balance={balance} first={first} />
-        }
+        balance={row && heroBalance({ balance, hasGroups: extras.groups.length > 0, first })}
         actions={
           isSelf ? [] : [{ icon: 'ellipsis-horizontal', label: 'More', onPress: () => setSheet('menu') }]
         }
         onExpandedHeight={room.setOpenHeight}
       />
-      {status && (
+      {banner && (
         <Animated.View onLayout={room.onBanner} style={room.bannerStyle}>
-          <StatusBanner
-            status={status}
-            busy={actions.busy}
-            onAnswer={actions.answerRequest}
-            onInvite={actions.inviteToShare}
-          />
+          {banner}
         </Animated.View>
       )}
-      <View style={{ height: room.headerHeight, backgroundColor: LEDGER_GROUND }} />
-      <LogSheet rounded={showsBar}>
+      <View style={{ height: room.headerHeight, backgroundColor: ledgerGround() }} />
+      <LedgerBottom rounded={bar !== null}>
         {row && ledger.rows.length > 0 ? (
           <LedgerLog
             name={name}
             ledger={ledger}
             since={since}
-            lockedBy={lockedBy}
+            lockedIou={lockedIou}
             scroll={room.scroll}
             collapse={room.collapse}
             room={room.beyondOldest}
             onLines={room.setLinesHeight}
-            onOpen={openLine.open}
+            onOpen={opened.setDetail}
             onRefresh={() => {
               onChanged();
               void ledger.pullToRefresh();
@@ -143,25 +135,21 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
             <EmptyLog row={row} profile={profile} first={first} ledger={ledger} />
           </View>
         )}
-      </LogSheet>
-      {showsBar && (
-        <LedgerBar
-          person={person}
-          invite={extras.invite}
-          balanceCents={balanceCents}
-          busy={actions.busy}
-          onAddFriend={actions.addFriend}
-        />
+      </LedgerBottom>
+      {bar && (
+        <View style={ledgerBarStyle(room.bottomInset)}>
+          <TightText>{bar}</TightText>
+        </View>
       )}
 
-      <LedgerMenu
+      <LedgerMenuSheet
         visible={sheet === 'menu'}
         onClose={closeSheet}
         person={person}
         actions={actions}
         balanceCents={balanceCents}
         hasMoney={hasMoney}
-        canRemind={
+        showRemind={
           linked && extras.lastReminded !== undefined && canRemind(balanceCents, extras.lastReminded)
         }
       />
@@ -172,23 +160,23 @@ export function FriendLedger({ row, profile, onChanged }: FriendLedgerProps) {
         since={since}
         groups={extras.groups}
       />
-      <PhotoMenu
+      <PhotoMenuSheet
         visible={sheet === 'photo menu'}
         onClose={closeSheet}
         person={person}
         actions={actions}
-        canAdd={face.canAdd}
-        canRemove={face.canRemove}
+        canAddPhoto={face.canAddPhoto}
+        canRemovePhoto={face.canRemovePhoto}
         onView={photo ? () => setSheet('photo') : null}
       />
-      <LineSheet
-        openLine={openLine}
+      <LedgerDetailSheet
+        state={opened}
         name={name}
-        origin={openLine.line && lockedBy(openLine.line)}
-        onSettleUp={(href) => afterSheet(openLine.close, () => router.push(href as Href))}
+        detailIou={opened.detail && lockedIou(opened.detail)}
+        openSettleUp={(href) => afterSheet(opened.closeDetail, () => router.push(href as Href))}
       />
       {photo && <PhotoLightbox uri={photo} visible={sheet === 'photo'} onClose={closeSheet} />}
-      {actions.invite && <InviteCardHost ref={actions.inviteCard} invite={actions.invite} />}
+      {actions.friendInvite && <InviteCardHost ref={actions.cardRef} invite={actions.friendInvite} />}
     </View>
   );
 }
@@ -201,18 +189,18 @@ function faceOf(
   open: (sheet: OpenSheet) => void,
 ) {
   const hasOwn = Boolean(profile?.avatar_url);
-  const canAdd = !hasOwn && row !== null && !accountId;
-  const canRemove = !hasOwn && Boolean(row?.avatar_path);
+  const canAddPhoto = !hasOwn && row !== null && !accountId;
+  const canRemovePhoto = !hasOwn && Boolean(row?.avatar_path);
   const press = (label: string, onPress: () => void) => ({ label, onPress, busy: actions.photoBusy });
   const label = photo ? `${first}’s photo` : `Add a photo of ${first}`;
   return {
-    canAdd,
-    canRemove,
+    canAddPhoto,
+    canRemovePhoto,
     press: hasOwn
       ? press(`View ${first}’s photo`, () => open('photo'))
-      : canAdd && !row?.avatar_path
+      : canAddPhoto && !row?.avatar_path
         ? press(label, actions.changePhoto)
-        : canAdd || canRemove
+        : canAddPhoto || canRemovePhoto
           ? press(label, () => open('photo menu'))
           : undefined,
   };
@@ -220,7 +208,7 @@ function faceOf(
 
 /** Where the banner and the log stand below a header that folds. */
 function usePageRoom(hasBanner: boolean) {
-  const { top } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
   const scroll = useAnimatedRef<Animated.ScrollView>();
   const collapse = useHeaderCollapse(scroll);
   const headerHeight = top + HEADER_ROW;
@@ -237,6 +225,7 @@ function usePageRoom(hasBanner: boolean) {
     scroll,
     collapse,
     headerHeight,
+    bottomInset: bottom,
     setOpenHeight,
     setLinesHeight,
     aboveLog: extra + banner,

@@ -5,12 +5,12 @@ import { NotFoundState } from '@/shell/fallback/not-found';
 import { colors, OfflineNotice, PAGE_PAD } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
 import { fetchOwnFriendRow } from '../ledger/direct-ledger-data';
-import { FriendLedger } from './friend-ledger';
-import { LEDGER_GROUND } from './ledger-frame';
-import { LedgerPageSkeleton } from './ledger-skeletons';
+import { FriendLedgerScreen } from './friend-ledger';
+import { ledgerGround } from './ledger-frame';
+import { LedgerChatSkeleton } from './ledger-skeletons';
 
 /** The page of somebody in the viewer's ledger; `friendId` is null when the link can't name anybody. */
-export function FriendRow({ friendId }: { friendId: string | null }) {
+export function FriendRowScreen({ friendId }: { friendId: string | null }) {
   const { data, error, refresh } = useFocusData(
     async () => ({ row: friendId ? await fetchOwnFriendRow(friendId) : null }),
     [friendId],
@@ -18,7 +18,7 @@ export function FriendRow({ friendId }: { friendId: string | null }) {
   const row = data?.row;
   // The page of an account has more to show.
   if (row?.linked_user_id) return <Redirect href={`/user/${row.linked_user_id}`} />;
-  if (row) return <FriendLedger row={row} profile={null} onChanged={refresh} />;
+  if (row) return <FriendLedgerScreen row={row} profile={null} onChanged={refresh} />;
   return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
 }
 
@@ -33,7 +33,7 @@ type LedgerPageToComeProps = {
 export function LedgerPageToCome({ missing, failed, onRetry }: LedgerPageToComeProps) {
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader variant="dark" background={LEDGER_GROUND} fallback="/friends" />
+      <AppHeader variant="dark" background={ledgerGround()} fallback="/friends" />
       {missing ? (
         <NotFoundState />
       ) : failed ? (
@@ -41,7 +41,7 @@ export function LedgerPageToCome({ missing, failed, onRetry }: LedgerPageToComeP
           <OfflineNotice onRetry={onRetry} />
         </View>
       ) : (
-        <LedgerPageSkeleton />
+        <LedgerChatSkeleton />
       )}
     </View>
   );

@@ -1,26 +1,26 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { colors, Money, Text } from '@/ui';
 import type { DirectLedgerBalance } from '../ledger/direct-ledger-data';
-import { BalanceSkeleton } from './ledger-skeletons';
+import { LedgerBalanceSkeleton } from './ledger-skeletons';
 
-type HeroBalanceProps = {
+type HeroBalanceInput = {
   /** Null until it is known. */
   balance: DirectLedgerBalance | null;
+  /** The two share a house or a trip. */
+  hasGroups: boolean;
   first: string;
 };
 
-/** Whether there is a balance to speak of with somebody in the viewer's ledger. */
-export const hasBalance = (balance: DirectLedgerBalance | null, sharesGroup: boolean) =>
-  !balance || balance.rowCount > 0 || sharesGroup;
-
-/** Who owes whom, for the page's dark header. */
-export function HeroBalance({ balance, first }: HeroBalanceProps) {
-  if (!balance) return <BalanceSkeleton />;
+/** Who owes whom, for the page's dark header; null where there is nothing to speak of. */
+export function heroBalance({ balance, hasGroups, first }: HeroBalanceInput): ReactNode {
+  if (!balance) return <LedgerBalanceSkeleton />;
   const { balanceCents: cents, rowCount } = balance;
   if (cents === 0) {
+    if (!rowCount && !hasGroups) return null;
     return (
       <Text variant="title2" color={colors.onInkMuted}>
-        {rowCount > 0 ? 'All settled up' : 'All square'}
+        {rowCount ? 'All settled up' : 'All square'}
       </Text>
     );
   }

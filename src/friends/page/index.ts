@@ -1,4 +1,4 @@
 /** The page of one person, for every route that leads to somebody. */
 export { fetchLedgerRowForUser } from '../ledger/direct-ledger-data';
-export { FriendLedger } from './friend-ledger';
+export { FriendLedgerScreen } from './friend-ledger';
 export { LedgerPageToCome } from './friend-row';

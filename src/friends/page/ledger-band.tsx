@@ -20,16 +20,24 @@ import {
   pieceStyle,
 } from '@/ui/interaction/header';
 import { Press } from '@/ui/press';
-import { BAR_FACE, HERO_FACE, HERO_GAP, heroFrame, LEDGER_GROUND } from './ledger-frame';
+import {
+  FACE,
+  HERO_BALANCE_GAP,
+  HERO_FACE,
+  HERO_NAME_GAP,
+  heroStyle,
+  ledgerGround,
+  TITLE_GAP,
+} from './ledger-frame';
 
 /** From so far on the header's bar takes the touches, and no longer the band. */
 const FOLDED = 0.5;
 /** The edge's travel over which a long name hands over to its copy on one line. */
 const NAME_HANDOVER = 30;
 const FOLD: LedgerConstants = {
-  faceScale: BAR_FACE / HERO_FACE,
+  faceScale: FACE / HERO_FACE,
   nameScale: type.title3.fontSize / type.title1.fontSize,
-  gap: space[2],
+  gap: TITLE_GAP,
   line: type.title1.lineHeight,
 };
 
@@ -37,9 +45,9 @@ const FOLD: LedgerConstants = {
 export const OPEN_ESTIMATE =
   space[2] +
   HERO_FACE +
-  HERO_GAP +
+  HERO_NAME_GAP +
   type.title1.lineHeight +
-  HERO_GAP +
+  HERO_BALANCE_GAP +
   type.title2.lineHeight +
   type.caption.lineHeight +
   space[4];
@@ -78,7 +86,7 @@ export function LedgerBand(props: LedgerBandProps) {
     <View onLayout={box('band')} style={styles.band}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.ground, look.ground]} />
       <TightText>
-        <View style={[heroFrame(top + HEADER_ROW), styles.through]}>
+        <View style={[heroStyle(top + HEADER_ROW), styles.through]}>
           <Animated.View onLayout={box('face')} style={look.face}>
             <Touchable press={facePress} off={folded}>
               {face}
@@ -112,7 +120,7 @@ export function LedgerBand(props: LedgerBandProps) {
           leadingGap={FOLD.gap}
           leading={
             <Touchable press={facePress} off={!folded}>
-              <View style={{ width: BAR_FACE, height: BAR_FACE }} />
+              <View style={{ width: FACE, height: FACE }} />
             </Touchable>
           }
           title={
@@ -288,9 +296,9 @@ const styles = StyleSheet.create({
   band: { position: 'absolute', zIndex: 2, top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
   through: { pointerEvents: 'box-none' },
   still: { pointerEvents: 'none' },
-  ground: { backgroundColor: LEDGER_GROUND, pointerEvents: 'none' },
-  name: { maxWidth: '100%', marginTop: HERO_GAP, transformOrigin: 'top left' },
+  ground: { backgroundColor: ledgerGround(), pointerEvents: 'none' },
+  name: { maxWidth: '100%', marginTop: HERO_NAME_GAP, transformOrigin: 'top left' },
   copy: { position: 'absolute', top: 0, left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
-  balance: { marginTop: HERO_GAP, overflow: 'hidden' },
+  balance: { marginTop: HERO_BALANCE_GAP, overflow: 'hidden' },
   bar: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
 });

@@ -8,21 +8,21 @@ import { colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { DayStamp } from '@/ui/interaction/chat';
 import type { HeaderCollapse } from '@/ui/interaction/header';
 import type { SettleUpIou } from '../ledger/ledger-data';
-import { type ChatLine, chatLines, sideOf } from './chat-lines';
+import { bubbleSide, type ChatLine, chatLines } from './chat-lines';
 import { FlashRow } from './flash-row';
 import { CarryNote, LedgerBubble } from './ledger-bubble';
 import { LINE_GAP, LOG_PAD } from './ledger-frame';
 import { LedgerScroll, type LogScrollRef } from './ledger-scroll';
-import { LogSkeleton } from './ledger-skeletons';
+import { LedgerLogSkeleton } from './ledger-skeletons';
 import { PaymentProof } from './payment-proof';
 import { pullToRefresh } from './pull-to-refresh';
-import type { DirectLedger } from './use-direct-ledger';
+import type { DirectLedgerState } from './use-direct-ledger';
 
 type EmptyLogProps = {
   row: LedgerFriendRecord | null;
   profile: PublicProfile | null;
   first: string;
-  ledger: DirectLedger;
+  ledger: DirectLedgerState;
 };
 
 /** What stands in the place of lines. */
@@ -46,7 +46,7 @@ export function EmptyLog({ row, profile, first, ledger }: EmptyLogProps) {
       </View>
     );
   }
-  if (!ledger.balance) return <LogSkeleton />;
+  if (!ledger.balance) return <LedgerLogSkeleton />;
   return (
     <EmptyState
       ghost="chat"
@@ -59,11 +59,11 @@ export function EmptyLog({ row, profile, first, ledger }: EmptyLogProps) {
 
 type LedgerLogProps = {
   name: string;
-  ledger: DirectLedger;
+  ledger: DirectLedgerState;
   /** "Splitting since March 2024" */
   since: string | null;
   /** The settle-up that alone can change this line. */
-  lockedBy: (row: DirectLedgerRow) => SettleUpIou | null;
+  lockedIou: (row: DirectLedgerRow) => SettleUpIou | null;
   scroll: LogScrollRef;
   collapse: HeaderCollapse;
   room: number;
@@ -74,7 +74,7 @@ type LedgerLogProps = {
 
 /** The lines of a ledger as a chat, the newest at the bottom. */
 export function LedgerLog(props: LedgerLogProps) {
-  const { name, ledger, since, lockedBy, scroll, collapse, room, onLines, onOpen, onRefresh } = props;
+  const { name, ledger, since, lockedIou, scroll, collapse, room, onLines, onOpen, onRefresh } = props;
   const lines = useMemo(() => chatLines(ledger.rows), [ledger.rows]);
   const open = useCallback(
     (row: DirectLedgerRow) => (row.split_id ? router.push(`/split/${row.split_id}`) : onOpen(row)),
@@ -90,7 +90,7 @@ export function LedgerLog(props: LedgerLogProps) {
         <View style={{ marginTop: stamp ? 0 : LINE_GAP }}>
           {stamp && <DayStamp label={stamp} />}
           <FlashRow flash={ledger.flashIds.has(row.id)} onStart={() => ledger.spendFlash(row.id)}>
-            <Line row={row} name={name} origin={lockedBy(row)} onPress={() => open(row)} />
+            <Line row={row} name={name} origin={lockedIou(row)} onPress={() => open(row)} />
           </FlashRow>
         </View>
       )}
@@ -126,7 +126,7 @@ function Line({ row, name, origin, onPress }: LineProps) {
         <Text
           variant="caption"
           color={colors.textMuted}
-          style={{ marginTop: space[1], textAlign: sideOf(row) === 'mine' ? 'right' : 'left' }}
+          style={{ marginTop: space[1], textAlign: bubbleSide(row) === 'mine' ? 'right' : 'left' }}
         >
           {settleUpIouCaption(origin)}
         </Text>

@@ -6,11 +6,21 @@ import { Skeleton, SkeletonCircle, SkeletonTextLine } from '@/ui/interaction/ske
 import { alpha } from '@/ui/palette';
 import type { Side } from './chat-lines';
 import { BUBBLE_MOST, BUBBLE_WIDTH } from './ledger-bubble';
-import { barFrame, HERO_FACE, HERO_GAP, heroFrame, LINE_GAP, LOG_PAD, LogSheet } from './ledger-frame';
+import {
+  HERO_BALANCE_GAP,
+  HERO_FACE,
+  HERO_NAME_GAP,
+  heroStyle,
+  LedgerBottom,
+  LINE_GAP,
+  LOG_PAD,
+  ledgerBarStyle,
+  ledgerGround,
+} from './ledger-frame';
 
 const PALE = alpha(colors.onInk, 0.16);
 
-export const BalanceSkeleton = () => (
+export const LedgerBalanceSkeleton = () => (
   <View style={{ alignItems: 'center' }}>
     <SkeletonTextLine step="title2" width={72} ink={PALE} />
     <SkeletonTextLine step="caption" width={56} ink={PALE} />
@@ -22,7 +32,7 @@ const SPLIT = { width: BUBBLE_WIDTH, height: type.bodyStrong.lineHeight + type.t
 const MONEY = { width: 208, height: type.title3.lineHeight + type.caption.lineHeight + PADDING };
 
 /** Lines to come, the newest at the bottom. */
-export const LogSkeleton = () => (
+export const LedgerLogSkeleton = () => (
   <View style={[{ flex: 1, justifyContent: 'flex-end', overflow: 'hidden' }, LOG_PAD]}>
     <Stamp />
     <Bubble side="mine" size={SPLIT} />
@@ -53,20 +63,29 @@ const Bubble = ({ side, size, next = false }: { side: Side; size: typeof SPLIT; 
   />
 );
 
+const LedgerHeroSkeleton = () => (
+  <View style={[heroStyle(), { backgroundColor: ledgerGround() }]}>
+    <SkeletonCircle size={HERO_FACE} ink={PALE} />
+    <SkeletonTextLine
+      step="title1"
+      width={144}
+      ink={PALE}
+      style={{ marginTop: HERO_NAME_GAP, marginBottom: HERO_BALANCE_GAP }}
+    />
+    <LedgerBalanceSkeleton />
+  </View>
+);
+
 /** A whole page to come, below its header. */
-export function LedgerPageSkeleton() {
+export function LedgerChatSkeleton() {
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={{ flex: 1 }}>
-      <View style={[heroFrame(), barFrame(0), { paddingBottom: space[4] }]}>
-        <SkeletonCircle size={HERO_FACE} ink={PALE} />
-        <SkeletonTextLine step="title1" width={144} ink={PALE} style={{ marginVertical: HERO_GAP }} />
-        <BalanceSkeleton />
-      </View>
-      <LogSheet rounded>
-        <LogSkeleton />
-      </LogSheet>
-      <Row style={[barFrame(bottom), { gap: space[3] }]}>
+      <LedgerHeroSkeleton />
+      <LedgerBottom rounded>
+        <LedgerLogSkeleton />
+      </LedgerBottom>
+      <Row style={[ledgerBarStyle(bottom), { gap: space[3] }]}>
         {['Split', 'IOU', 'Settle up'].slice(SPLIT_BILLS_LAUNCHED ? 0 : 1).map((name) => (
           <View key={name} style={{ flex: 1 }}>
             <Skeleton width="100%" height={44} ink={PALE} />

@@ -19,12 +19,12 @@ type LedgerMenuProps = PersonSheetProps & {
   actions: LedgerActions;
   balanceCents: number;
   hasMoney: boolean;
-  canRemind: boolean;
+  showRemind: boolean;
 };
 
 /** Everything that can be done with the person beside money. */
-export function LedgerMenu(props: LedgerMenuProps) {
-  const { visible, onClose, person, actions, balanceCents, hasMoney, canRemind } = props;
+export function LedgerMenuSheet(props: LedgerMenuProps) {
+  const { visible, onClose, person, actions, balanceCents, hasMoney, showRemind } = props;
   const { row, name, first, linked, accountId, blocked } = person;
   const canShare = row !== null && hasMoney;
   const owing = row !== null && balanceCents !== 0;
@@ -37,10 +37,10 @@ export function LedgerMenu(props: LedgerMenuProps) {
           icon="share-outline"
           title="Share this ledger"
           onPress={go(actions.shareLedger)}
-          last={!canRemind}
+          last={!showRemind}
         />
       )}
-      {canRemind && (
+      {showRemind && (
         <SheetAction
           icon="notifications-outline"
           title={`Remind ${first}`}
@@ -50,7 +50,7 @@ export function LedgerMenu(props: LedgerMenuProps) {
           last
         />
       )}
-      {(canShare || canRemind) && <SheetDivider />}
+      {(canShare || showRemind) && <SheetDivider />}
       {linked && (
         <>
           <SheetAction
@@ -75,7 +75,7 @@ export function LedgerMenu(props: LedgerMenuProps) {
           title="Remove friend"
           subtitle={owing ? 'Settle up first: the balance isn’t zero' : undefined}
           disabled={owing}
-          onPress={go(actions.remove)}
+          onPress={go(actions.removeFriendNow)}
           last={!accountId}
         />
       )}
@@ -149,14 +149,22 @@ export function AboutSheet({ visible, onClose, person, since, groups }: AboutShe
 
 type PhotoMenuProps = PersonSheetProps & {
   actions: LedgerActions;
-  canAdd: boolean;
-  canRemove: boolean;
+  canAddPhoto: boolean;
+  canRemovePhoto: boolean;
   /** Null without a photo. */
   onView: (() => void) | null;
 };
 
 /** For the face of somebody whom the viewer keeps by name. */
-export function PhotoMenu({ visible, onClose, person, actions, canAdd, canRemove, onView }: PhotoMenuProps) {
+export function PhotoMenuSheet({
+  visible,
+  onClose,
+  person,
+  actions,
+  canAddPhoto,
+  canRemovePhoto,
+  onView,
+}: PhotoMenuProps) {
   const go = (action: () => void) => () => afterSheet(onClose, action);
   return (
     <Sheet visible={visible} onClose={onClose} title={person.name}>
@@ -165,18 +173,18 @@ export function PhotoMenu({ visible, onClose, person, actions, canAdd, canRemove
           icon="image-outline"
           title="View photo"
           onPress={go(onView)}
-          last={!canAdd && !canRemove}
+          last={!canAddPhoto && !canRemovePhoto}
         />
       )}
-      {canAdd && (
+      {canAddPhoto && (
         <SheetAction
           icon="image-outline"
           title={person.row?.avatar_path ? 'Change photo' : 'Add a photo'}
           onPress={go(actions.changePhoto)}
-          last={!canRemove}
+          last={!canRemovePhoto}
         />
       )}
-      {canRemove && (
+      {canRemovePhoto && (
         <SheetAction
           icon="trash-outline"
           tint={colors.negative}

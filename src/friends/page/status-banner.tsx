@@ -16,7 +16,7 @@ type Status = {
 };
 
 /** Where the friendship or the shared ledger stands; null when there is nothing to say. */
-export function statusOf(
+function statusOf(
   { row, profile, first, linked }: PersonOnPage,
   invite: OpenLedgerInvite | null | undefined,
 ): Status | null {
@@ -43,14 +43,25 @@ export function statusOf(
   };
 }
 
-type StatusBannerProps = {
-  status: Status;
+type StatusBannerInput = {
+  person: PersonOnPage;
+  /** Undefined while it is not known. */
+  invite: OpenLedgerInvite | null | undefined;
   busy: boolean;
-  onAnswer: (accept: boolean) => void;
-  onInvite: () => void;
+  answerRequest: (accept: boolean) => void;
+  inviteToShare: () => void;
 };
 
-export function StatusBanner({ status, busy, onAnswer, onInvite }: StatusBannerProps) {
+/** Says where things stand, with what moves them on; null when there is nothing to say. */
+export function statusBanner({
+  person,
+  invite,
+  busy,
+  answerRequest,
+  inviteToShare,
+}: StatusBannerInput): ReactNode {
+  const status = statusOf(person, invite);
+  if (!status) return null;
   const { icon, text, action, label = '' } = status;
   return (
     <View style={{ paddingHorizontal: PAGE_PAD, paddingVertical: space[3], backgroundColor: colors.bg }}>
@@ -70,18 +81,18 @@ export function StatusBanner({ status, busy, onAnswer, onInvite }: StatusBannerP
             {text}
           </Text>
           {action === 'invite' && (
-            <Button title={label} variant="ghost" small disabled={busy} onPress={onInvite} />
+            <Button title={label} variant="ghost" small disabled={busy} onPress={inviteToShare} />
           )}
         </Row>
         {action === 'answer' && (
           <Halves>
-            <Button title="Accept" small loading={busy} onPress={() => onAnswer(true)} style={half} />
+            <Button title="Accept" small loading={busy} onPress={() => answerRequest(true)} style={half} />
             <Button
               title="Decline"
               variant="secondary"
               small
               disabled={busy}
-              onPress={() => onAnswer(false)}
+              onPress={() => answerRequest(false)}
               style={half}
             />
           </Halves>

@@ -125,4 +125,4 @@ export function useDirectLedger(friendId: string | null) {
   };
 }
 
-export type DirectLedger = ReturnType<typeof useDirectLedger>;
+export type DirectLedgerState = ReturnType<typeof useDirectLedger>;

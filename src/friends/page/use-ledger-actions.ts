@@ -43,7 +43,7 @@ type Surroundings = {
   balanceCents: number;
   /** Reads the person anew. */
   onChanged: () => void;
-  onReminded: (at: string) => void;
+  setLastReminded: (at: string) => void;
 };
 
 type Busy = 'friend' | 'photo' | 'reminder';
@@ -56,8 +56,8 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   const confirmBlock = useConfirmBlock();
   const [busy, setBusy] = useState<ReadonlySet<Busy>>(new Set());
   const running = useRef(new Set<Busy>());
-  const inviteCard = useRef<View>(null);
-  const [invite, setInvite] = useState<ShareableInvite | null>(null);
+  const cardRef = useRef<View>(null);
+  const [friendInvite, setFriendInvite] = useState<ShareableInvite | null>(null);
   const hasFriendship = ['friends', 'requested', 'incoming'].includes(profile?.relationship ?? '');
 
   /** Runs a step; a failure is told, with a way to try again. */
@@ -105,23 +105,23 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
     if (!row) return;
     const link = friendInviteUrl(await createFriendInvite(row.id));
     const made: ShareableInvite = { kind: 'friend', from: firstName(around.viewerName) ?? undefined, link };
-    setInvite(made);
+    setFriendInvite(made);
     // The card that goes out with the link must have been drawn.
     await new Promise(requestAnimationFrame);
-    await share(made);
+    await shareMinted(made);
     onChanged();
   }
 
-  async function share(made: ShareableInvite): Promise<void> {
+  async function shareMinted(made: ShareableInvite): Promise<void> {
     try {
-      await shareInvite(inviteCard, made);
+      await shareInvite(cardRef, made);
     } catch (error) {
       showProblem({
         title: 'Couldn’t share the invite',
         message: 'The invite is made. Only sharing it didn’t work.',
         ghost: 'person',
         error,
-        retry: () => void share(made),
+        retry: () => void shareMinted(made),
       });
     }
   }
@@ -205,7 +205,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   }
 
   /** Deletes the viewer's row with its ledger, or ends the friendship where there is no row. */
-  async function remove(): Promise<void> {
+  async function removeFriendNow(): Promise<void> {
     if (!row) {
       if (!accountId || !hasFriendship) return;
       const run = () => worded(removeFriend(accountId), friendErrorMessage);
@@ -234,8 +234,8 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
     photoBusy: busy.has('photo'),
     remindBusy: busy.has('reminder'),
     /** For the card that goes out with an invitation. */
-    inviteCard,
-    invite,
+    cardRef,
+    friendInvite,
     hasFriendship,
     addFriend: () =>
       void act('friend', addFriend, {
@@ -253,16 +253,20 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
     removePhoto: () =>
       void act('photo', removePhoto, { title: 'Couldn’t remove the photo', message: 'It’s still there.' }),
     remind: () =>
-      void act('reminder', async () => row && around.onReminded(await remindFriend(row.id)), {
-        title: `Couldn’t remind ${first}`,
-        words: remindErrorMessage,
-      }),
+      void act(
+        'reminder',
+        async () => row && around.setLastReminded((await remindFriend(row.id)).created_at),
+        {
+          title: `Couldn’t remind ${first}`,
+          words: remindErrorMessage,
+        },
+      ),
     toggleMute: () => void toggleMute(),
     block: () =>
       accountId && void confirmBlock({ userId: accountId, name, sharedLedger: linked, onBlocked: onChanged }),
     unblock: () => void unblock(),
     stopSharing: () => void stopSharing(),
-    remove: () => void remove(),
+    removeFriendNow: () => void removeFriendNow(),
   };
 }
 

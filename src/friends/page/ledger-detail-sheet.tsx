@@ -6,54 +6,49 @@ import { Button, colors, Money, Sheet, space, Text } from '@/ui';
 import { ConfirmPanel } from '@/ui/interaction/confirm';
 import type { SettleUpIou } from '../ledger/ledger-data';
 import { PaymentProof } from './payment-proof';
-import type { OpenLine } from './use-open-line';
+import type { LedgerDetailState } from './use-ledger-detail';
 
-type LineSheetProps = {
-  openLine: OpenLine;
+type LedgerDetailSheetProps = {
+  state: LedgerDetailState;
   name: string;
   /** The settle-up that alone can change the line. */
-  origin: SettleUpIou | null;
-  onSettleUp: (href: string) => void;
+  detailIou: SettleUpIou | null;
+  openSettleUp: (href: string) => void;
 };
 
 /** One line of the ledger, and what can be done with it. */
-export function LineSheet({ openLine, name, origin, onSettleUp }: LineSheetProps) {
-  const { line, removal, question } = openLine;
+export function LedgerDetailSheet({ state, name, detailIou, openSettleUp }: LedgerDetailSheetProps) {
+  const { detail, removing, detailConfirm } = state;
   return (
     <Sheet
-      visible={line !== null}
-      onClose={openLine.close}
-      dismissible={!removal?.busy}
-      title={line && !removal ? rowTitle(line, name) : undefined}
-      label={removal ? question?.title : undefined}
+      visible={detail !== null}
+      onClose={state.closeDetail}
+      dismissible={!removing?.busy}
+      title={detail && !removing ? rowTitle(detail, name) : undefined}
+      label={removing ? detailConfirm?.title : undefined}
     >
-      {line && question && removal ? (
+      {detailConfirm && removing && (
         <ConfirmPanel
-          {...question}
+          {...detailConfirm}
+          {...removing}
           destructive
-          busy={removal.busy}
-          failure={removal.failure}
-          onAction={openLine.remove}
-          onDismiss={openLine.keep}
+          onAction={state.removeDetail}
+          onDismiss={() => state.setRemoving(null)}
         />
-      ) : (
-        line && (
-          <View style={{ alignItems: 'center', gap: space[4] }}>
-            <LineFacts line={line} name={name} />
-            {origin ? (
-              <FromSettleUp origin={origin} onOpen={onSettleUp} />
-            ) : (
-              line.mine && (
-                <Button
-                  title={line.source === 'carry' ? 'Write off' : 'Delete'}
-                  variant="danger"
-                  onPress={openLine.askToRemove}
-                  style={{ alignSelf: 'stretch' }}
-                />
-              )
-            )}
-          </View>
-        )
+      )}
+      {detail && !removing && (
+        <View style={{ alignItems: 'center', gap: space[4] }}>
+          <LineFacts line={detail} name={name} />
+          {detailIou && <FromSettleUp origin={detailIou} onOpen={openSettleUp} />}
+          {!detailIou && detail.mine && (
+            <Button
+              title={detail.source === 'carry' ? 'Write off' : 'Delete'}
+              variant="danger"
+              onPress={() => state.setRemoving({ busy: false, failure: null })}
+              style={{ alignSelf: 'stretch' }}
+            />
+          )}
+        </View>
       )}
     </Sheet>
   );
@@ -65,7 +60,7 @@ function LineFacts({ line, name }: { line: DirectLedgerRow; name: string }) {
   return (
     <>
       <View style={{ alignItems: 'center', gap: space[1] }}>
-        <Money cents={line.signed_cents} variant="title2" signed color={inkOf(line.signed_cents)} />
+        <Money cents={line.signed_cents} variant="title2" signed color={moneyColor(line.signed_cents)} />
         <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
           {rowCaption(line, name)}
         </Text>
@@ -88,7 +83,8 @@ function LineFacts({ line, name }: { line: DirectLedgerRow; name: string }) {
   );
 }
 
-const inkOf = (cents: number) =>
+/** On a light ground. */
+const moneyColor = (cents: number) =>
   cents > 0 ? colors.positive : cents < 0 ? colors.negative : colors.textMuted;
 
 function FromSettleUp({ origin, onOpen }: { origin: SettleUpIou; onOpen: (href: string) => void }) {

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { ledgerItem } from '@/money/activity-item';
+import { entryErrorMessage } from '@/money/friend-ledger';
+import { firstNameOf, rowTitle } from '@/money/ledger-rows';
+import type { DirectLedgerRow } from '@/money/records';
+import { resolveConfirm } from '@/ui/interaction/confirm';
+import { deleteEntry } from '../ledger/ledger-entries';
+
+/** A line about to be deleted. */
+export type EntryRemoval = { busy: boolean; failure: string | null };
+
+/** The line that its sheet shows, and its deletion. */
+export function useLedgerDetail(name: string, reload: () => Promise<void>) {
+  const [detail, setDetail] = useState<DirectLedgerRow | null>(null);
+  /** Null until the user wants the line deleted. */
+  const [removing, setRemoving] = useState<EntryRemoval | null>(null);
+
+  function closeDetail(): void {
+    setDetail(null);
+    setRemoving(null);
+  }
+
+  async function removeDetail(): Promise<void> {
+    if (!detail || removing?.busy) return;
+    setRemoving({ busy: true, failure: null });
+    try {
+      await deleteEntry(detail);
+      closeDetail();
+      void reload();
+    } catch (error) {
+      setRemoving({ busy: false, failure: entryErrorMessage(error as Error) });
+    }
+  }
+
+  return {
+    detail,
+    setDetail,
+    closeDetail,
+    removing,
+    setRemoving,
+    removeDetail: () => void removeDetail(),
+    /** Asks before the line is deleted. */
+    detailConfirm:
+      detail &&
+      resolveConfirm(detail.source === 'carry' ? 'iou.writeOff' : 'iou.delete', {
+        name: firstNameOf(name),
+        card: {
+          kind: 'item',
+          item: ledgerItem(detail, { friendName: name, title: rowTitle(detail, name) }),
+        },
+      }),
+  };
+}
+
+export type LedgerDetailState = ReturnType<typeof useLedgerDetail>;
