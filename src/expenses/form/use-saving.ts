@@ -113,7 +113,13 @@ export function useSaving(form: ExpenseFormState) {
     return true;
   }
 
-  return { busy, saved: exit !== null, save, saveEdit, askSend };
+  return {
+    busy,
+    saved: exit !== null,
+    save: () => void save(),
+    saveEdit: () => void saveEdit(),
+    askSend: () => void askSend(),
+  };
 }
 
 function tellProblem(error: unknown, { rights }: ExpenseFormState, retry: () => void): void {

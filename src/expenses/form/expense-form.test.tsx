@@ -1,0 +1,184 @@
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { router, useLocalSearchParams } from 'expo-router';
+import { createExpense } from '@/core/expenses/create-expense';
+import { findDuplicateExpenses } from '@/core/expenses/duplicates';
+import { enqueueExpense } from '@/core/expenses/offline-queue';
+import { fetchPeriodStart } from '@/core/expenses/open-period';
+import { useSession } from '@/core/session/session-provider';
+import * as photos from '@/receipts/photo/receipt-photos';
+import { putScanHandoff } from '@/receipts/scan/handoff';
+import { showProblem } from '@/shell/alerts';
+import { requestConfirm } from '@/shell/confirm';
+import { useExpenseSplits } from '../split/use-expense-splits';
+import { ExpenseForm } from './expense-form';
+
+jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+jest.mock('@/core/expenses/create-expense', () => ({ createExpense: jest.fn() }));
+jest.mock('@/core/expenses/offline-queue', () => ({ enqueueExpense: jest.fn() }));
+jest.mock('@/core/expenses/offline-photos', () => ({ keepPhotoOffline: async () => 'file:kept' }));
+jest.mock('@/core/expenses/open-period', () => ({ fetchPeriodStart: jest.fn(async () => null) }));
+jest.mock('@/core/expenses/presence', () => ({ fetchPresence: jest.fn(async () => new Map()) }));
+jest.mock('@/core/expenses/duplicates', () => ({
+  ...jest.requireActual('@/core/expenses/duplicates'),
+  findDuplicateExpenses: jest.fn(),
+}));
+jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
+jest.mock('@/receipts/photo/receipt-photos');
+jest.mock('@/receipts/scan/scan-reports', () => ({ reportScanAfterSave: jest.fn() }));
+jest.mock('@/platform/random', () => ({ randomUuid: () => 'made here', sha256: async () => 'hash' }));
+jest.mock('@/shell/navigation/use-leave-guard', () => ({ useLeaveGuard: jest.fn() }));
+jest.mock('@/shell/alerts', () => ({ showProblem: jest.fn() }));
+jest.mock('@/shell/confirm', () => {
+  const confirm = jest.fn();
+  return { requestConfirm: confirm, useConfirm: () => confirm };
+});
+
+const create = jest.mocked(createExpense);
+const confirm = jest.mocked(requestConfirm);
+const upload = jest.mocked(photos.uploadReceiptPhoto);
+const offline = new TypeError('Network request failed');
+const refused = Object.assign(new Error('Not yours'), { code: '42501' });
+
+const members = ['Ada', 'Ben'].map((user_id) => ({
+  user_id,
+  left_at: null,
+  role: 'member',
+  profile: { name: `${user_id} Lee` },
+}));
+const scope = {
+  group: { id: 'house', type: 'house', currency: 'AUD', settings: {} },
+  members,
+  active: members,
+  isTrip: false,
+} as never;
+
+async function openForm() {
+  await render(<ExpenseForm scope={scope} editing={null} />);
+}
+async function fill(amount: string, what: string) {
+  await fireEvent.changeText(screen.getByLabelText('Amount in AUD'), amount);
+  await fireEvent.changeText(screen.getByLabelText('What was it?'), what);
+}
+const log = () => fireEvent.press(screen.getByRole('button', { name: /^Log/ }));
+const settle = () => act(async () => jest.advanceTimersByTimeAsync(50));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  jest.mocked(useLocalSearchParams).mockReturnValue({});
+  jest
+    .mocked(useSession)
+    .mockReturnValue({ session: { user: { id: 'Ada' } }, refreshHouse: jest.fn() } as never);
+  jest.mocked(findDuplicateExpenses).mockResolvedValue([]);
+  jest.mocked(photos.removeReceiptPhoto).mockResolvedValue();
+  create.mockResolvedValue({} as never);
+});
+afterEach(() => jest.useRealTimers());
+
+test('an expense that looks like another is asked about once, and never stored twice', async () => {
+  const expense = {
+    id: 'other',
+    description: 'Pizza',
+    amount: 20,
+    expense_date: '2025-03-04',
+    created_by: 'Ben',
+  };
+  jest.mocked(findDuplicateExpenses).mockResolvedValue([{ expense, reason: 'moment' } as never]);
+  let answer = (_: boolean) => {};
+  confirm.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  create.mockRejectedValueOnce(refused);
+
+  await openForm();
+  await fill('20', 'Pizza');
+  await log();
+  await settle();
+  await log();
+  await settle();
+  expect(confirm).toHaveBeenCalledTimes(1);
+  expect(confirm.mock.calls[0]).toMatchObject(['expense.duplicate', { name: 'Ben', flag: false }, {}]);
+  expect(create).not.toHaveBeenCalled();
+
+  await act(async () => answer(true));
+  await settle();
+  expect(showProblem).toHaveBeenCalledWith(expect.objectContaining({ title: 'Couldn’t save the expense' }));
+  expect(router.replace).not.toHaveBeenCalled();
+
+  await act(async () => jest.mocked(showProblem).mock.calls[0]![0].retry?.());
+  await settle();
+  expect(confirm).toHaveBeenCalledTimes(1);
+  expect(create).toHaveBeenCalledTimes(2);
+  expect(router.replace).toHaveBeenCalledWith(
+    expect.objectContaining({ params: expect.objectContaining({ id: 'made here', told: 'Ben' }) }),
+  );
+});
+
+test('nothing is stored before both fields are filled', async () => {
+  await openForm();
+  await fill('20', ' ');
+  await log();
+  await settle();
+  expect(screen.getByText('Add what it was.')).toBeVisible();
+  expect(create).not.toHaveBeenCalled();
+});
+
+describe('the photo of an expense', () => {
+  const photo = { uri: 'file:photo', base64: 'cGhvdG8=' };
+  beforeEach(async () => {
+    const scan = putScanHandoff({ photo, fill: null, failure: 'unreadable', snapshot: null, later: null });
+    jest.mocked(useLocalSearchParams).mockReturnValue({ scan });
+    upload.mockResolvedValue({ path: 'house/1.jpg' });
+    await openForm();
+    await fill('20', 'Pizza');
+  });
+
+  test('goes when the backend refuses the expense', async () => {
+    create.mockRejectedValueOnce(refused);
+    await log();
+    await settle();
+    expect(photos.removeReceiptPhoto).toHaveBeenCalledWith('house/1.jpg');
+  });
+
+  test('stays for an expense that waits for the network', async () => {
+    create.mockRejectedValueOnce(offline);
+    await log();
+    await settle();
+    expect(jest.mocked(enqueueExpense).mock.calls).toEqual([
+      [expect.objectContaining({ id: 'made here', receiptPath: 'house/1.jpg', receiptHash: 'hash' })],
+    ]);
+    expect(photos.removeReceiptPhoto).not.toHaveBeenCalled();
+  });
+
+  test('waits with its expense when it could not be sent either', async () => {
+    upload.mockResolvedValue({ offline: { base64: photo.base64, path: 'house/2.jpg' }, error: offline });
+    await log();
+    await settle();
+    expect(create).not.toHaveBeenCalled();
+    expect(enqueueExpense).toHaveBeenCalledWith(expect.objectContaining({ id: 'made here' }), undefined, {
+      localUri: 'file:kept',
+      path: 'house/2.jpg',
+    });
+    expect(router.back).toHaveBeenCalled();
+  });
+});
+
+test('a period that the member has chosen stays when the last settle-up is known at last', async () => {
+  let answer = (_: string) => {};
+  jest.mocked(fetchPeriodStart).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const { result } = await renderHook(() =>
+    useExpenseSplits({
+      original: null,
+      prefill: null,
+      memberIds: ['Ada', 'Ben'],
+      inOrder: (ids) => [...ids],
+      storedTotal: 0,
+      seed: 'form-1',
+      isTrip: false,
+      houseId: 'house',
+      totalCents: 1000,
+    }),
+  );
+  await act(async () => result.current.choosePeriod({ start: '2025-01-05', end: '2025-02-04' }));
+  await act(async () => answer('2024-12-01'));
+  expect(result.current).toMatchObject({ periodStart: '2025-01-05', periodEnd: '2025-02-04' });
+});
