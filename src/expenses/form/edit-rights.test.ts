@@ -77,16 +77,16 @@ describe('what counts as a change', () => {
   const splits = (fields: object) => ({ splits: { ...unchanged.splits, ...fields } });
 
   test.each([
-    ['nothing', {}, {}, { any: false }],
-    ['the category', { category: 'rent' }, {}, { any: true, rest: false }],
-    ['a time', { paidTime: '13:05' }, {}, { rest: true, resplit: false }],
-    ['the amount', { totalCents: 1001 }, {}, { rest: true, resplit: true }],
+    ['nothing', {}, {}, { editChanged: false }],
+    ['the category', { category: 'rent' }, {}, { editChanged: true, restChanged: false }],
+    ['a time', { paidTime: '13:05' }, {}, { restChanged: true, resplit: false }],
+    ['the amount', { totalCents: 1001 }, {}, { restChanged: true, resplit: true }],
     ['somebody unticked', splits({ outIds: ['Ada'] }), {}, { resplit: true }],
     [
       'weights that say the same',
       splits({ method: 'shares', weights: { Ada: 1 } }),
       { method: 'shares', weights: { Ada: 1, Ben: 1 } },
-      { any: false },
+      { editChanged: false },
     ],
     [
       'amounts typed back to what they were',
@@ -102,7 +102,7 @@ describe('what counts as a change', () => {
         },
       }),
       { method: 'amounts' },
-      { any: false },
+      { editChanged: false },
     ],
     [
       'amounts that do not come to the total yet',
@@ -115,7 +115,10 @@ describe('what counts as a change', () => {
   });
 
   test('whoever may only set the category changes nothing else', () => {
-    expect(compare({ description: 'Pasta' }, {}, 'Cai')).toMatchObject({ any: false, rest: false });
-    expect(compare({ category: 'rent' }, {}, 'Cai')).toMatchObject({ any: true, rest: false });
+    expect(compare({ description: 'Pasta' }, {}, 'Cai')).toMatchObject({
+      editChanged: false,
+      restChanged: false,
+    });
+    expect(compare({ category: 'rent' }, {}, 'Cai')).toMatchObject({ editChanged: true, restChanged: false });
   });
 });

@@ -91,8 +91,8 @@ export type EditChanges = {
   /** The shares must be worked out anew. */
   resplit: boolean;
   /** Anything but the category. */
-  rest: boolean;
-  any: boolean;
+  restChanged: boolean;
+  editChanged: boolean;
 };
 
 const NONE: EditChanges = {
@@ -102,8 +102,8 @@ const NONE: EditChanges = {
   photo: false,
   category: false,
   resplit: false,
-  rest: false,
-  any: false,
+  restChanged: false,
+  editChanged: false,
 };
 
 export function editChanges(
@@ -126,13 +126,13 @@ export function editChanges(
     resplit:
       form.totalCents !== toCents(original.amount) || splitChanged(original, form, opened, memberIds, payer),
   };
-  const rest =
+  const restChanged =
     !rights.lockedRest &&
     (changes.description || changes.payer || changes.when || changes.photo || changes.resplit);
   return {
     ...changes,
-    rest,
-    any: rest || (rights.categoryOpen && !rights.settled && changes.category),
+    restChanged,
+    editChanged: restChanged || (rights.categoryOpen && !rights.settled && changes.category),
   };
 }
 

@@ -49,8 +49,8 @@ function actionOf({ isNew, rights, changes, amount, ended, waiting, ...on }: Sav
     };
   }
   if (rights.settled || (rights.lockedRest && !rights.categoryOpen)) return null;
-  const disabled = !changes.any || waiting;
-  if (rights.needsApproval && changes.rest) {
+  const disabled = !changes.editChanged || waiting;
+  if (rights.needsApproval && changes.restChanged) {
     return { title: `Send request to ${rights.approverNames}`, onPress: on.onSend, disabled };
   }
   return { title: rights.lockedRest ? 'Save category' : 'Save changes', onPress: on.onSaveEdit, disabled };

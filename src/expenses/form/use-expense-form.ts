@@ -151,7 +151,7 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     ended: !original && isTrip && tripPhase(group) === 'ended',
     /** Leaving would lose something, unless it has just been saved. */
     unsaved: original
-      ? changes.any
+      ? changes.editChanged
       : hasUnsavedInput({ saved: false, description, amount, photo: photo.photoUri, lines: lines.items }),
   };
 }

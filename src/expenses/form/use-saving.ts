@@ -37,7 +37,7 @@ export function useSaving(form: ExpenseFormState) {
 
   // A second press while the first still asks or looks would store the expense twice.
   const running = useRef(false);
-  const addAnyway = useRef<string | null>(null);
+  const confirmedDuplicateId = useRef<string | null>(null);
 
   const latest = useRef<() => Promise<void>>(null);
   useEffect(() => {
@@ -78,9 +78,9 @@ export function useSaving(form: ExpenseFormState) {
   const saveEdit = () =>
     oneAtATime(async () => {
       const { original, rights, changes } = form;
-      if (!original || rights.settled || !changes.any) return;
+      if (!original || rights.settled || !changes.editChanged) return;
       form.fields.setFormError('');
-      if (changes.rest && !fieldsReady(form, changes.resplit)) return;
+      if (changes.restChanged && !fieldsReady(form, changes.resplit)) return;
       setBusy(true);
       const sent = await saveChanges({ ...form, original });
       setExit({
@@ -104,12 +104,12 @@ export function useSaving(form: ExpenseFormState) {
     if (!match) return true;
     form.duplicates.setDuplicate(match);
     const { id } = match.expense;
-    if (!isStrongDuplicate(match, form.fields.totalCents) || addAnyway.current === id) return true;
+    if (!isStrongDuplicate(match, form.fields.totalCents) || confirmedDuplicateId.current === id) return true;
     const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
     if (!(await confirm('expense.duplicate', duplicateWords(match, form), { alt: { onPress: seeIt } }))) {
       return false;
     }
-    addAnyway.current = id;
+    confirmedDuplicateId.current = id;
     return true;
   }
 

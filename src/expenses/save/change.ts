@@ -32,7 +32,7 @@ export async function saveChanges(form: Form): Promise<SentNote | null> {
   // Everybody may set the category, so it needn't wait for anybody.
   const categoryFirst = changes.category && (rights.needsApproval || rights.lockedRest);
   if (categoryFirst) await changeExpenseCategory(original.id, fields.category);
-  if (categoryFirst && !changes.rest) return null;
+  if (categoryFirst && !changes.restChanged) return null;
   try {
     await saveRest(form, categoryFirst);
   } catch (cause) {
