@@ -3,7 +3,8 @@ import { View } from 'react-native';
 import Svg, { Circle, Path, Polygon, Rect, Text as SvgText } from 'react-native-svg';
 import { formatMoney, toDollars } from '@/money/money';
 import { faceInitials } from '@/money/person-labels';
-import { Avatar, colors, fonts, personColor } from '@/ui';
+import { Avatar, colors, personColor } from '@/ui';
+import { svgFonts } from '@/ui/svg-fonts';
 import { avatarOf, type SettlePeople } from '../people';
 import { discInk, mapColors } from './map-colors';
 import { MAP_FACE_R, MAP_WIDTH, type MapNode, mapLayout } from './map-layout';
@@ -65,7 +66,7 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
                   y={y + 14}
                   fill={ink}
                   fontSize={11}
-                  fontFamily={fonts.bold}
+                  fontFamily={svgFonts.bold}
                   fontWeight="700"
                   textAnchor="middle"
                 >
@@ -112,7 +113,7 @@ const FaceDisc = ({ node, name, fill }: { node: MapNode; name: string; fill: str
       y={node.y + 4}
       fill={discInk(fill)}
       fontSize={12}
-      fontFamily={fonts.bold}
+      fontFamily={svgFonts.bold}
       fontWeight="700"
       textAnchor="middle"
     >
@@ -127,7 +128,7 @@ const NodeLabel = ({ node, text, strong }: { node: MapNode; text: string; strong
     y={node.labelY}
     fill={strong ? colors.text : colors.textMuted}
     fontSize={12}
-    fontFamily={strong ? fonts.semibold : fonts.regular}
+    fontFamily={strong ? svgFonts.semibold : svgFonts.regular}
     fontWeight={strong ? '600' : '400'}
     textAnchor={node.anchor}
   >

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, type TextStyle, View } from 'react-native';
 import { Avatar, colors, Money, Row, radius, space, Text } from '@/ui';
 import { avatarOf } from '../people';
 import { DashedRule } from './dashed-rule';
@@ -10,10 +10,12 @@ type ReceiverCardsProps = {
   transfers: readonly MapTransfer[];
   people: MapPeopleLookup;
   currency: string;
+  /** For the amounts. */
+  moneyStyle?: TextStyle;
 };
 
 /** A settle-up as a list: a card for each person who gets money back. */
-export const ReceiverCards = ({ transfers, people, currency }: ReceiverCardsProps) => (
+export const ReceiverCards = ({ transfers, people, currency, moneyStyle }: ReceiverCardsProps) => (
   <View style={{ gap: 10 }}>
     {receiverGroups(transfers).map(({ to, cents, from }) => (
       <View key={to} style={styles.card}>
@@ -29,6 +31,7 @@ export const ReceiverCards = ({ transfers, people, currency }: ReceiverCardsProp
             color={colors.positive}
             numberOfLines={1}
             adjustsFontSizeToFit
+            style={moneyStyle}
           />
         </View>
         <DashedRule />
@@ -39,7 +42,7 @@ export const ReceiverCards = ({ transfers, people, currency }: ReceiverCardsProp
               <Text numberOfLines={1} style={{ flex: 1 }}>
                 {people.label(payer.id)}
               </Text>
-              <Money cents={payer.cents} currency={currency} />
+              <Money cents={payer.cents} currency={currency} style={moneyStyle} />
             </Row>
           ))}
         </View>
