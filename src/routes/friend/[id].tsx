@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { recordId } from '@/core/backend/record-id';
-import { FriendRow } from '@/friends/page/friend-row';
+import { FriendRowScreen } from '@/friends/page/friend-row';
 
 export default function FriendRoute() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <FriendRow friendId={recordId(id)} />;
+  return <FriendRowScreen friendId={recordId(id)} />;
 }
