@@ -1,8 +1,10 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { useSession } from '@/core/session/session-provider';
+import { fetchMyPayId } from '@/settle';
 import { useConfirm } from '@/shell/confirm';
 import { SectionPage, SectionSheet } from '@/shell/tabs/section-page';
 import { Button, colors, Group, ListRow, PAGE_PAD, space, Toggle } from '@/ui';
@@ -87,6 +89,9 @@ function SpacesGroup({ onStartOrJoin }: { onStartOrJoin: () => void }) {
 }
 
 function AccountGroup() {
+  const { session } = useSession();
+  const userId = session?.user.id;
+  const payId = useFocusData(async () => (userId ? fetchMyPayId(userId) : null), [userId]);
   return (
     <Group title="Account">
       <ListRow
@@ -104,7 +109,7 @@ function AccountGroup() {
       <ListRow
         icon="cash-outline"
         title="PayID"
-        caption="Add yours so people can pay you back"
+        caption={payId.data ?? 'Add yours so people can pay you back'}
         onPress={open('/payid')}
       />
       <ListRow

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
-import { CategoryCircle } from '@/expenses/form/category-marks';
+import { CategoryCircle } from '@/expenses';
 import { expenseItem } from '@/money/activity-item';
 import { categoryInfo } from '@/money/categories';
 import { DEFAULT_SORT, feedRows } from '@/money/expense-sort';
