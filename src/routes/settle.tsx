@@ -1,3 +1,3 @@
-import { HouseSettle } from '@/settle/house/house-settle';
+import { SettleTab } from '@/settle/house/settle-tab';
 
-export default HouseSettle;
+export default SettleTab;

@@ -52,8 +52,8 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
       {shown > 0 && (
         <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ pointerEvents: 'none' }}>
           <Svg width={shown} height={layout.height * scale} viewBox={`0 0 ${MAP_WIDTH} ${layout.height}`}>
-            {layout.arrows.map(({ from, to, color, d, head }) => (
-              <Fragment key={`${from} ${to}`}>
+            {layout.arrows.map(({ color, d, head }) => (
+              <Fragment key={d}>
                 <Path d={d} stroke={color} strokeWidth={1.6} strokeLinecap="round" fill="none" />
                 <Polygon points={head.join(' ')} fill={color} />
               </Fragment>

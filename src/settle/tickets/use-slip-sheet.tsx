@@ -1,12 +1,9 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { rilvaWall } from '@/core/diagnostics/trail';
 import { formatMoney, toDollars } from '@/money/money';
 import { partSplit } from '@/money/part-payments';
-import { transferRefusal } from '@/money/transfer-refusal';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { copyText } from '@/platform/clipboard';
-import { hapticNudge } from '@/platform/haptics';
 import { showToast, type ToastRecord } from '@/ui/interaction/toasts';
 import { afterSheets } from '@/ui/sheet-tracker';
 import type { SettlePeople } from '../people';
@@ -15,38 +12,14 @@ import {
   type IouBlockers,
   markNotPaid,
   markNotReceived,
-  markPaid,
   markReceived,
   moveToIou,
-  nudgeTransfer,
   refuseIou,
   undoIou,
   undoPaid,
 } from '../settlements/transfer-data';
+import { refusalOf } from './refusal';
 import { type SheetStep, SlipSheet, type SlipSheetKind, type SlipSheetProps } from './slip-sheet';
-
-/** What tapped tickets show while their writes run, by transfer; for `withStatusMarks`. */
-export type TransferMarks = Readonly<Record<string, 'paid' | 'received'>>;
-
-export type TicketActions = {
-  onPaid: (ticket: TransferTicket) => void;
-  onGotIt: (ticket: TransferTicket) => void;
-  /** Reminds the payer. */
-  onNudge: (ticket: TransferTicket) => void;
-  /** Opens the sheet with the rarer steps. */
-  onMore: (ticket: TransferTicket) => void;
-  /** The transfers whose payers have been reminded today. */
-  nudged: ReadonlySet<string>;
-  /** Those whose reminder is on its way. */
-  nudging: ReadonlySet<string>;
-};
-
-type Inputs = {
-  /** For the words about a reminder. */
-  name: (userId: string) => string;
-  /** Loads the screen's settle-ups anew; never fails. */
-  refresh: () => Promise<void>;
-};
 
 type SheetInputs = {
   who: SettlePeople;
@@ -57,51 +30,11 @@ type SheetInputs = {
 
 type OpenSheet = { kind: SlipSheetKind; ticket: TransferTicket };
 
-/** The one way in which screens change what has become of a settle-up's payments. */
-export function useTicketMarks({ name, refresh }: Inputs) {
-  const [marks, setMarks] = useState<TransferMarks>({});
+/** The sheet about one ticket, and what its steps do. */
+export function useSlipSheet(refresh: () => Promise<void>) {
   const [open, setOpen] = useState<OpenSheet | null>(null);
   const [busy, setBusy] = useState<SheetStep | null>(null);
   const [blockers, setBlockers] = useState<IouBlockers | null>(null);
-  const nudged = useIdSet();
-  const nudging = useIdSet();
-
-  /** Shows at once; the mark stays until the screen has loaded what the write has made of it. */
-  async function write(ticket: TransferTicket, mark: 'paid' | 'received'): Promise<void> {
-    const { transfer } = ticket;
-    setMarks((all) => ({ ...all, [transfer.id]: mark }));
-    try {
-      await (mark === 'paid' ? markPaid : markReceived)(transfer);
-      await refresh();
-    } catch (error) {
-      const refusal = refusalOf(error);
-      if (refusal) showToast(refusal);
-      else {
-        const retry = { label: 'Retry', onPress: () => void write(ticket, mark) };
-        showToast(`Couldn’t mark that as ${mark}.`, retry);
-      }
-    }
-    setMarks(({ [transfer.id]: _, ...others }) => others);
-  }
-
-  async function nudge(ticket: TransferTicket): Promise<void> {
-    const { id } = ticket.transfer;
-    nudging.add(id);
-    try {
-      await nudgeTransfer(ticket.transfer);
-      hapticNudge();
-      nudged.add(id);
-      showToast(`Reminder sent to ${name(ticket.other)}`);
-    } catch (error) {
-      const refusal = refusalOf(error);
-      if (codeOf(error) === REMINDED_TODAY) nudged.add(id);
-      if (refusal) showToast(refusal);
-      else {
-        showToast('Couldn’t send the reminder.', { label: 'Retry', onPress: () => void nudge(ticket) });
-      }
-    }
-    nudging.remove(id);
-  }
 
   function openSheet(ticket: TransferTicket): void {
     const kind = sheetKindOf(ticket);
@@ -153,8 +86,8 @@ export function useTicketMarks({ name, refresh }: Inputs) {
         const payId = payIdOf(other);
         if (!payId) return;
         close();
-        await copyText(payId);
-        toastAfterSheets(`${who.name(other)}’s PayID copied`);
+        const copied = await copyText(payId).catch(() => false);
+        toastAfterSheets(copied === false ? 'Couldn’t copy' : `${who.name(other)}’s PayID copied`);
       },
       payLater: (ticket) =>
         sheetWrite(
@@ -188,18 +121,8 @@ export function useTicketMarks({ name, refresh }: Inputs) {
     };
   }
 
-  const actions: TicketActions = {
-    onPaid: (ticket) => void write(ticket, 'paid'),
-    onGotIt: (ticket) => void write(ticket, 'received'),
-    onNudge: (ticket) => void nudge(ticket),
-    onMore: openSheet,
-    nudged: nudged.ids,
-    nudging: nudging.ids,
-  };
-
   return {
-    marks,
-    actions,
+    openSheet,
     /** To be drawn above the screen's content. */
     sheet: (inputs: SheetInputs) => (
       <SlipSheet
@@ -217,32 +140,11 @@ export function useTicketMarks({ name, refresh }: Inputs) {
   };
 }
 
-const REMINDED_TODAY = 'WV011';
-const PART_OUT_OF_RANGE = 'WV010';
-
-const codeOf = (error: unknown) => (error as { code?: string } | null)?.code;
-
-/** The sentence for a refusal, which is also noted as a dead end; the form for a part keeps within its range itself. */
-function refusalOf(error: unknown): string | null {
-  const text = transferRefusal(error as Error | null);
-  if (text && codeOf(error) !== PART_OUT_OF_RANGE && !text.includes('more than $0')) rilvaWall(text);
-  return text;
-}
-
 function toastAfterSheets(message: string, action?: ToastRecord['action']): void {
   afterSheets(() => showToast(message, action));
 }
 
-export function sheetKindOf({ role, state }: Pick<TransferTicket, 'role' | 'state'>): SlipSheetKind {
+function sheetKindOf({ role, state }: Pick<TransferTicket, 'role' | 'state'>): SlipSheetKind {
   if (role === 'pay') return 'payer';
   return state === 'iou' || state === 'received' ? state : 'check';
-}
-
-function useIdSet() {
-  const [ids, setIds] = useState<ReadonlySet<string>>(new Set());
-  return {
-    ids,
-    add: (id: string) => setIds((all) => new Set(all).add(id)),
-    remove: (id: string) => setIds((all) => new Set([...all].filter((other) => other !== id))),
-  };
 }

@@ -38,7 +38,7 @@ import { useHouseSteps } from './use-house-steps';
 import { useShownPeriod } from './use-shown-period';
 
 /** What everybody owes in a house, period by period, and the way to settle it. */
-export function HouseSettle() {
+export function SettleTab() {
   const { session } = useSession();
   const { group, ...people } = useGroup();
   const settings = {

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import type { TransferTicket } from '@/money/transfer-tickets';
+import { hapticNudge } from '@/platform/haptics';
+import { showToast } from '@/ui/interaction/toasts';
+import { nudgeTransfer } from '../settlements/transfer-data';
+import { codeOf, refusalOf } from './refusal';
+
+const REMINDED_TODAY = 'WV011';
+
+/** Reminds payers, and knows whom the user has reminded today. */
+export function useReminders(name: (userId: string) => string) {
+  const nudged = useIdSet();
+  const nudging = useIdSet();
+
+  async function nudge(ticket: TransferTicket): Promise<void> {
+    const { id } = ticket.transfer;
+    nudging.add(id);
+    try {
+      await nudgeTransfer(ticket.transfer);
+      hapticNudge();
+      nudged.add(id);
+      showToast(`Reminder sent to ${name(ticket.other)}`);
+    } catch (error) {
+      const refusal = refusalOf(error);
+      if (codeOf(error) === REMINDED_TODAY) nudged.add(id);
+      if (refusal) showToast(refusal);
+      else {
+        showToast('Couldn’t send the reminder.', { label: 'Retry', onPress: () => void nudge(ticket) });
+      }
+    }
+    nudging.remove(id);
+  }
+
+  return { nudge, nudged: nudged.ids, nudging: nudging.ids };
+}
+
+function useIdSet() {
+  const [ids, setIds] = useState<ReadonlySet<string>>(new Set());
+  return {
+    ids,
+    add: (id: string) => setIds((all) => new Set(all).add(id)),
+    remove: (id: string) => setIds((all) => new Set([...all].filter((other) => other !== id))),
+  };
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import type { TransferTicket } from '@/money/transfer-tickets';
+import { showToast } from '@/ui/interaction/toasts';
+import { markPaid, markReceived } from '../settlements/transfer-data';
+import { refusalOf } from './refusal';
+import { useReminders } from './use-reminders';
+import { useSlipSheet } from './use-slip-sheet';
+
+/** What tapped tickets show while their writes run, by transfer; for `withStatusMarks`. */
+export type TransferMarks = Readonly<Record<string, 'paid' | 'received'>>;
+
+export type TicketActions = {
+  onPaid: (ticket: TransferTicket) => void;
+  onGotIt: (ticket: TransferTicket) => void;
+  /** Reminds the payer. */
+  onNudge: (ticket: TransferTicket) => void;
+  /** Opens the sheet with the rarer steps. */
+  onMore: (ticket: TransferTicket) => void;
+  /** The transfers whose payers have been reminded today. */
+  nudged: ReadonlySet<string>;
+  /** Those whose reminder is on its way. */
+  nudging: ReadonlySet<string>;
+};
+
+type Inputs = {
+  /** For the words about a reminder. */
+  name: (userId: string) => string;
+  /** Loads the screen's settle-ups anew; never fails. */
+  refresh: () => Promise<void>;
+};
+
+/** The one way in which screens change what has become of a settle-up's payments. */
+export function useTicketMarks({ name, refresh }: Inputs) {
+  const [marks, setMarks] = useState<TransferMarks>({});
+  const { nudge, nudged, nudging } = useReminders(name);
+  const { openSheet, sheet } = useSlipSheet(refresh);
+
+  /** Shows at once; the mark stays until the screen has loaded what the write has made of it. */
+  async function write(ticket: TransferTicket, mark: 'paid' | 'received'): Promise<void> {
+    const { transfer } = ticket;
+    setMarks((all) => ({ ...all, [transfer.id]: mark }));
+    try {
+      await (mark === 'paid' ? markPaid : markReceived)(transfer);
+      await refresh();
+    } catch (error) {
+      const refusal = refusalOf(error);
+      if (refusal) showToast(refusal);
+      else {
+        const retry = { label: 'Retry', onPress: () => void write(ticket, mark) };
+        showToast(`Couldn’t mark that as ${mark}.`, retry);
+      }
+    }
+    setMarks(({ [transfer.id]: _, ...others }) => others);
+  }
+
+  const actions: TicketActions = {
+    onPaid: (ticket) => void write(ticket, 'paid'),
+    onGotIt: (ticket) => void write(ticket, 'received'),
+    onNudge: (ticket) => void nudge(ticket),
+    onMore: openSheet,
+    nudged,
+    nudging,
+  };
+
+  return { marks, actions, sheet };
+}
