@@ -7,13 +7,5 @@ export { useReveal } from './form/use-reveal';
 export { WhatField } from './form/what-field';
 export { WhenPanel } from './form/when-panel';
 export type { SplitPerson } from './pieces';
-export {
-  type AmountsState,
-  amountsKeyOf,
-  amountsSplit,
-  amountsState,
-  NO_AMOUNTS,
-  typedCents,
-} from './split/per-person-amounts';
 export { ExpenseSplitSheet } from './split/split-sheet';
 export { useSplitAmounts } from './split/use-split-amounts';

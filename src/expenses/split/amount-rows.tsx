@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { sliderLimit } from '@/money/amount-table';
 import { toDollars } from '@/money/money';
+import type { TypedAmount } from '@/money/per-person-amounts';
 import { Avatar } from '@/ui/avatar';
 import { Card } from '@/ui/card';
 import { Icon } from '@/ui/icon';
@@ -10,7 +11,6 @@ import { Text } from '@/ui/text';
 import { colors, control, iconSize, pressedOpacity, space } from '@/ui/tokens';
 import { PriceField } from '../pieces';
 import { AmountSlider } from './amount-slider';
-import type { TypedAmount } from './per-person-amounts';
 
 export type AmountPerson = { key: string; name: string; imageUrl: string | null; initials?: string };
 

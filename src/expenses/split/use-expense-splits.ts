@@ -2,16 +2,16 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
 import { todayStr } from '@/money/dates';
-import { amountsTies } from '@/money/rounding';
-import type { SplitMethod } from '@/money/split-words';
-import type { StoredExpense } from '../stored-expense';
 import {
   type AmountsState,
   amountsKeyOf,
   amountsSplit,
   amountsState,
   NO_AMOUNTS,
-} from './per-person-amounts';
+} from '@/money/per-person-amounts';
+import { amountsTies } from '@/money/rounding';
+import type { SplitMethod } from '@/money/split-words';
+import type { StoredExpense } from '../stored-expense';
 import { editPeriod, type SplitPrefill } from './saved-split';
 import { periodEndFor } from './service-period';
 import type { Weights } from './share-weights';

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import type { DealCents } from '@/money/rounding';
 import {
   type AmountsState,
   type AmountsView,
@@ -7,7 +6,8 @@ import {
   amountsView,
   rebalanceAmounts,
   type TypedAmount,
-} from './per-person-amounts';
+} from '@/money/per-person-amounts';
+import type { DealCents } from '@/money/rounding';
 
 type Input = {
   state: AmountsState;

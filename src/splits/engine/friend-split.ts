@@ -1,5 +1,5 @@
-import { amountsSplit } from '@/expenses/split/per-person-amounts';
 import { formatMoney, toCents, toDollars } from '@/money/money';
+import { amountsSplit } from '@/money/per-person-amounts';
 import { type Cover, roundingCover } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
 import { type ByItemPreview, byItemPreview, isDeleted, type LineState, type ReceiptLine } from '@/receipts';

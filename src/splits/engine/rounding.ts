@@ -1,4 +1,4 @@
-import { amountsKeyOf } from '@/expenses/split/per-person-amounts';
+import { amountsKeyOf } from '@/money/per-person-amounts';
 import { type Part, roundingCover, roundingOf, roundingOrder } from '@/money/rounding';
 
 /** Who got the odd cents of a saved split: as long as its total and its people stay, they get them again. */

@@ -1,6 +1,6 @@
-import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/expenses/split/per-person-amounts';
 import { todayStr } from '@/money/dates';
 import { toCents, toDollars } from '@/money/money';
+import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/money/per-person-amounts';
 import { randomUuid } from '@/platform/random';
 import type { ReceiptLine } from '@/receipts';
 import { type FriendMethod, friendMethod } from '../engine/friend-split';

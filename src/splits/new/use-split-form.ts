@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useKeepDraft, type useSheetDraft } from '@/core/drafts/use-sheet-draft';
-import { amountsSplit, typedCents, useSplitAmounts } from '@/expenses';
+import { useSplitAmounts } from '@/expenses';
+import { amountsSplit, typedCents } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
 import { useReceiptLines } from '@/receipts';
 import { type FriendMethod, friendSplit } from '../engine/friend-split';

@@ -1,7 +1,7 @@
 /** The split by exact amounts: whoever is typed in, dragged or locked stays, the others share what is left. */
-import { rebalanceShares } from '@/money/amount-table';
-import { toCents } from '@/money/money';
-import type { DealCents } from '@/money/rounding';
+import { rebalanceShares } from './amount-table';
+import { toCents } from './money';
+import type { DealCents } from './rounding';
 
 export type AmountsState = {
   /** The total and the people that the amounts are for; they count for no others. */
