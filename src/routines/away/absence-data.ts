@@ -1,0 +1,168 @@
+import { allRows } from '@/core/backend/all-rows';
+import { supabase } from '@/core/backend/client';
+import { dataChanged } from '@/core/data/data-changed';
+import { errorWords } from '@/core/error-words';
+import { settledPart } from '@/money/days-away';
+import type { AbsenceRange } from '@/money/resplit-by-days';
+
+/** One person's time away from the house; a missing end means that nobody knows yet when they are back. */
+export type AbsenceRecord = AbsenceRange & {
+  id: string;
+  house_id: string;
+  created_by: string;
+  updated_at: string;
+};
+
+export type AwayLog = {
+  /** Those that began last come first. */
+  absences: AbsenceRecord[];
+  /** The last day of the latest closed settle-up: days up to it don't move any more. */
+  lockedThrough: string | null;
+};
+
+const absences = () => supabase.from('absences');
+
+export async function fetchAwayLog(houseId: string): Promise<AwayLog> {
+  const [rows, lockedThrough] = await Promise.all([
+    allRows<AbsenceRecord>((from, to) =>
+      absences()
+        .select('*')
+        .eq('house_id', houseId)
+        .order('away_start', { ascending: false })
+        .order('id')
+        .range(from, to)
+        .throwOnError(),
+    ),
+    fetchLockedThrough(houseId),
+  ]);
+  return { absences: rows, lockedThrough };
+}
+
+export async function fetchLockedThrough(houseId: string): Promise<string | null> {
+  const { data } = await supabase
+    .from('settlements')
+    .select('end_date')
+    .eq('house_id', houseId)
+    .eq('status', 'closed')
+    .order('end_date', { ascending: false })
+    .limit(1)
+    .maybeSingle<{ end_date: string }>()
+    .throwOnError();
+  return data?.end_date ?? null;
+}
+
+/** The person's absence without an end, of which there is one at most. */
+export const openAbsenceOf = (
+  all: readonly AbsenceRecord[],
+  userId: string,
+  skip?: string,
+): AbsenceRecord | null =>
+  all.find(({ id, user_id, away_end }) => user_id === userId && away_end === null && id !== skip) ?? null;
+
+/** How much of an absence lies in closed settle-ups. */
+export const settledPartOf = ({ away_start, away_end }: AbsenceRange, lockedThrough: string | null) =>
+  settledPart({ start: away_start, end: away_end }, lockedThrough);
+
+export const logAbsence = (houseId: string, writerId: string, range: AbsenceRange): Promise<AbsenceRecord> =>
+  write(async () => {
+    const row = { house_id: houseId, created_by: writerId, ...daysOf(range) };
+    return (await absences().insert(row).select('*').single<AbsenceRecord>().throwOnError()).data;
+  });
+
+/** Gives an absence other days or another person. Its settled days stay in a row of their own. */
+export const changeAbsence = (
+  absence: AbsenceRecord,
+  range: AbsenceRange,
+  lockedThrough: string | null,
+): Promise<void> =>
+  write(async () => {
+    if (settledPartOf(absence, lockedThrough) !== 'prefix') return update(absence.id, daysOf(range));
+    // One step for the backend: days must not get lost between cutting the old row and adding the new one.
+    await supabase
+      .rpc('change_absence', {
+        p_absence: absence.id,
+        p_locked_through: lockedThrough,
+        p_user: range.user_id,
+        p_start: range.away_start,
+        p_end: range.away_end,
+      })
+      .throwOnError();
+  });
+
+/** Ends an open absence, at the earliest with the last settled day; answers the days as they stand then. */
+export const endAbsence = (
+  absence: AbsenceRecord,
+  lastDay: string,
+  lockedThrough: string | null,
+): Promise<AbsenceRange> =>
+  write(async () => {
+    const reachesBack =
+      lockedThrough !== null && lastDay < lockedThrough && absence.away_start <= lockedThrough;
+    const away_end = reachesBack ? lockedThrough : lastDay;
+    await update(absence.id, { away_end });
+    return daysOf({ ...absence, away_end });
+  });
+
+/** Takes back an end, unless a settle-up or somebody else has relied on it or moved it since. */
+export async function reopenAbsence(
+  absence: AbsenceRange & Pick<AbsenceRecord, 'id' | 'house_id'>,
+): Promise<AbsenceRange> {
+  const { id, house_id, away_end } = absence;
+  const lockedThrough = await fetchLockedThrough(house_id);
+  if (lockedThrough && away_end && lockedThrough > away_end) {
+    throw new Error('A settle-up has closed since, so this absence stays ended.');
+  }
+  return write(async () => {
+    const { data } = await absences()
+      .update({ away_end: null, updated_at: new Date().toISOString() })
+      .eq('id', id)
+      .eq('away_end', away_end)
+      .select('id')
+      .throwOnError();
+    if (!data.length) throw new Error('This absence has changed since, so it stays as it is.');
+    return daysOf({ ...absence, away_end: null });
+  });
+}
+
+/** Deletes an absence but for its settled days; answers what is left of it. */
+export const removeAbsence = (
+  absence: AbsenceRecord,
+  lockedThrough: string | null,
+): Promise<AbsenceRange | null> =>
+  write(async () => {
+    if (settledPartOf(absence, lockedThrough) === 'prefix') {
+      await update(absence.id, { away_end: lockedThrough });
+      return daysOf({ ...absence, away_end: lockedThrough });
+    }
+    await absences().delete().eq('id', absence.id).throwOnError();
+    return null;
+  });
+
+const daysOf = ({ user_id, away_start, away_end }: AbsenceRange): AbsenceRange => ({
+  user_id,
+  away_start,
+  away_end,
+});
+
+async function update(id: string, change: Partial<AbsenceRange>): Promise<void> {
+  await absences()
+    .update({ ...change, updated_at: new Date().toISOString() })
+    .eq('id', id)
+    .throwOnError();
+}
+
+const wordsFor = errorWords(
+  { '23505': 'That person is already away with no return date. End that absence first.' },
+  'That didn’t work. Try again.',
+);
+
+/** Runs a write, tells the screens when it succeeds, and throws the sentence to show when it fails. */
+async function write<Result>(step: () => Promise<Result>): Promise<Result> {
+  try {
+    const result = await step();
+    dataChanged();
+    return result;
+  } catch (error) {
+    throw new Error(wordsFor(error));
+  }
+}
