@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Presence } from '@/routines/away/presence';
 
-export default ScreenToCome;
+export default Presence;

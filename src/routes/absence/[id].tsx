@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { AbsenceSheet } from '@/routines/away/absence-sheet';
 
-export default ScreenToCome;
+export default AbsenceSheet;

@@ -5,11 +5,12 @@ import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import { addDays } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
-import type { ExpenseRecord } from '@/money/records';
+import type { DaysHome, ExpenseRecord } from '@/money/records';
 import {
   type AbsenceChange,
   type AbsenceRange,
   billsToResplit,
+  type CentsOf,
   RESPLIT_WINDOW_DAYS,
   type ResplitPlan,
 } from '@/money/resplit-by-days';
@@ -90,4 +91,28 @@ export async function applyResplits(expenseIds: readonly string[], subjectId: st
     if (resplit_id) notifyHouse({ event: 'expense.resplit', id: resplit_id });
   }
   dataChanged();
+}
+
+/** One re-split of a bill, as the backend keeps it: shares in cents, and days as on the bill. */
+export type ExpenseResplitRecord = {
+  id: string;
+  expense_id: string;
+  resplit_at: string;
+  old_splits: CentsOf;
+  new_splits: CentsOf;
+  old_days: DaysHome | null;
+  new_days: DaysHome | null;
+  subject: string;
+  away_days: number;
+  resplit_by: string;
+};
+
+/** How often a bill has been split anew, the oldest first; nothing when that can't be read. */
+export async function fetchResplits(expenseId: string): Promise<ExpenseResplitRecord[]> {
+  const { data } = await supabase
+    .from('expense_resplits')
+    .select('*')
+    .eq('expense_id', expenseId)
+    .order('resplit_at');
+  return data ?? [];
 }

@@ -1,0 +1,67 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { recordId } from '@/core/backend/record-id';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { goBackOr } from '@/shell/navigation/leave';
+import { colors, Screen, SheetHeader, Text } from '@/ui';
+import { SkeletonText } from '@/ui/interaction/skeletons';
+import { RetryBanner } from '@/ui/interaction/status';
+import { type AbsenceRecord, fetchAwayLog, settledPartOf } from './absence-data';
+import { AbsenceEditor } from './absence-editor';
+
+/** Changes or deletes one absence. */
+export function AbsenceSheet() {
+  return (
+    <Screen fit>
+      <SheetHeader title="Edit absence" onClose={close} />
+      <Content id={recordId(useLocalSearchParams().id)} />
+    </Screen>
+  );
+}
+
+const close = () => goBackOr('/presence');
+
+function Content({ id }: { id: string | null }) {
+  const { house, session } = useSession();
+  const members = useActiveMembers();
+  const houseId = house?.id;
+  const log = useFocusData(async () => (houseId ? fetchAwayLog(houseId) : null), [houseId]);
+  const [writing, setWriting] = useState(false);
+  const [last, setLast] = useState<AbsenceRecord | null>(null);
+
+  const found = log.data?.absences.find((absence) => absence.id === id) ?? null;
+  if (!writing && found !== last) setLast(found);
+  // What is being written may be gone or cut already; the editor stays until it closes by itself.
+  const absence = writing ? last : found;
+
+  if (!log.data && log.error) {
+    return <RetryBanner message="Couldn't load this absence." onRetry={() => void log.refresh()} />;
+  }
+  if (!log.data || !house || !session) return <SkeletonText lines={3} />;
+  if (!absence) return <Line text="This absence has been deleted." />;
+  if (!writing && settledPartOf(absence, log.data.lockedThrough) === 'all') {
+    return <Line text="This absence is in a settled period, so it stays as it is." />;
+  }
+  const viewerId = session.user.id;
+  const isAdmin = members.some(({ user_id, role }) => user_id === viewerId && role === 'admin');
+  if (!isAdmin && absence.user_id !== viewerId) {
+    return <Line text="Only they or an admin can change this absence." />;
+  }
+  return (
+    <AbsenceEditor
+      key={absence.id}
+      absence={absence}
+      log={log.data}
+      house={house}
+      members={members}
+      viewerId={viewerId}
+      isAdmin={isAdmin}
+      onWriting={setWriting}
+      onOpen={(other) => router.setParams({ id: other.id })}
+      onClose={close}
+    />
+  );
+}
+
+const Line = ({ text }: { text: string }) => <Text color={colors.textMuted}>{text}</Text>;

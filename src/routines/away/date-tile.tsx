@@ -1,0 +1,48 @@
+import { colors, iconSize, Row, radius, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+
+type DateTileProps = {
+  label: string;
+  text: string;
+  /** The text stands for "no day". */
+  muted?: boolean;
+  /** Its date chooser is open. */
+  open: boolean;
+  invalid?: boolean;
+  onPress: () => void;
+};
+
+/** A day that opens its chooser. */
+export function DateTile({ label, text, muted = false, open, invalid = false, onPress }: DateTileProps) {
+  const ink = open ? colors.onInk : muted ? colors.textMuted : colors.text;
+  const ground = open ? colors.text : colors.sunk;
+  return (
+    <Press
+      label={`${label}, ${muted ? 'not sure' : text}. Pick a date`}
+      aria-expanded={open}
+      onPress={onPress}
+      style={{
+        flex: 1,
+        gap: space[1],
+        paddingVertical: space[3],
+        paddingHorizontal: space[3],
+        borderWidth: 1,
+        borderColor: invalid && !open ? colors.negative : ground,
+        borderRadius: radius.md,
+        backgroundColor: ground,
+      }}
+      pressedStyle={!open && { backgroundColor: colors.border }}
+    >
+      <Text variant="caption" color={open ? colors.onInk : colors.textMuted}>
+        {label}
+      </Text>
+      <Row style={{ gap: space[2] }}>
+        <Icon name="calendar-outline" size={iconSize.sm} color={ink} />
+        <Text variant="bodyStrong" color={ink} tabular numberOfLines={1} style={{ flexShrink: 1 }}>
+          {text}
+        </Text>
+      </Row>
+    </Press>
+  );
+}

@@ -1,0 +1,201 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
+import type { GroupRecord } from '@/core/records';
+import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { todayStr } from '@/money/dates';
+import {
+  BOTTOM_INSET,
+  Button,
+  Card,
+  colors,
+  control,
+  iconSize,
+  OfflineNotice,
+  PAGE_PAD,
+  space,
+  Text,
+} from '@/ui';
+import { AppHeader } from '@/ui/app-header';
+import { Icon } from '@/ui/icon';
+import { APP_ICONS } from '@/ui/interaction/app-icons';
+import { SkeletonRows } from '@/ui/interaction/skeletons';
+import { Press } from '@/ui/press';
+import { type AbsenceRecord, type AwayLog, fetchAwayLog, settledPartOf } from './absence-data';
+import { AbsenceFields } from './absence-fields';
+import { AwayRow } from './away-row';
+import { earliestStart, endError, logTitle } from './away-words';
+import { openAbsence, useAwaySteps } from './use-away-steps';
+import { useResplitOffer } from './use-resplit-offer';
+
+const NO_LOG: AwayLog = { absences: [], lockedThrough: null };
+
+/** Where members log time away from home, and see who was away when. */
+export function Presence() {
+  const { house, session } = useSession();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <AppHeader title="Away from home" fallback="/house" />
+      {house && session && <HousePresence key={house.id} house={house} viewerId={session.user.id} />}
+    </View>
+  );
+}
+
+function HousePresence({ house, viewerId }: { house: GroupRecord; viewerId: string }) {
+  const members = useActiveMembers();
+  const today = todayStr();
+  const loader = useFocusData(() => fetchAwayLog(house.id), [house.id]);
+  const log = loader.data ?? NO_LOG;
+  const { offer, sheet } = useResplitOffer({
+    houseId: house.id,
+    currency: house.currency,
+    viewerId,
+    members,
+    today,
+  });
+  const steps = useAwaySteps({
+    houseId: house.id,
+    viewerId,
+    members,
+    today,
+    log,
+    reload: loader.refresh,
+    offer,
+  });
+  const [formNumber, setFormNumber] = useState(0);
+  const [expanded, setExpanded] = useState(true);
+  const memberOf = (id: string) => members.find(({ user_id }) => user_id === id);
+  const isAdmin = memberOf(viewerId)?.role === 'admin';
+
+  const row = (absence: AbsenceRecord, place: number) => {
+    const settled = settledPartOf(absence, log.lockedThrough) === 'all';
+    const isViewer = absence.user_id === viewerId;
+    return (
+      <AwayRow
+        key={absence.id}
+        absence={absence}
+        member={memberOf(absence.user_id)}
+        isViewer={isViewer}
+        settled={settled}
+        canEdit={(isViewer || isAdmin) && !settled}
+        today={today}
+        first={place === 0}
+        ending={steps.endingId === absence.id}
+        onOpen={openAbsence}
+        onBack={(open) => void steps.comeBack(open)}
+      />
+    );
+  };
+
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
+    >
+      <LogForm
+        key={formNumber}
+        members={members}
+        viewerId={viewerId}
+        isAdmin={isAdmin}
+        logging={steps.logging}
+        onLog={(range) => void steps.add(range, () => setFormNumber((number) => number + 1))}
+      />
+      <HistoryHeader expanded={expanded} onToggle={() => setExpanded(!expanded)} />
+      {loader.loading ? (
+        <Card style={rowsCard}>
+          <SkeletonRows count={3} avatar={36} amount grouped />
+        </Card>
+      ) : loader.data === null ? (
+        <OfflineNotice onRetry={() => void loader.refresh()} />
+      ) : (
+        <History absences={log.absences} expanded={expanded}>
+          {row}
+        </History>
+      )}
+      {sheet}
+    </ScrollView>
+  );
+}
+
+type FieldsProps = Parameters<typeof AbsenceFields>[0];
+type LogFormProps = Pick<FieldsProps, 'members' | 'viewerId' | 'isAdmin'> & {
+  logging: boolean;
+  onLog: (range: { user_id: string; away_start: string; away_end: string | null }) => void;
+};
+
+function LogForm({ members, viewerId, isAdmin, logging, onLog }: LogFormProps) {
+  const [personId, setPersonId] = useState(viewerId);
+  const [awayStart, setAwayStart] = useState(todayStr);
+  const [awayEnd, setAwayEnd] = useState<string | null>(todayStr);
+  const range = { user_id: personId, away_start: awayStart, away_end: awayEnd };
+  const untilError = endError(range);
+  return (
+    <>
+      <Card pad="compact">
+        <AbsenceFields
+          members={members}
+          viewerId={viewerId}
+          isAdmin={isAdmin}
+          personId={personId}
+          onPerson={setPersonId}
+          awayStart={awayStart}
+          awayEnd={awayEnd}
+          onStart={setAwayStart}
+          onEnd={setAwayEnd}
+          minimumDate={earliestStart(members.find(({ user_id }) => user_id === personId))}
+          untilError={untilError}
+        />
+      </Card>
+      <Button
+        title={logTitle(range)}
+        icon={APP_ICONS.travel}
+        loading={logging}
+        onPress={() => untilError || onLog(range)}
+      />
+    </>
+  );
+}
+
+function HistoryHeader({ expanded, onToggle }: { expanded: boolean; onToggle: () => void }) {
+  return (
+    <Press
+      label="History"
+      aria-expanded={expanded}
+      onPress={onToggle}
+      style={{
+        minHeight: control.target,
+        marginTop: space[5],
+        marginBottom: space[2],
+        flexDirection: 'row',
+        alignItems: 'center',
+        justifyContent: 'space-between',
+      }}
+      pressedStyle={{ opacity: 0.6 }}
+    >
+      <Text variant="title3">History</Text>
+      <Icon name={expanded ? 'chevron-up' : 'chevron-down'} size={iconSize.md} color={colors.textMuted} />
+    </Press>
+  );
+}
+
+type HistoryProps = {
+  absences: readonly AbsenceRecord[];
+  expanded: boolean;
+  children: (absence: AbsenceRecord, place: number) => ReactNode;
+};
+
+/** Whoever is still away comes first, and stays when the rest is folded in. */
+function History({ absences, expanded, children }: HistoryProps) {
+  if (!absences.length) {
+    return (
+      <Card>
+        <Text color={colors.textMuted}>Everyone’s been home</Text>
+      </Card>
+    );
+  }
+  const open = absences.filter(({ away_end }) => away_end === null);
+  const shown = expanded ? [...open, ...absences.filter(({ away_end }) => away_end !== null)] : open;
+  return shown.length > 0 && <Card style={rowsCard}>{shown.map(children)}</Card>;
+}
+
+const rowsCard = { padding: 0 };

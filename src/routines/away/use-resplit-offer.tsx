@@ -1,0 +1,66 @@
+import { type ReactNode, useState } from 'react';
+import type { GroupMemberRecord } from '@/core/records';
+import type { AbsenceChange, ResplitPlan } from '@/money/resplit-by-days';
+import { firstNameOf } from './away-words';
+import { applyResplits, findResplits } from './resplit-data';
+import { ResplitSheet } from './resplit-sheet';
+
+type Offer = { plans: ResplitPlan[]; subjectId: string; then?: () => void };
+
+type ResplitOfferOptions = {
+  houseId: string | undefined;
+  currency: string | undefined;
+  viewerId: string | undefined;
+  members: readonly GroupMemberRecord[];
+  today: string;
+  /** Runs after the sheet has closed. */
+  onClosed?: () => void;
+};
+
+export type ResplitOffer = {
+  /** Answers whether there is something to offer; `then` runs when its sheet closes. */
+  offer: (change: AbsenceChange, subjectId: string, then?: () => void) => Promise<boolean>;
+  sheet: ReactNode;
+};
+
+/** After a change of time away: offers to split the bills anew that it moves. */
+export function useResplitOffer(options: ResplitOfferOptions): ResplitOffer {
+  const { houseId, currency, viewerId, members, today, onClosed } = options;
+  const [held, setHeld] = useState<Offer | null>(null);
+  const [shown, setShown] = useState(false);
+
+  async function offer(change: AbsenceChange, subjectId: string, then?: () => void): Promise<boolean> {
+    if (!houseId) return false;
+    const plans = await findResplits({ houseId, change, today });
+    if (!plans.length) return false;
+    setHeld({ plans, subjectId, then });
+    setShown(true);
+    return true;
+  }
+
+  function close(): void {
+    if (!shown) return;
+    setShown(false);
+    held?.then?.();
+    onClosed?.();
+  }
+
+  const sheet = held && viewerId && currency && (
+    <ResplitSheet
+      visible={shown}
+      plans={held.plans}
+      viewerId={viewerId}
+      subjectId={held.subjectId}
+      nameOf={(id) => firstNameOf(members.find(({ user_id }) => user_id === id)) ?? 'Housemate'}
+      currency={currency}
+      onUpdate={() =>
+        applyResplits(
+          held.plans.map(({ expenseId }) => expenseId),
+          held.subjectId,
+        )
+      }
+      onClose={close}
+    />
+  );
+  return { offer, sheet: sheet || null };
+}
