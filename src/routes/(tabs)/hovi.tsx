@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Hovi } from '@/feedback/product/hovi';
 
-export default ScreenToCome;
+export default Hovi;

@@ -1,0 +1,116 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { isFeatureOn } from '@/core/flags/house-features';
+import { useSession } from '@/core/session/session-provider';
+import { todayStr } from '@/money/dates';
+import { onBandOf } from '@/shell/tabs/section-band';
+import { SectionPage, SectionSheet } from '@/shell/tabs/section-page';
+import { BrandMark, colors, control, EmptyState, iconSize, PAGE_PAD, SectionTitle, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { AppRefreshControl } from '@/ui/interaction/status';
+import { Press } from '@/ui/press';
+import { isRunning } from './offer-rules';
+import { OfferCard, OfferSheet } from './offers';
+import type { OfferRecord, RoadmapItemRecord } from './product-data';
+import { Roadmap, RoadmapSheet } from './roadmap';
+import { useOffers, useRoadmap } from './use-cached-content';
+
+const TOP_ZONE = 112;
+const ENTRANCE_STEP_MS = 50;
+
+/** The app's own page: partners' offers, what is being built, and a way to say what should be. */
+export function Hovi() {
+  const { house } = useSession();
+  const offersOn = isFeatureOn(house, 'offers');
+  const roadmap = useRoadmap();
+  const offers = useOffers(offersOn);
+  const [openItem, setOpenItem] = useState<RoadmapItemRecord | null>(null);
+  const [openOffer, setOpenOffer] = useState<OfferRecord | null>(null);
+  const band = onBandOf('hovi');
+  const refresh = () => void Promise.all([roadmap.pullToRefresh(), offers.pullToRefresh()]);
+
+  return (
+    <SectionPage routeName="hovi">
+      <ScrollView
+        contentContainerStyle={{ flexGrow: 1 }}
+        refreshControl={
+          <AppRefreshControl
+            refreshing={roadmap.refreshing || offers.refreshing}
+            onRefresh={refresh}
+            tintColor={band.muted}
+          />
+        }
+      >
+        <View
+          accessible
+          accessibilityRole="header"
+          accessibilityLabel="Hovi"
+          style={{ height: TOP_ZONE, alignItems: 'center', justifyContent: 'center' }}
+        >
+          <BrandMark size={60} tint={band.text} />
+        </View>
+        <SectionSheet style={{ paddingHorizontal: PAGE_PAD }}>
+          {offersOn && <Offers offers={offers.data ?? []} onOpen={setOpenOffer} />}
+          {roadmap.data?.length !== 0 && (
+            <>
+              <SectionTitle>What we are building</SectionTitle>
+              <Roadmap items={roadmap.data} onOpen={setOpenItem} />
+            </>
+          )}
+          <IdeaLink />
+          <Text
+            variant="caption"
+            color={colors.textFaint}
+            style={{ textAlign: 'center', marginVertical: space[6] }}
+          >
+            {'Hovi\nMade for shared houses.'}
+          </Text>
+        </SectionSheet>
+      </ScrollView>
+      <RoadmapSheet item={openItem} onClose={() => setOpenItem(null)} />
+      <OfferSheet offer={openOffer} onClose={() => setOpenOffer(null)} />
+    </SectionPage>
+  );
+}
+
+function Offers({ offers, onOpen }: { offers: OfferRecord[]; onOpen: (offer: OfferRecord) => void }) {
+  const today = todayStr();
+  const running = offers.filter((offer) => isRunning(offer, today));
+  return (
+    <>
+      <SectionTitle>{'Offers & discounts'}</SectionTitle>
+      {running.length === 0 && <EmptyState ghost="tiles" badge="0" title="No offers just yet" />}
+      {running.map((offer, position) => (
+        <OfferCard
+          key={offer.id}
+          offer={offer}
+          delay={position * ENTRANCE_STEP_MS}
+          onPress={() => onOpen(offer)}
+        />
+      ))}
+    </>
+  );
+}
+
+function IdeaLink() {
+  return (
+    <Press
+      label="Tell us what to build next"
+      role="link"
+      onPress={() => router.push('/chat/new?kind=idea')}
+      style={{
+        minHeight: control.target,
+        flexDirection: 'row',
+        alignItems: 'center',
+        justifyContent: 'center',
+        gap: space[2],
+      }}
+    >
+      <Text variant="bodyMedium" color={colors.accentInk}>
+        Tell us what to build next
+      </Text>
+      <Icon name="arrow-forward" size={iconSize.sm} color={colors.accentInk} />
+    </Press>
+  );
+}

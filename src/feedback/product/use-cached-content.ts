@@ -1,0 +1,70 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { onDataChanged } from '@/core/data/data-changed';
+import { plainStore } from '@/platform/plain-store';
+import { fetchOffers, fetchRoadmap } from './product-data';
+
+type CachedContent<T> = {
+  /** Null until the phone's copy or a fetch brings a list. */
+  data: T[] | null;
+  refreshing: boolean;
+  pullToRefresh: () => Promise<void>;
+};
+
+export const useRoadmap = () => useCachedContent('hovi:roadmap:v1', fetchRoadmap);
+export const useOffers = (enabled = true) => useCachedContent('hovi:offers:v1', fetchOffers, enabled);
+
+/**
+ * A list that is the same for everybody: the phone's last copy shows at once, also to the next user, and every look
+ * at the screen renews it. A failed fetch changes nothing.
+ */
+export function useCachedContent<T>(
+  key: string,
+  fetcher: () => Promise<T[]>,
+  enabled = true,
+): CachedContent<T> {
+  const [data, setData] = useState<T[] | null>(null);
+  const [refreshing, setRefreshing] = useState(false);
+
+  useEffect(() => {
+    let shown = true;
+    readList<T>(key).then((stored) => {
+      if (shown && stored) setData((present) => present ?? stored);
+    });
+    return () => {
+      shown = false;
+    };
+  }, [key]);
+
+  const refresh = useCallback(async () => {
+    if (!enabled) return;
+    const fetched = await fetcher().catch(() => null);
+    if (!fetched) return;
+    setData(fetched);
+    await plainStore.setItem(key, JSON.stringify(fetched)).catch(() => {});
+  }, [key, fetcher, enabled]);
+
+  useFocusEffect(
+    useCallback(() => {
+      void refresh();
+      return onDataChanged(() => void refresh());
+    }, [refresh]),
+  );
+
+  const pullToRefresh = useCallback(async () => {
+    setRefreshing(true);
+    await refresh();
+    setRefreshing(false);
+  }, [refresh]);
+
+  return { data, refreshing, pullToRefresh };
+}
+
+async function readList<T>(key: string): Promise<T[] | null> {
+  try {
+    const stored: unknown = JSON.parse((await plainStore.getItem(key)) ?? 'null');
+    return Array.isArray(stored) ? stored : null;
+  } catch {
+    return null;
+  }
+}
