@@ -132,8 +132,15 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
         lockedPrefixEnd={lockedPrefixEnd}
         untilError={untilError}
       />
-      <Row style={{ gap: space[3], flexWrap: 'wrap' }}>
-        <Button small title="Save changes" icon="checkmark" loading={saving} onPress={() => void save()} />
+      <Row style={{ gap: space[3] }}>
+        <Button
+          small
+          title="Save changes"
+          icon="checkmark"
+          loading={saving}
+          onPress={() => void save()}
+          style={half}
+        />
         <Button
           small
           title="Delete absence"
@@ -141,12 +148,15 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
           variant="danger"
           disabled={saving}
           onPress={() => void remove()}
+          style={half}
         />
       </Row>
       {sheet}
     </View>
   );
 }
+
+const half = { flex: 1, paddingHorizontal: space[2] };
 
 function deleteCard(
   { user_id, away_start, away_end }: AbsenceRange,
