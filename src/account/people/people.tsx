@@ -55,7 +55,7 @@ function PeoplePage({ userId }: { userId: string }) {
         autoCorrect={false}
         autoComplete="off"
         returnKeyType="search"
-        containerStyle={{ marginBottom: space[5] }}
+        containerStyle={{ marginTop: space[2], marginBottom: space[5] }}
       />
       {search.noMatch && (
         <Text

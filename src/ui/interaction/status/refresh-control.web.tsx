@@ -3,16 +3,19 @@ import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type RefreshControlProps, View } from 'react-native';
 import { Glyph } from '../../glyph';
 import { Press } from '../../press';
-import { colors, control, elevation, iconSize, radius, space } from '../../tokens';
+import { colors, control, iconSize, radius, space } from '../../tokens';
 
-/** Browsers can't pull a page down: a button in its corner loads it anew. The page's scroll view is the child. */
+/**
+ * Browsers can't pull a page down: a small button at its top right, which no page uses, loads it anew. The page's
+ * scroll view is the child.
+ */
 export function AppRefreshControl(props: RefreshControlProps) {
   return <PageWithButton {...props} spinner />;
 }
 
-/** The same for pages that show a `HouseRefreshIndicator` of their own. */
+/** The same for pages with a dark top that show a `HouseRefreshIndicator` of their own. */
 export function HouseRefreshControl(props: RefreshControlProps) {
-  return <PageWithButton {...props} />;
+  return <PageWithButton tintColor={colors.onInkMuted} {...props} />;
 }
 
 function PageWithButton({
@@ -20,6 +23,7 @@ function PageWithButton({
   onRefresh,
   enabled = true,
   spinner = false,
+  tintColor = colors.textMuted,
   style,
   children,
 }: RefreshControlProps & { spinner?: boolean }) {
@@ -35,27 +39,23 @@ function PageWithButton({
           disabled={refreshing}
           onPress={onRefresh}
           reach={(control.target - SIZE) / 2}
-          style={[
-            {
-              position: 'absolute',
-              zIndex: 1,
-              left: space[3],
-              bottom: space[3],
-              width: SIZE,
-              height: SIZE,
-              borderRadius: radius.full,
-              backgroundColor: colors.card,
-              alignItems: 'center',
-              justifyContent: 'center',
-            },
-            elevation.float,
-          ]}
-          pressedStyle={{ backgroundColor: colors.sunk }}
+          style={{
+            position: 'absolute',
+            zIndex: 1,
+            right: space[4],
+            top: 0,
+            width: SIZE,
+            height: SIZE,
+            borderRadius: radius.full,
+            alignItems: 'center',
+            justifyContent: 'center',
+          }}
+          pressedStyle={{ opacity: 0.5 }}
         >
           {refreshing && spinner ? (
-            <ActivityIndicator size="small" color={colors.accent} />
+            <ActivityIndicator size="small" color={tintColor} />
           ) : (
-            <Glyph glyph={Refresh} size={iconSize.sm} color={colors.textMuted} />
+            <Glyph glyph={Refresh} size={iconSize.sm} color={tintColor} />
           )}
         </Press>
       )}
@@ -64,7 +64,7 @@ function PageWithButton({
   );
 }
 
-const SIZE = 36;
+const SIZE = 24;
 
 /** Whether the page stands at its beginning, where a phone could pull it. */
 function useAtTop(page: { current: View | null }): boolean {
