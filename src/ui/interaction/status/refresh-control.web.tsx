@@ -55,7 +55,7 @@ function PageWithButton({
           {refreshing && spinner ? (
             <ActivityIndicator size="small" color={tintColor} />
           ) : (
-            <Glyph glyph={Refresh} size={iconSize.sm} color={tintColor} />
+            <Glyph glyph={Refresh} size={iconSize.sm} color={tintColor as string} />
           )}
         </Press>
       )}
