@@ -1,3 +1,6 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Redirect } from 'expo-router';
 
-export default ScreenToCome;
+/** Announcements link here. */
+export default function Feedback() {
+  return <Redirect href="/chat/new?kind=help" />;
+}

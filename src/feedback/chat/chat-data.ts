@@ -1,0 +1,160 @@
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { fireAndForget } from '@/core/fire-and-forget';
+import { base64Bytes, base64ToArrayBuffer } from '@/core/photos/base64';
+import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { settings } from '@/core/settings';
+import { appVersion, platformName } from '@/platform/device';
+import { encodeJpeg, pickImage } from '@/platform/images';
+import { randomUuid } from '@/platform/random';
+import { type ChatKind, MAX_PHOTOS, type SupportMessageRecord, type SupportThreadRecord } from './chat-words';
+
+export type SupportThreadSummary = SupportThreadRecord & {
+  /** Its newest message; null also for a quiet thread behind much busier ones. */
+  last: SupportMessageRecord | null;
+};
+
+/** Attached to a message that is being written, and stored already. */
+export type ChatPhoto = {
+  /** Where the phone has it. */
+  uri: string;
+  /** Where the backend has it. */
+  path: string;
+};
+
+/** Its message is the sentence shown to the user. */
+export class ChatSendError extends Error {
+  override name = 'ChatSendError';
+}
+
+const THREAD_COLUMNS = 'id, kind, created_at, last_message_at, last_team_at, seen_at';
+const MESSAGE_COLUMNS = 'id, thread_id, author, body, attachment_paths, created_at';
+const NEWEST_MESSAGES = 500;
+const PHOTO_MAX_BYTES = 5_242_880;
+
+const threads = () => supabase.from('support_threads');
+const messages = () => supabase.from('support_messages');
+const photos = () => supabase.storage.from('feedback');
+const addresses = createSignedAddresses('feedback', { seconds: 3600, renewBeforeMs: 300_000 });
+
+/** The user's conversations, the newest activity first. */
+export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> {
+  const { data: found } = await threads()
+    .select(THREAD_COLUMNS)
+    .order('last_message_at', { ascending: false })
+    .limit(limit)
+    .throwOnError();
+  const rows = found as SupportThreadRecord[];
+  if (!rows.length) return [];
+  const { data: newest } = await messages()
+    .select(MESSAGE_COLUMNS)
+    .in(
+      'thread_id',
+      rows.map(({ id }) => id),
+    )
+    .order('created_at', { ascending: false })
+    .limit(NEWEST_MESSAGES)
+    .throwOnError();
+  const last = new Map<string, SupportMessageRecord>();
+  for (const message of newest as SupportMessageRecord[]) {
+    if (!last.has(message.thread_id)) last.set(message.thread_id, message);
+  }
+  return rows.map((thread) => ({ ...thread, last: last.get(thread.id) ?? null }));
+}
+
+/** One conversation with its messages, the oldest first; null when it is gone or somebody else's. */
+export async function fetchThread(
+  threadId: string,
+): Promise<{ thread: SupportThreadRecord; messages: SupportMessageRecord[] } | null> {
+  const [thread, written] = await Promise.all([
+    threads().select(THREAD_COLUMNS).eq('id', threadId).maybeSingle(),
+    messages().select(MESSAGE_COLUMNS).eq('thread_id', threadId).order('created_at'),
+  ]);
+  if (thread.error) throw thread.error;
+  if (written.error) throw written.error;
+  return thread.data && { thread: thread.data, messages: written.data as SupportMessageRecord[] };
+}
+
+export const newMessageId = (): string => randomUuid();
+
+/** Stores a message; without a thread it begins one. */
+export async function sendChatMessage(message: {
+  messageId: string;
+  threadId: string | null;
+  kind: ChatKind;
+  body: string;
+  /** Their paths. */
+  photos: string[];
+}): Promise<{ threadId: string; messageId: string }> {
+  type Stored = { thread_id: string; message_id: string };
+  const answer = await ask<Stored[] | Stored | null>('send_support_message', {
+    p_message_id: message.messageId,
+    p_thread: message.threadId,
+    p_kind: message.kind,
+    p_body: message.body,
+    p_attachments: message.photos,
+    p_app_version: appVersion,
+    p_platform: platformName,
+  }).catch((error: { code?: string }) => {
+    throw new ChatSendError(sendErrorMessage(error.code));
+  });
+  const stored = Array.isArray(answer) ? answer[0] : answer;
+  if (!stored) throw new ChatSendError(sendErrorMessage());
+  // The message is stored: this only tells the team of it.
+  fireAndForget(
+    () => supabase.functions.invoke('support-send', { body: { message_id: stored.message_id } }),
+    () => {},
+  );
+  return { threadId: stored.thread_id, messageId: stored.message_id };
+}
+
+export function sendErrorMessage(code?: string): string {
+  switch (code) {
+    case 'WR001':
+      return `That’s a lot of messages today. Try again tomorrow, or email ${settings.supportEmail}.`;
+    case 'WQ001':
+      return 'This chat isn’t available any more.';
+    case 'WQ003':
+      return 'One of the photos didn’t upload. Remove it and try again.';
+    case 'WQ004':
+      return `Up to ${MAX_PHOTOS} photos a message.`;
+    case 'WQ005':
+      return 'Messages can be up to 4000 characters.';
+    default:
+      return 'Couldn’t send that. Check your connection and try again.';
+  }
+}
+
+export const markThreadSeen = (threadId: string): Promise<void> =>
+  ask('mark_support_thread_seen', { p_thread: threadId });
+
+/** Lets the user choose a photo and stores it at once, so that sending has nothing to wait for. */
+export async function pickChatPhoto(userId: string): Promise<ChatPhoto | null> {
+  const picked = await pickImage();
+  if (!picked) return null;
+  // Whatever format the library holds, the team gets one that every browser shows.
+  const content = await encodeJpeg(picked.uri, { quality: 0.6 }).catch(() => null);
+  if (!content) throw new ChatSendError(NOT_ATTACHED);
+  if (base64Bytes(content) > PHOTO_MAX_BYTES) {
+    throw new ChatSendError('That image is over 5 MB. Try a screenshot rather than a photo of the screen.');
+  }
+  const path = `${userId}/${randomUuid()}.jpg`;
+  const { error } = await photos().upload(path, base64ToArrayBuffer(content), {
+    contentType: 'image/jpeg',
+  });
+  if (error) throw new ChatSendError(NOT_ATTACHED);
+  return { uri: picked.uri, path };
+}
+
+export const NOT_ATTACHED = 'Couldn’t attach that. Try again in a moment.';
+
+export function discardChatPhoto(path: string): void {
+  fireAndForget(
+    () => photos().remove([path]),
+    () => {},
+  );
+}
+
+/** Addresses by path; those that can't be had are missing. */
+export const chatPhotoUrls = (paths: string[]): Promise<ReadonlyMap<string, string>> =>
+  addresses.sign(paths).catch(() => new Map());

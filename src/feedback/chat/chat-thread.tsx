@@ -1,0 +1,71 @@
+import { View } from 'react-native';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { goBackOr } from '@/shell/navigation/leave';
+import { colors } from '@/ui';
+import { ChatBubble, ChatComposer, DayStamp, ThreadHeader } from '@/ui/interaction/chat';
+import { SkeletonChat } from '@/ui/interaction/skeletons';
+import {
+  CHAT_COPY,
+  CHAT_TITLE,
+  type ChatEntry,
+  type ChatKind,
+  type SupportMessageRecord,
+  threadEntries,
+  timeLabel,
+} from './chat-words';
+import { MessageScroll } from './message-scroll';
+import { useChatThread } from './use-chat-thread';
+
+type ChatThreadProps = {
+  /** Null begins a conversation. */
+  threadId: string | null;
+  /** Of a new one. */
+  newKind: ChatKind;
+};
+
+/** The user's conversation with the support team. */
+export function ChatThread({ threadId, newKind }: ChatThreadProps) {
+  const { kind, phase, messages, pending, photosOf, follow, composer } = useChatThread(threadId, newKind);
+  if (phase === 'notFound') return <NotFoundState />;
+  const copy = kind && CHAT_COPY[kind];
+  const entries = kind ? threadEntries(kind, messages, pending) : [];
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <ThreadHeader title={copy?.title ?? CHAT_TITLE} icon={copy?.icon} onClose={() => goBackOr('/')} />
+      <MessageScroll follow={follow}>
+        {phase === 'loading' ? (
+          <SkeletonChat count={3} faces />
+        ) : (
+          entries.map((entry, position) => (
+            <Entry key={entry.key} entry={entry} before={entries[position - 1]} photosOf={photosOf} />
+          ))
+        )}
+      </MessageScroll>
+      <ChatComposer {...composer} />
+    </View>
+  );
+}
+
+type EntryProps = {
+  entry: ChatEntry;
+  before: ChatEntry | undefined;
+  photosOf: (message: SupportMessageRecord) => string[];
+};
+
+function Entry({ entry, before, photosOf }: EntryProps) {
+  if (entry.type === 'day') return <DayStamp label={entry.label} />;
+  if (entry.type === 'prompt') return <ChatBubble mine={false} text={entry.text} time="" />;
+  const { message, pending } = entry;
+  const runsOn =
+    before?.type === 'prompt' || (before?.type === 'message' && before.message.author === 'team');
+  return (
+    <ChatBubble
+      mine={message.author === 'user'}
+      text={message.body}
+      photos={photosOf(message)}
+      time={timeLabel(message.created_at)}
+      pending={pending}
+      showFace={!runsOn}
+    />
+  );
+}

@@ -1,0 +1,149 @@
+import { router } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { draftKey } from '@/core/drafts/draft-store';
+import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
+import { useUnread } from '@/core/inbox/unread-count';
+import { useSession } from '@/core/session/session-provider';
+import { showToast } from '@/ui/interaction/toasts';
+import {
+  type ChatPhoto,
+  ChatSendError,
+  chatPhotoUrls,
+  discardChatPhoto,
+  fetchThread,
+  markThreadSeen,
+  NOT_ATTACHED,
+  newMessageId,
+  pickChatPhoto,
+  sendChatMessage,
+} from './chat-data';
+import { type ChatKind, MAX_PHOTOS, type SupportMessageRecord, threadUnread } from './chat-words';
+import { textBack, useOwnMessages } from './use-own-messages';
+import { usePolling } from './use-polling';
+
+type Draft = { body: string; photos: ChatPhoto[] };
+
+/** A conversation with the support team and the message being written; a new one is stored with its first message. */
+export function useChatThread(openedId: string | null, newKind: ChatKind) {
+  const userId = useSession().session?.user.id ?? null;
+  const { refresh: countUnread } = useUnread();
+  const [threadId, setThreadId] = useState(openedId);
+  const [kind, setKind] = useState(openedId ? null : newKind);
+  const [phase, setPhase] = useState<'loading' | 'loaded' | 'notFound'>(openedId ? 'loading' : 'loaded');
+  const { messages, pending, show, add, confirm, drop } = useOwnMessages<SupportMessageRecord>();
+  /** Where photos are shown from, by path: those sent from here need no download. */
+  const [sentUris, setSentUris] = useState<ReadonlyMap<string, string>>(new Map());
+  const [storedUris, setStoredUris] = useState<ReadonlyMap<string, string>>(new Map());
+
+  const draft = useSheetDraft<Draft>(
+    userId && (openedId ? draftKey('support-chat', openedId) : draftKey('support-chat', 'new', newKind)),
+    { ttl: Number.POSITIVE_INFINITY },
+  );
+  const [body, setBody] = useState(draft.initial?.body ?? '');
+  const [photos, setPhotos] = useState(draft.initial?.photos ?? []);
+  useKeepDraft(draft, { body, photos }, !body.trim() && !photos.length);
+  const [addingPhoto, setAddingPhoto] = useState(false);
+  const [sending, setSending] = useState(false);
+  const follow = useRef(true);
+
+  const load = useCallback(async () => {
+    if (!threadId) return;
+    try {
+      const found = await fetchThread(threadId);
+      if (!found) return setPhase('notFound');
+      setKind(found.thread.kind);
+      show(found.messages);
+      setPhase('loaded');
+      if (threadUnread(found.thread)) {
+        void markThreadSeen(threadId)
+          .catch(() => {})
+          .then(countUnread);
+      }
+      setStoredUris(await chatPhotoUrls(found.messages.flatMap((message) => message.attachment_paths)));
+    } catch {
+      // The next round tries again.
+      setPhase((present) => (present === 'loading' ? 'loaded' : present));
+    }
+  }, [threadId, show, countUnread]);
+  usePolling(load);
+
+  async function send(): Promise<void> {
+    const text = body.trim();
+    if (!text || !kind || !userId || sending) return;
+    const id = newMessageId();
+    const paths = photos.map(({ path }) => path);
+    setSentUris((known) => new Map([...known, ...photos.map(({ path, uri }) => [path, uri] as const)]));
+    setSending(true);
+    follow.current = true;
+    setBody('');
+    setPhotos([]);
+    add({
+      id,
+      thread_id: threadId ?? 'new',
+      author: 'user',
+      body: text,
+      attachment_paths: paths,
+      created_at: new Date().toISOString(),
+    });
+    try {
+      const stored = await sendChatMessage({ messageId: id, threadId, kind, body: text, photos: paths });
+      confirm(id);
+      if (!threadId) {
+        setThreadId(stored.threadId);
+        router.setParams({ id: stored.threadId, kind: undefined });
+      }
+    } catch (error) {
+      drop(id);
+      setBody((typed) => textBack(text, typed));
+      setPhotos((attached) => {
+        const all = [...photos, ...attached];
+        for (const { path } of all.slice(MAX_PHOTOS)) discardChatPhoto(path);
+        return all.slice(0, MAX_PHOTOS);
+      });
+      showToast(error instanceof ChatSendError ? error.message : 'Couldn’t send that. Try again.');
+    } finally {
+      setSending(false);
+    }
+  }
+
+  async function addPhoto(): Promise<void> {
+    if (!userId || addingPhoto || photos.length >= MAX_PHOTOS) return;
+    setAddingPhoto(true);
+    try {
+      const photo = await pickChatPhoto(userId);
+      if (photo) setPhotos((attached) => [...attached, photo]);
+    } catch (error) {
+      showToast(error instanceof ChatSendError ? error.message : NOT_ATTACHED);
+    } finally {
+      setAddingPhoto(false);
+    }
+  }
+
+  function removePhoto({ path }: ChatPhoto): void {
+    setPhotos((attached) => attached.filter((photo) => photo.path !== path));
+    discardChatPhoto(path);
+  }
+
+  const photosOf = ({ attachment_paths }: SupportMessageRecord) =>
+    attachment_paths.flatMap((path) => sentUris.get(path) ?? storedUris.get(path) ?? []);
+
+  return {
+    kind,
+    phase,
+    messages,
+    pending,
+    photosOf,
+    follow,
+    composer: {
+      value: body,
+      onChangeText: setBody,
+      photos,
+      maxPhotos: MAX_PHOTOS,
+      addingPhoto,
+      sending,
+      onSend: () => void send(),
+      onAddPhoto: () => void addPhoto(),
+      onRemovePhoto: removePhoto,
+    },
+  };
+}

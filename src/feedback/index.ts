@@ -1,0 +1,3 @@
+/** What the inbox and the announcements take from the support chats. */
+export { fetchThreads, type SupportThreadSummary } from './chat/chat-data';
+export { CHAT_COPY, CHAT_KINDS, type ChatKind, dayLabel, withChats } from './chat/chat-words';
