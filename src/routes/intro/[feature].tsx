@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { FeatureIntro } from '@/routines/feature-intro';
 
-export default ScreenToCome;
+export default FeatureIntro;
