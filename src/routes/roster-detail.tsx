@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { RosterDetail } from '@/routines/rosters/roster-detail';
 
-export default ScreenToCome;
+export default RosterDetail;

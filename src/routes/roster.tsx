@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { RosterBoard } from '@/routines/rosters/roster-board';
 
-export default ScreenToCome;
+export default RosterBoard;

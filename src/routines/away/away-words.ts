@@ -1,3 +1,4 @@
+import { firstNameOf as firstNameIn } from '@/money/person-labels';
 import type { GroupMemberRecord } from '@/core/records';
 import { addDays, prettyDate } from '@/money/dates';
 import { awayDaysSoFar, inclusiveDays } from '@/money/days-away';
@@ -11,7 +12,7 @@ export type AwayDays = Pick<AbsenceRange, 'away_start' | 'away_end'>;
 const DAYS_BEFORE_JOINING = 30;
 
 export const firstNameOf = (member: GroupMemberRecord | undefined): string | null =>
-  member?.profile?.name?.trim().split(' ')[0] || null;
+  firstNameIn(member?.profile?.name?.trim() ?? '') || null;
 
 /** The first day that can be logged for the person. */
 export const earliestStart = (member: GroupMemberRecord | undefined): string | undefined =>
