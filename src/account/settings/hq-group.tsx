@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { Alert } from 'react-native';
 import { crashReportingOn, nativeCrash, reportHandled } from '@/core/crash-reports';
+import { HqAnnouncementsRow, HqSupportRow } from '@/feedback';
 import { Group, ListRow } from '@/ui';
 import { showToast } from '@/ui/interaction/toasts';
 
@@ -13,6 +14,8 @@ export function HqGroup() {
         title="Send an announcement"
         onPress={() => router.push('/announce')}
       />
+      <HqSupportRow />
+      <HqAnnouncementsRow />
       <ListRow
         icon="bug-outline"
         title="Send a test crash"

@@ -1,3 +1,8 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { useLocalSearchParams } from 'expo-router';
+import { recordId } from '@/core/backend/record-id';
+import { HqSupportThread } from '@/feedback/hq/hq-support-thread';
 
-export default ScreenToCome;
+export default function HqSupportThreadRoute() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <HqSupportThread threadId={recordId(id)} />;
+}

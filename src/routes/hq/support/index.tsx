@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HqSupport } from '@/feedback/hq/hq-support';
 
-export default ScreenToCome;
+export default HqSupport;

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSession } from '@/core/session/session-provider';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { goBackOr } from '@/shell/navigation/leave';
+import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
+import { HqError } from './hq-service';
+
+/** Whether the user belongs to the maker's staff; null while the session loads. */
+export function useIsStaff(): boolean | null {
+  const { session, isAppAdmin, loading } = useSession();
+  if (session && isAppAdmin) return true;
+  return loading ? null : false;
+}
+
+/** The backend shows nothing to the caller, whatever the session says. */
+export const isRefused = (error: Error | null) => error instanceof HqError && error.notFound;
+
+type HqPageProps = { title: string; notFound: boolean; children: ReactNode };
+
+/** The frame of a list for the staff. Everybody else finds nothing there. */
+export function HqPage({ title, notFound, children }: HqPageProps) {
+  return (
+    <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
+      <View style={{ paddingHorizontal: PAGE_PAD }}>
+        <SheetHeader title={title} onClose={() => goBackOr('/settings')} />
+      </View>
+      {notFound ? <NotFoundState /> : children}
+    </View>
+  );
+}
