@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { NewRoster } from '@/routines/rosters/new-roster';
 
-export default ScreenToCome;
+export default NewRoster;

@@ -1,8 +1,8 @@
-import { firstNameOf as firstNameIn } from '@/money/person-labels';
 import type { GroupMemberRecord } from '@/core/records';
 import { addDays, prettyDate } from '@/money/dates';
 import { awayDaysSoFar, inclusiveDays } from '@/money/days-away';
 import { SHORT_MONTHS } from '@/money/month-names';
+import { firstNameOf as firstNameIn } from '@/money/person-labels';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 import { plural } from '@/money/text';
 
