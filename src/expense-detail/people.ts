@@ -1,6 +1,6 @@
 import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
-import { type NameOf, personInSentence, youNamer } from '@/money/person-labels';
+import { firstNameOf, type NameOf, personInSentence, youNamer } from '@/money/person-labels';
 import type { PersonFace } from '@/ui/interaction/people';
 
 /** The people of an expense, those who left the group included. */
@@ -22,18 +22,15 @@ export function expensePeople(
   const memberFace = faceMaker(members, viewerId, isTrip ? 'Guest' : 'Housemate');
   const known = new Set(members.map(({ user_id }) => user_id));
   const faceOf = (userId: string) => (known.has(userId) ? memberFace(userId) : formerHousemate(userId));
-  const firstNameOf = (userId: string) => firstWord(faceOf(userId).name);
+  const firstName = (userId: string) => firstNameOf(faceOf(userId).name);
   return {
     viewerId,
     faceOf,
-    firstNameOf,
-    labelOf: youNamer(viewerId, firstNameOf),
-    inSentence: (userId) => personInSentence(userId, viewerId, firstNameOf),
+    firstNameOf: firstName,
+    labelOf: youNamer(viewerId, firstName),
+    inSentence: (userId) => personInSentence(userId, viewerId, firstName),
   };
 }
-
-/** The whole name when it begins with a blank. */
-export const firstWord = (name: string) => name.split(' ')[0] || name;
 
 const formerHousemate = (id: string): PersonFace => {
   const name = 'Former housemate';

@@ -12,6 +12,7 @@ import { expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { deleteExpense, restoreExpenses } from '@/core/expenses/delete-expenses';
 import { expenseItem } from '@/money/activity-item';
 import { evenShareOf } from '@/money/even-share';
+import { firstNameOf } from '@/money/person-labels';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
@@ -20,7 +21,6 @@ import { type ConfirmContext, resolveConfirm } from '@/ui/interaction/confirm';
 import type { PersonFace } from '@/ui/interaction/people';
 import { undoStore } from '@/ui/interaction/toasts';
 import { FaceAvatar } from './panel';
-import { firstWord } from './people';
 import type { LoadedExpense } from './use-expense-detail';
 
 /** The page's sheet is on its way out for so long. */
@@ -176,7 +176,7 @@ function showAnswered({ status }: ExpenseAnswer, asker: PersonFace, description:
       <Row style={{ gap: space[3] }}>
         <FaceAvatar face={asker} size={32} />
         <View style={{ flex: 1 }}>
-          <Text variant="bodyStrong">{firstWord(asker.name)}’s request</Text>
+          <Text variant="bodyStrong">{firstNameOf(asker.name)}’s request</Text>
           <Text variant="caption" color={colors.textMuted}>
             {description}
           </Text>

@@ -1,6 +1,7 @@
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
+import { firstNameOf } from '@/money/person-labels';
 
 /** Looks up the people of a house by their user id. */
 export type People = {
@@ -14,7 +15,7 @@ export function peopleOf(members: readonly GroupMemberRecord[]): People {
   const byId = new Map(members.map((member) => [member.user_id, member]));
   const fullNameOf = (userId: string) => byId.get(userId)?.profile?.name || null;
   return {
-    firstNameOf: (userId) => fullNameOf(userId)?.trim().split(/\s+/)[0] || 'Someone',
+    firstNameOf: (userId) => firstNameOf(fullNameOf(userId)?.trim() ?? '') || 'Someone',
     fullNameOf,
     photoOf: (userId) => memberPhoto(byId.get(userId)),
     placeholderOf: (userId) => isPlaceholder(byId.get(userId)?.profile),

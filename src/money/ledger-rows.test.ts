@@ -11,7 +11,8 @@ import {
 } from './iou';
 import { directLedgerCsv } from './ledger-export';
 import { appendPage, cursorAfter, isLastPage, newestCreatedAt, rowsWrittenSince } from './ledger-paging';
-import { bucketRows, clearedLine, firstNameOf, paymentOutcome, rowCaption, rowTitle } from './ledger-rows';
+import { bucketRows, clearedLine, paymentOutcome, rowCaption, rowTitle } from './ledger-rows';
+import { firstNameOf } from './person-labels';
 import type { DirectLedgerRow, EntryKind } from './records';
 
 const row = (fields: Partial<DirectLedgerRow>): DirectLedgerRow => ({
@@ -101,7 +102,7 @@ test('rows gather by month, in runs', () => {
     'February 2024 1',
     'March 2024 1',
   ]);
-  expect([firstNameOf('  Ana Lopez'), firstNameOf(' ')]).toEqual(['Ana', ' ']);
+  expect(['  Ana Lopez', 'Seat 12', 'Seat', ' '].map(firstNameOf)).toEqual(['Ana', 'Seat 12', 'Seat', ' ']);
 });
 
 test('a ledger goes on after its last row, without repeating any', () => {

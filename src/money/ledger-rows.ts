@@ -1,6 +1,7 @@
 /** The words for one line of a ledger between the viewer and a friend. */
 import { formatMoney, toDollars } from './money';
 import { MONTHS, SHORT_MONTHS } from './month-names';
+import { firstNameOf } from './person-labels';
 import type { DirectLedgerRow, EntryMethod } from './records';
 
 type Row = Omit<DirectLedgerRow, 'photo_path'>;
@@ -17,10 +18,6 @@ export function rowShape(row: Pick<Row, 'source' | 'split_id' | 'kind'>): RowSha
   if (row.source === 'carry') return 'carry';
   if (row.split_id) return 'split';
   return row.kind === 'they_paid' || row.kind === 'i_paid' ? 'payment' : 'iou';
-}
-
-export function firstNameOf(name: string): string {
-  return name.trim().split(/\s+/)[0] || name;
 }
 
 /** "5 Mar" */

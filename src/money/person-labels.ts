@@ -19,6 +19,11 @@ export function youNamer(me: string | null | undefined, nameOf: NameOf): NameOf 
   return (userId) => personLabel(userId, me, nameOf);
 }
 
+/** The seats that a new house keeps for its people differ only in their number: "Seat 2" stays whole. */
+export function firstNameOf(name: string): string {
+  return /^\s*(Seat \d+|\S+)/.exec(name)?.[1] ?? name;
+}
+
 /** The letters on a face without a photo. */
 export function faceInitials(name: string, count = 2): string {
   return initials(name, count).toLocaleUpperCase() || '?';

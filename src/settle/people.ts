@@ -1,7 +1,7 @@
 import { memberPhoto, memberPhotoColor } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord, SettlementTransferRecord } from '@/core/records';
-import { faceInitials, youNamer } from '@/money/person-labels';
+import { faceInitials, firstNameOf, youNamer } from '@/money/person-labels';
 import { capitalised } from '@/money/text';
 
 /** Who the people of a settle-up are; all functions take a user id. */
@@ -28,7 +28,7 @@ const NOBODY = 'Someone';
 /** First names as their owners wrote them. */
 export function firstNames(members: readonly GroupMemberRecord[]): (userId: string) => string {
   const byId = new Map(members.map((member) => [member.user_id, member.profile?.name?.trim()]));
-  return (userId) => byId.get(userId)?.split(/\s+/)[0] || NOBODY;
+  return (userId) => firstNameOf(byId.get(userId) ?? '') || NOBODY;
 }
 
 /** `members` are all who are or were in the group; whoever is not among them has the `missing` full name. */

@@ -1,9 +1,8 @@
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
-import { isMe } from '@/money/person-labels';
+import { firstNameOf, isMe } from '@/money/person-labels';
 import { Avatar, avatarSize, Chip } from '@/ui';
-import { firstWord } from '../people';
 import { Chips } from './section';
 
 type PeopleChipsProps = {
@@ -27,7 +26,7 @@ export function PeopleChips({ ids, chosen, members, me, onAnyone, onToggle }: Pe
         return (
           <Chip
             key={id}
-            label={isMe(id, me) ? 'You' : firstWord(name)}
+            label={isMe(id, me) ? 'You' : firstNameOf(name)}
             leading={
               <Avatar
                 id={id}

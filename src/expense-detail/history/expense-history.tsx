@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { firstNameOf } from '@/money/person-labels';
 import { colors, iconSize, Row, Sheet, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import type { PersonFace } from '@/ui/interaction/people';
 import { Press } from '@/ui/press';
 import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { FaceAvatar } from '../panel';
-import { firstWord } from '../people';
 import { editCount, longWhen } from '../times';
 import { GroupDetail } from './group-detail';
 import { groupHistory, groupOf, type HistoryGroup } from './groups';
@@ -130,9 +130,9 @@ type GroupRowProps = Pick<HistoryContext, 'person'> & { group: HistoryGroup; onP
 
 function GroupRow({ group, person, onPress }: GroupRowProps) {
   const actor = person(group.actorId ?? '');
-  const title = `Edit by ${firstWord(actor.name)}`;
+  const title = `Edit by ${firstNameOf(actor.name)}`;
   const when = longWhen(group.at);
-  const approver = group.approvedBy && firstWord(person(group.approvedBy).name);
+  const approver = group.approvedBy && firstNameOf(person(group.approvedBy).name);
   return (
     <Press
       label={`${title}, ${when}${approver ? `, approved by ${approver}` : ''}`}

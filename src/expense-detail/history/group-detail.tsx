@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
+import { firstNameOf } from '@/money/person-labels';
 import { colors, Money, Row, radius, space, Text } from '@/ui';
 import { FaceAvatar } from '../panel';
-import { firstWord } from '../people';
 import { changeCount, shortWhen } from '../times';
 import { changeLines } from './change-lines';
 import { ChangeRow } from './change-row';
@@ -12,11 +12,11 @@ import { type PersonBlock, personBlock, type ShareChange } from './person-block'
 /** One edit: what it did to each person, and every change in words. */
 export function GroupDetail({ group, ...context }: HistoryContext & { group: HistoryGroup }) {
   const { person, viewerId, currency, currentPhoto } = context;
-  const nameOf = (userId: string) => (userId === viewerId ? 'You' : firstWord(person(userId).name));
+  const nameOf = (userId: string) => (userId === viewerId ? 'You' : firstNameOf(person(userId).name));
   const lines = changeLines(group, { nameOf, currency, currentPhoto });
   const block = personBlock(group, viewerId);
   const actor = person(group.actorId ?? '');
-  const actorName = firstWord(actor.name);
+  const actorName = firstNameOf(actor.name);
 
   return (
     <View style={{ gap: space[4] }}>
@@ -28,7 +28,7 @@ export function GroupDetail({ group, ...context }: HistoryContext & { group: His
           </Text>
           {group.approvedBy && (
             <Text variant="caption" color={colors.textMuted}>
-              {`Asked by ${actorName} · approved by ${firstWord(person(group.approvedBy).name)}`}
+              {`Asked by ${actorName} · approved by ${firstNameOf(person(group.approvedBy).name)}`}
             </Text>
           )}
         </View>
@@ -118,7 +118,7 @@ function PersonRow({ change, person, viewerId, currency, isTrip }: PersonRowProp
       <FaceAvatar face={face} />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong" numberOfLines={1}>
-          {isViewer ? 'You' : firstWord(face.name)}
+          {isViewer ? 'You' : firstNameOf(face.name)}
         </Text>
         <Row style={{ gap: space[2] }}>
           <Share cents={from} currency={currency} old />

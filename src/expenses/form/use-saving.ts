@@ -177,7 +177,9 @@ function duplicateWords({ expense, reason }: DuplicateMatch, { group, meId, ever
 }
 
 function receiptOf({ group, people, meId }: ExpenseFormState, { id, splits }: SavedExpense): Href {
-  const told = people.ordered.filter((person) => person !== meId && (splits.get(person) ?? 0) > 0);
+  const told = people.ordered.filter(
+    (person) => person !== meId && (splits.get(person) ?? 0) > 0 && !people.faceOf(person).placeholder,
+  );
   return {
     pathname: '/expense-receipt',
     params: { id, group: group.id, added: '1', told: namesLine(told.map(people.firstName)) },

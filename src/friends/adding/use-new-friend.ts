@@ -4,7 +4,7 @@ import { friendJoinErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { useActiveMembers } from '@/core/session/session-provider';
-import { firstNameOf } from '@/money/ledger-rows';
+import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { openPhoto } from '@/platform/photo-picker';
 import { showProblem } from '@/shell/alerts';

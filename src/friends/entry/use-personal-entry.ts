@@ -3,7 +3,7 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { base64Bytes } from '@/core/photos/base64';
 import { pickedImageBase64 } from '@/core/photos/encode';
-import { firstNameOf } from '@/money/ledger-rows';
+import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showProblem } from '@/shell/alerts';
 import { goBackOr } from '@/shell/navigation/leave';

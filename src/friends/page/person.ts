@@ -1,5 +1,5 @@
 import type { PublicProfile } from '@/core/people/profiles';
-import { firstNameOf } from '@/money/ledger-rows';
+import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 
 /** Somebody's page as the viewer sees it: kept by name, sharing a ledger, or an account without one. */

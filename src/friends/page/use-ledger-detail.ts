@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { ledgerItem } from '@/money/activity-item';
 import { entryErrorMessage } from '@/money/friend-ledger';
-import { firstNameOf, rowTitle } from '@/money/ledger-rows';
+import { rowTitle } from '@/money/ledger-rows';
+import { firstNameOf } from '@/money/person-labels';
 import type { DirectLedgerRow } from '@/money/records';
 import { resolveConfirm } from '@/ui/interaction/confirm';
 import { deleteEntry } from '../ledger/ledger-entries';

@@ -1,8 +1,7 @@
 import type { ActivityRow } from '@/money/activity-item';
 import { describeEntry, type LedgerLine, ledgerLines } from '@/money/friend-ledger';
-import { firstNameOf } from '@/money/ledger-rows';
 import { toCents } from '@/money/money';
-import { personLabel } from '@/money/person-labels';
+import { firstNameOf, personLabel } from '@/money/person-labels';
 import {
   ACTIVITY_LIMIT,
   type ActivitySources,

@@ -28,6 +28,9 @@ export function rosterInitials(people: readonly Named[]): Map<string, string> {
 
 /** From the shortest to the one that tells most. */
 function candidatesFor(name: string): string[] {
+  // The seats that a new house keeps for its people.
+  const seat = /^Seat (\d+)$/.exec(name);
+  if (seat) return [`S${seat[1]}`];
   const words = name
     .trim()
     .split(/\s+/)
