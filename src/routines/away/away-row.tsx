@@ -89,6 +89,7 @@ export function AwayRow({ absence, member, today, settled, canEdit, ...row }: Aw
           title="I’m back"
           loading={row.ending}
           onPress={() => row.onBack(absence)}
+          style={{ paddingHorizontal: space[3] }}
         />
       )}
     </Row>
