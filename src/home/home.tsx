@@ -8,6 +8,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { SetHomeMapPrompt } from '@/house';
 import type { ActivityRow } from '@/money/activity-item';
+import { useDutyReminders } from '@/routines/rosters';
 import { UnpaidCard } from '@/settle';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { SectionPage, SectionSheet, TOP_ZONE_HEIGHT, TopZone } from '@/shell/tabs/section-page';
@@ -37,6 +38,7 @@ export function Home() {
 
 function HomePage({ house, userId }: { house: GroupRecord | null; userId: string }) {
   const home = useHome(house, userId);
+  useDutyReminders(house, userId);
   const { data, card } = home;
   const queue = useOfflineQueue(null);
   const members = useActiveMembers();

@@ -1,4 +1,4 @@
-/** The house's chores, for Home: whose they are today, and the phone's reminders of them. */
-export { scheduleRosterReminders } from './duty-reminders';
-export { fetchRosters, type RosterRecord } from './roster-data';
+/** The house's chores, for other features: the phone's reminders of them, and who is on duty. */
+export type { RosterRecord } from './roster-data';
 export { onDuty } from './roster-dates';
+export { useDutyReminders } from './use-duty-reminders';
