@@ -1,3 +1,4 @@
+import { FeedbackFloat } from '@/feedback/sending/feedback-float';
 import { RootLayout } from '@/shell/start/root-layout';
 
 export { ErrorBoundary } from '@/shell/fallback/error-screen';
@@ -5,4 +6,10 @@ export { ErrorBoundary } from '@/shell/fallback/error-screen';
 /** A screen opened by its link stands over the tabs. */
 export const unstable_settings = { anchor: '(tabs)' };
 
-export default RootLayout;
+export default function Layout() {
+  return (
+    <RootLayout>
+      <FeedbackFloat />
+    </RootLayout>
+  );
+}

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { SendFeedback } from '@/feedback/sending/send-feedback';
 
-export default ScreenToCome;
+export default SendFeedback;

@@ -28,5 +28,5 @@ export function userAgent(
   platformVersion: string | number,
 ): string {
   const names: Record<string, string> = { ios: 'iOS', android: 'Android' };
-  return `Hovi ${version || 'unknown'} (${names[platform] ?? platform} ${platformVersion})`;
+  return `Hovi ${version || 'unknown'} (${`${names[platform] ?? platform} ${platformVersion}`.trim()})`;
 }
