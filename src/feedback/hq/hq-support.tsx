@@ -25,16 +25,9 @@ function ThreadList() {
   const { threads, waiting, loading, error, refreshing, ...list } = useHqThreads(filter);
   return (
     <HqPage title="Support" notFound={isRefused(error)}>
-      <Row style={{ gap: space[2], paddingHorizontal: PAGE_PAD, paddingBottom: space[3] }}>
-        <Chip label="All" selected={filter === 'all'} onPress={() => setFilter('all')} />
-        <Chip
-          label={waiting > 0 ? `Waiting · ${waiting}` : 'Waiting'}
-          selected={filter === 'waiting'}
-          onPress={() => setFilter('waiting')}
-        />
-      </Row>
       <FlatList
         data={threads}
+        ListHeaderComponent={<Filters filter={filter} onChoose={setFilter} waiting={waiting} />}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <HqThreadRow thread={item} onPress={() => router.push(`/hq/support/${item.id}`)} />
@@ -48,6 +41,21 @@ function ThreadList() {
         contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
       />
     </HqPage>
+  );
+}
+
+type FiltersProps = { filter: HqFilter; onChoose: (filter: HqFilter) => void; waiting: number };
+
+function Filters({ filter, onChoose, waiting }: FiltersProps) {
+  return (
+    <Row style={{ gap: space[2], paddingBottom: space[3] }}>
+      <Chip label="All" selected={filter === 'all'} onPress={() => onChoose('all')} />
+      <Chip
+        label={waiting > 0 ? `Waiting · ${waiting}` : 'Waiting'}
+        selected={filter === 'waiting'}
+        onPress={() => onChoose('waiting')}
+      />
+    </Row>
   );
 }
 

@@ -25,7 +25,7 @@ export function Mine({ fonts }: { fonts: RilvaFonts }) {
           tintColor={N.accent}
         />
       }
-      contentContainerStyle={{ padding: 20, gap: 16 }}
+      contentContainerStyle={{ padding: 20, paddingTop: 28, gap: 16 }}
     >
       {error && !requests?.length ? (
         <>

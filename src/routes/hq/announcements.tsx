@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { HqAnnouncements } from '@/feedback/hq/hq-announcements';
 
-export default ScreenToCome;
+export default HqAnnouncements;
