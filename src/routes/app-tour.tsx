@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { AppTour } from '@/stories/app-tour/app-tour';
 
-export default ScreenToCome;
+export default AppTour;
