@@ -2,7 +2,6 @@ import { router, usePathname } from 'expo-router';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { useKeyboardState } from 'react-native-keyboard-controller';
 import Animated, {
   cancelAnimation,
   useAnimatedStyle,
@@ -22,6 +21,7 @@ import {
   snapFloat,
 } from '@/core/feedback-service/launcher-place';
 import { hapticToggle } from '@/platform/haptics';
+import { useKeyboardOpen } from '@/platform/keyboard-open';
 import { plainStore } from '@/platform/plain-store';
 import { reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
@@ -40,7 +40,7 @@ const settling = { ...spring, overshootClamping: true };
 /** The way to the feedback form that floats above every screen. The user may drag it to either side. */
 export function FeedbackFloat() {
   const path = usePathname();
-  const keyboardOpen = useKeyboardState(({ isVisible }) => isVisible);
+  const keyboardOpen = useKeyboardOpen();
   const allowed = useMaySendFeedback();
   const { appearance, configKnown } = useAppearance();
   const { spot, spotRead, keepSpot } = useSpot();

@@ -1,0 +1,33 @@
+import { newAppUser, signInApp } from '@/core/testing';
+import { newPerson } from '../../../local/testing';
+import { fetchThread, fetchThreads, markThreadSeen, newMessageId, sendChatMessage } from './chat-data';
+
+jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
+
+const send = (body: string, threadId: string | null = null) =>
+  sendChatMessage({ messageId: newMessageId(), threadId, kind: 'help', body, photos: [] });
+
+test('chats are listed by their latest message, and nobody reads or continues another’s', async () => {
+  await newAppUser('Ada');
+  expect(await fetchThreads()).toEqual([]);
+  const first = await send('One');
+  const second = await send('Two');
+  await send('Three', first.threadId);
+  const listed = await fetchThreads();
+  expect(listed.map(({ id, last }) => [id, last?.body])).toEqual([
+    [first.threadId, 'Three'],
+    [second.threadId, 'Two'],
+  ]);
+  const found = await fetchThread(first.threadId);
+  expect(found?.messages.map(({ body, author }) => [body, author])).toEqual([
+    ['One', 'user'],
+    ['Three', 'user'],
+  ]);
+  await markThreadSeen(first.threadId);
+  expect((await fetchThread(first.threadId))?.thread.seen_at).not.toBeNull();
+
+  await signInApp(await newPerson('Ben'));
+  expect(await fetchThread(first.threadId)).toBeNull();
+  await expect(send('Mine now', first.threadId)).rejects.toThrow('This chat isn’t available any more.');
+  await expect(send('x'.repeat(4001))).rejects.toThrow('Messages can be up to 4000 characters.');
+});
