@@ -28,7 +28,9 @@ export const createWebApp = (source: string): Service =>
 
 function serveBundler(address: string): Service {
   return async ({ method, path: requested, query, headers }) => {
-    const response = await fetch(`${address}/${requested}?${query}`, {
+    // The bundler looks for a file there; the app has a screen.
+    const page = requested === 'assets' ? '' : requested;
+    const response = await fetch(`${address}/${page}?${query}`, {
       method,
       headers: { accept: headers.accept ?? '*/*', 'user-agent': headers['user-agent'] ?? '' },
     });

@@ -63,7 +63,8 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
         justifyContent: 'flex-end',
         flex: 1,
         minHeight: 0,
-        overflow: 'hidden',
+        // Unlike "hidden", it keeps the browser from moving the sheet off the bottom to show what has the focus.
+        overflow: 'clip',
       }}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: a second way out beside Escape and the grabber */}

@@ -26,6 +26,7 @@ export const CoverRow = ({ value, onChange }: CoverRowProps) => (
           }}
           style={{
             width: control.chip,
+            flexShrink: 1,
             height: control.chip,
             alignItems: 'center',
             justifyContent: 'center',
