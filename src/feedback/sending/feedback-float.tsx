@@ -1,6 +1,6 @@
 import { router, usePathname } from 'expo-router';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -137,22 +137,20 @@ export function FeedbackFloat() {
   if (!show || !allowed || appearance.position === 'hidden') return null;
   const ready = width > 0 && spotRead && configKnown;
   return (
-    <View style={[StyleSheet.absoluteFill, { pointerEvents: 'box-none' }]}>
-      <GestureDetector gesture={drag}>
-        <Animated.View
-          onLayout={({ nativeEvent }) => setWidth(Math.round(nativeEvent.layout.width))}
-          style={[styles.launcher, { borderRadius: appearance.radius, opacity: ready ? 1 : 0 }, position]}
-        >
-          <Launcher
-            appearance={appearance}
-            maxLabel={screenW - 2 * PAGE_PAD - 60}
-            onPress={() => {
-              if (!dragged.value) router.push(SEND_FEEDBACK_PATH);
-            }}
-          />
-        </Animated.View>
-      </GestureDetector>
-    </View>
+    <GestureDetector gesture={drag}>
+      <Animated.View
+        onLayout={({ nativeEvent }) => setWidth(Math.round(nativeEvent.layout.width))}
+        style={[styles.launcher, { borderRadius: appearance.radius, opacity: ready ? 1 : 0 }, position]}
+      >
+        <Launcher
+          appearance={appearance}
+          maxLabel={screenW - 2 * PAGE_PAD - 60}
+          onPress={() => {
+            if (!dragged.value) router.push(SEND_FEEDBACK_PATH);
+          }}
+        />
+      </Animated.View>
+    </GestureDetector>
   );
 }
 
