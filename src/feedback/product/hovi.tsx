@@ -107,7 +107,7 @@ function IdeaLink() {
         gap: space[2],
       }}
     >
-      <Text variant="bodyMedium" color={colors.accentInk}>
+      <Text variant="bodyMedium" color={colors.accentInk} style={{ flexShrink: 1, textAlign: 'center' }}>
         Tell us what to build next
       </Text>
       <Icon name="arrow-forward" size={iconSize.sm} color={colors.accentInk} />
