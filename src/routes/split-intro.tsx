@@ -1,5 +1,5 @@
 import { SPLIT_BILLS_LAUNCHED } from '@/core/flags/launch';
 import { parked } from '@/shell/fallback/parked';
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { SplitsIntro } from '@/stories/intros/splits-intro';
 
-export default parked(SPLIT_BILLS_LAUNCHED, ScreenToCome);
+export default parked(SPLIT_BILLS_LAUNCHED, SplitsIntro);

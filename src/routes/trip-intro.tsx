@@ -1,5 +1,5 @@
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { parked } from '@/shell/fallback/parked';
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { TripsIntro } from '@/stories/intros/trips-intro';
 
-export default parked(TRAVEL_LAUNCHED, ScreenToCome);
+export default parked(TRAVEL_LAUNCHED, TripsIntro);

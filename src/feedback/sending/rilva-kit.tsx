@@ -1,4 +1,7 @@
-import { type FontSource, useFonts } from 'expo-font';
+import { FragmentMono_400Regular } from '@expo-google-fonts/fragment-mono/400Regular';
+import { InterTight_400Regular } from '@expo-google-fonts/inter-tight/400Regular';
+import { InterTight_500Medium } from '@expo-google-fonts/inter-tight/500Medium';
+import { useFonts } from 'expo-font';
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { View } from 'react-native';
 import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
@@ -26,8 +29,8 @@ export const NText = PlatformText;
 /** Names of the loaded faces; none until all are there. */
 export type RilvaFonts = { sans?: string; medium?: string; mono?: string };
 
-/** The files of the service's faces. Without them its texts stand in the phone's own face. */
-const FACES: Record<string, FontSource> = {};
+/** Until they are loaded its texts stand in the phone's own face. */
+const FACES = { InterTight_400Regular, InterTight_500Medium, FragmentMono_400Regular };
 const LOADED: RilvaFonts = {
   sans: 'InterTight_400Regular',
   medium: 'InterTight_500Medium',
@@ -37,7 +40,7 @@ const NOT_LOADED: RilvaFonts = {};
 
 export function useRilvaFonts(): RilvaFonts {
   const [loaded] = useFonts(FACES);
-  return loaded && Object.values(LOADED).every((name) => name in FACES) ? LOADED : NOT_LOADED;
+  return loaded ? LOADED : NOT_LOADED;
 }
 
 export const rilvaType = (fonts: RilvaFonts) =>
