@@ -60,7 +60,7 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   expect(await chosen()).toBe('Settings');
 
   await page.goBack();
-  await page.waitForURL(({ pathname }) => pathname !== '/settings');
+  await at(page, '/');
   await open('/talk');
   await page.getByRole('tab', { name: 'Inbox', selected: true }).waitFor();
 });
@@ -70,6 +70,14 @@ journey('A sheet stands over the tabs after a reload, and leaves by every way ou
   await signIn();
   const sheet = page.getByRole('dialog');
   const grabber = page.getByRole('button', { name: 'Dismiss sheet' });
+  /** A sheet that still comes up would slip from under the finger. */
+  const standing = async () => {
+    await sheet.waitFor();
+    await page.waitForFunction(() => {
+      const panel = document.querySelector('[role=dialog]')!;
+      return panel.getBoundingClientRect().y < 500 && panel.getAnimations().length === 0;
+    });
+  };
   const drag = async (distance: number) => {
     const { x, y, width } = (await grabber.boundingBox())!;
     await page.mouse.move(x + width / 2, y + 8);
@@ -85,10 +93,7 @@ journey('A sheet stands over the tabs after a reload, and leaves by every way ou
   ];
   for (const leave of waysOut) {
     await open('/new-alert');
-    await sheet.waitFor();
-    await page.waitForFunction(
-      () => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 500,
-    );
+    await standing();
     // The keyboard stays in the sheet.
     for (let i = 0; i < 4; i++) await page.keyboard.press('Tab');
     expect(await page.evaluate(() => document.activeElement?.closest('[inert]') ?? null)).toBeNull();
@@ -99,8 +104,7 @@ journey('A sheet stands over the tabs after a reload, and leaves by every way ou
   }
 
   await open('/new-alert');
-  await sheet.waitFor();
-  await page.waitForFunction(() => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 500);
+  await standing();
   await drag(-100);
   await page.waitForFunction(() => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 50);
 });

@@ -46,6 +46,7 @@ export function TabsLayout() {
         {session && (
           <TopTabs
             initialRouteName="index"
+            backBehavior="initialRoute"
             UNSTABLE_router={homeWhenGone}
             tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
             screenOptions={{
