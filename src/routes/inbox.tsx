@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Inbox } from '@/messages/inbox/inbox';
 
-export default ScreenToCome;
+export default Inbox;

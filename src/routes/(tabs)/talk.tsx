@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Talk } from '@/messages/inbox/talk';
 
-export default ScreenToCome;
+export default Talk;

@@ -1,0 +1,60 @@
+import { router } from 'expo-router';
+import { ScrollView } from 'react-native';
+import { CHAT_COPY, CHAT_KINDS } from '@/feedback';
+import { onBandOf } from '@/shell/tabs/section-band';
+import { SectionPage, SectionSheet, TopZone } from '@/shell/tabs/section-page';
+import { BOTTOM_INSET, PAGE_PAD, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { GooeyPlusMenu } from '@/ui/interaction/plus-menu';
+import { AppRefreshControl } from '@/ui/interaction/status';
+import { InboxChips, InboxRows, InboxTop } from './inbox-parts';
+import { useInbox } from './use-inbox';
+
+const BAND = onBandOf('talk');
+const TOP_HEIGHT = 112;
+
+const CHATS = CHAT_KINDS.map((kind) => ({
+  key: kind,
+  label: CHAT_COPY[kind].title,
+  icon: (color: string, size: number) => <Icon name={CHAT_COPY[kind].icon} color={color} size={size} />,
+  onPress: () => router.push(`/chat/new?kind=${kind}`),
+}));
+
+/** The Inbox tab: what has happened, and the way to the support team. */
+export function Talk() {
+  const model = useInbox();
+  return (
+    <SectionPage routeName="talk">
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ flexGrow: 1 }}
+        refreshControl={
+          <AppRefreshControl
+            refreshing={model.refreshing}
+            onRefresh={() => void model.pullToRefresh()}
+            tintColor={BAND.muted}
+          />
+        }
+      >
+        <TopZone style={{ height: TOP_HEIGHT, alignItems: 'center', paddingHorizontal: PAGE_PAD }}>
+          <Text variant="title2" role="heading" color={BAND.text} numberOfLines={1}>
+            Inbox
+          </Text>
+          <Text variant="caption" color={BAND.muted} style={{ textAlign: 'center' }}>
+            Your notifications and communications with us, all in one place.
+          </Text>
+        </TopZone>
+        <SectionSheet style={{ paddingTop: space[3], paddingBottom: BOTTOM_INSET }}>
+          <InboxTop model={model} markAll />
+          {model.showChips && <InboxChips model={model} />}
+          <InboxRows model={model} />
+        </SectionSheet>
+      </ScrollView>
+      <GooeyPlusMenu
+        label="Chat with us"
+        options={CHATS}
+        glyph={(color, size) => <Icon name="chatbubbles-outline" color={color} size={size} />}
+      />
+    </SectionPage>
+  );
+}
