@@ -8,10 +8,10 @@ import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
 import { fetchMyGroups } from '@/core/groups/groups';
 import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
+import { fetchAlerts, type HouseAlertRecord } from '@/messages';
 import { todayStr } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
 import { fetchSettlements } from '@/settle';
-import { fetchAlerts, type HouseAlertRecord } from './neighbours';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 
 /** What somebody asks to change about an expense of the house. */

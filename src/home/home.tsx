@@ -7,6 +7,7 @@ import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { SetHomeMapPrompt } from '@/house';
+import { HomeAlerts } from '@/messages';
 import type { ActivityRow } from '@/money/activity-item';
 import { useDutyReminders } from '@/routines/rosters';
 import { UnpaidCard } from '@/settle';
@@ -122,6 +123,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
                 onOpen={() => router.push('/settle')}
               />
             )}
+            {data && data.alerts.length > 0 && <HomeAlerts alerts={data.alerts} viewerId={userId} />}
           </View>
           <View style={{ paddingHorizontal: PAGE_PAD }}>
             <SectionTitle

@@ -4,6 +4,7 @@ import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
 import type { GroupRecord } from '@/core/records';
 import { fetchLedgerSummary } from '@/friends';
+import { countActiveAlerts } from '@/messages';
 import { todayStr } from '@/money/dates';
 import { tripPhase, tripProgress } from '@/trips';
 import { balanceInput } from './balance/balance-input';
@@ -11,7 +12,6 @@ import { balanceViews, friendsCardState, shownKeyFor, type TripBalance } from '.
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
 import { countOpenShopping, isAwayToday, loadHomeData } from './home-data';
-import { countActiveAlerts } from './neighbours';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Alerts } from '@/messages/alerts/alerts';
 
-export default ScreenToCome;
+export default Alerts;

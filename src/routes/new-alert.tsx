@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { NewAlert } from '@/messages/alerts/new-alert';
 
-export default ScreenToCome;
+export default NewAlert;

@@ -1,3 +1,7 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { useLocalSearchParams } from 'expo-router';
+import { recordId } from '@/core/backend/record-id';
+import { AlertUntil } from '@/messages/alerts/alert-until';
 
-export default ScreenToCome;
+export default function AlertUntilRoute() {
+  return <AlertUntil id={recordId(useLocalSearchParams().id)} />;
+}

@@ -1,3 +1,7 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { useLocalSearchParams } from 'expo-router';
+import { recordId } from '@/core/backend/record-id';
+import { AlertDetail } from '@/messages/alerts/alert-detail';
 
-export default ScreenToCome;
+export default function AlertRoute() {
+  return <AlertDetail id={recordId(useLocalSearchParams().id)} />;
+}

@@ -1,0 +1,244 @@
+import { router } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { loadPhase } from '@/core/data/load-phase';
+import { useFocusData } from '@/core/data/use-focus-data';
+import { useSession } from '@/core/session/session-provider';
+import { useConfirm } from '@/shell/confirm';
+import { NotFoundState } from '@/shell/fallback/not-found';
+import { goBackOr } from '@/shell/navigation/leave';
+import {
+  Avatar,
+  Button,
+  colors,
+  control,
+  iconSize,
+  OfflineNotice,
+  PAGE_PAD,
+  pressedOpacity,
+  radius,
+  SHEET_HEADER_TOP,
+  space,
+  Text,
+} from '@/ui';
+import { Icon } from '@/ui/icon';
+import { SkeletonText } from '@/ui/interaction/skeletons';
+import { Press } from '@/ui/press';
+import { deleteAlert, fetchAlert, markAlertSeen, reactToAlert } from './alert-data';
+import { AlertHousemates } from './alert-housemates';
+import { firstWord, useAlertPeople } from './alert-people';
+import {
+  alertEndDateLabel,
+  alertEndsLabel,
+  alertPostedLabel,
+  type HouseAlertRecord,
+  isAlertExpired,
+  myReaction,
+} from './alert-rules';
+import { PICKER_HEIGHT, ReactionPicker } from './reaction-picker';
+
+const BODY_HEIGHT = 216;
+const CLOSE_SIZE = 32;
+/** What stays of the screen above the tallest sheet. */
+const LEAST_ABOVE = 48;
+
+const close = () => goBackOr('/alerts');
+
+/** One alert: its words, who has opened it, and what they made of it. Opening it marks it as seen. */
+export function AlertDetail({ id }: { id: string | null }) {
+  const userId = useSession().session?.user.id;
+  const {
+    data: alert,
+    loading,
+    error,
+    refresh,
+  } = useFocusData(async () => (id ? fetchAlert(id) : null), [id]);
+  useEffect(() => {
+    if (!id || !userId) return;
+    markAlertSeen(id, userId).then(refresh, () => {});
+  }, [id, userId, refresh]);
+  if (!userId) return null;
+
+  const phase = loadPhase({ found: alert !== null, loading, error });
+  return (
+    <View collapsable={false}>
+      <View style={styles.head}>
+        <Text variant="micro" role="heading" color={colors.textMuted}>
+          House alert
+        </Text>
+        <Press
+          label="Close"
+          reach={6}
+          onPress={close}
+          style={styles.close}
+          pressedStyle={{ opacity: pressedOpacity }}
+        >
+          <Icon name="close" size={iconSize.sm} color={colors.text} />
+        </Press>
+      </View>
+      {alert ? (
+        <Content alert={alert} viewerId={userId} refresh={refresh} />
+      ) : (
+        <View style={styles.waiting}>
+          {phase === 'notFound' && <NotFoundState />}
+          {phase === 'offline' && (
+            <OfflineNotice onRetry={() => void refresh()} style={{ marginBottom: space[4] }} />
+          )}
+          {phase !== 'notFound' && <SkeletonText lines={3} />}
+        </View>
+      )}
+    </View>
+  );
+}
+
+type ContentProps = { alert: HouseAlertRecord; viewerId: string; refresh: () => Promise<void> };
+
+function Content({ alert, viewerId, refresh }: ContentProps) {
+  const safe = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const { members, nameOf, photoOf } = useAlertPeople();
+  const confirm = useConfirm();
+  const { chosen, react } = useReaction(alert, viewerId, refresh);
+  const sheet = useRef<View>(null);
+  const [picker, setPicker] = useState<{ x: number; y: number } | null>(null);
+
+  const mine = alert.sender === viewerId;
+  const name = nameOf(alert.sender);
+  const who = mine ? 'You' : firstWord(name);
+  const posted = alertPostedLabel(alert.created_at);
+  const mayManage = mine || members.some(({ user_id, role }) => user_id === viewerId && role === 'admin');
+  const footBottom = Math.max(safe.bottom, space[4]);
+  const footHeight = mayManage ? footBottom + space[3] + control.button : safe.bottom;
+
+  const openPicker = useCallback((row: View) => {
+    if (!sheet.current) return;
+    row.measureLayout(sheet.current, (x, y) => setPicker({ x, y: y - PICKER_HEIGHT - space[2] }));
+  }, []);
+
+  async function remove(): Promise<void> {
+    const card = {
+      kind: 'line',
+      title: alert.body,
+      caption: `${who} · ${posted}`,
+      person: { id: alert.sender, name, imageUrl: photoOf(alert.sender) },
+    } as const;
+    if (await confirm('alert.remove', { card }, { run: () => deleteAlert(alert.id) })) close();
+  }
+
+  return (
+    <View ref={sheet} collapsable={false}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        style={{
+          maxHeight: height - safe.top - SHEET_HEADER_TOP - CLOSE_SIZE - space[4] - LEAST_ABOVE - footHeight,
+        }}
+        contentContainerStyle={{
+          paddingHorizontal: PAGE_PAD,
+          paddingBottom: PAGE_PAD + (mayManage ? 0 : safe.bottom),
+        }}
+      >
+        <View style={styles.body}>
+          <Text variant="title1">{alert.body}</Text>
+        </View>
+        <View style={styles.posted}>
+          <Avatar size="sm" name={name} imageUrl={photoOf(alert.sender)} />
+          <Text variant="caption" color={colors.textMuted} style={styles.free}>
+            {`${who} posted this ${posted}`}
+          </Text>
+        </View>
+        <View style={[styles.part, styles.ends]}>
+          <Text variant="bodyStrong">
+            {alertEndsLabel(alert.expires_at) ?? 'Shown until someone removes it'}
+          </Text>
+          {mayManage ? (
+            <Button
+              title="Change"
+              variant="ghost"
+              small
+              onPress={() => router.push(`/alert-until/${alert.id}`)}
+            />
+          ) : (
+            alert.expires_at &&
+            !isAlertExpired(alert) && (
+              <Text variant="caption" color={colors.textMuted}>
+                {alertEndDateLabel(alert.expires_at)}
+              </Text>
+            )
+          )}
+        </View>
+        <View style={styles.part}>
+          <AlertHousemates
+            alert={alert}
+            members={members}
+            viewerId={viewerId}
+            chosen={chosen}
+            onOpenPicker={openPicker}
+          />
+        </View>
+      </ScrollView>
+      {mayManage && (
+        <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[3], paddingBottom: footBottom }}>
+          <Button title="Remove alert" variant="danger" onPress={() => void remove()} />
+        </View>
+      )}
+      {picker && (
+        <ReactionPicker
+          {...picker}
+          chosen={chosen}
+          onPick={(emoji) => void react(emoji)}
+          onClose={() => setPicker(null)}
+        />
+      )}
+    </View>
+  );
+}
+
+/** The viewer's reaction shows at once, and falls back to the stored one when it could not be saved. */
+function useReaction(alert: HouseAlertRecord, viewerId: string, refresh: () => Promise<void>) {
+  const [pending, setPending] = useState<{ emoji: string | null } | null>(null);
+  return {
+    chosen: pending ? pending.emoji : myReaction(alert, viewerId),
+    react: async (emoji: string | null) => {
+      setPending({ emoji });
+      await reactToAlert(alert.id, viewerId, emoji).then(refresh, () => {});
+      setPending(null);
+    },
+  };
+}
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingTop: SHEET_HEADER_TOP,
+    paddingHorizontal: PAGE_PAD,
+    paddingBottom: space[4],
+  },
+  close: {
+    width: CLOSE_SIZE,
+    height: CLOSE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: CLOSE_SIZE / 2,
+    backgroundColor: colors.sunk,
+  },
+  waiting: { paddingHorizontal: PAGE_PAD, paddingBottom: space[6] },
+  body: {
+    minHeight: BODY_HEIGHT,
+    justifyContent: 'center',
+    padding: space[6],
+    borderRadius: radius.md,
+    backgroundColor: colors.accentWash,
+  },
+  posted: { flexDirection: 'row', alignItems: 'center', gap: space[2], marginTop: space[4] },
+  free: { flex: 1 },
+  part: {
+    marginTop: space[5],
+    paddingTop: space[4],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
+  ends: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 40 },
+});

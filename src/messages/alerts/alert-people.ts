@@ -1,0 +1,17 @@
+import { memberPhoto } from '@/core/groups/member-faces';
+import { useActiveMembers } from '@/core/session/session-provider';
+
+const GONE = 'Former housemate';
+
+/** Names and photos of the present members; who has left is a former housemate. */
+export function useAlertPeople() {
+  const members = useActiveMembers();
+  const memberOf = (userId: string) => members.find(({ user_id }) => user_id === userId);
+  return {
+    members,
+    nameOf: (userId: string) => memberOf(userId)?.profile?.name || GONE,
+    photoOf: (userId: string) => memberPhoto(memberOf(userId)),
+  };
+}
+
+export const firstWord = (name: string) => name.trim().split(/\s+/)[0] ?? name;

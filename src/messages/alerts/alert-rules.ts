@@ -1,0 +1,97 @@
+import { dateStr } from '@/money/dates';
+
+/** A short message of one member to the whole house. */
+export type HouseAlertRecord = {
+  id: string;
+  house_id: string;
+  sender: string;
+  body: string;
+  /** From then on it counts as ended; null: it stays until somebody removes it. */
+  expires_at: string | null;
+  created_at: string;
+  views?: { user_id: string; seen_at: string }[];
+  reactions?: { user_id: string; emoji: string }[];
+};
+
+/** In the order in which they are offered. Reactions are compared as exact texts. */
+export const ALERT_REACTIONS = ['👍', '✅', '😮', '❤️', '😂', '🙏'] as const;
+/** How long an alert is shown when its sender does not say. */
+export const DEFAULT_ALERT_DAYS = 3;
+const DAY_MS = 86_400_000;
+
+export const isAlertExpired = ({ expires_at }: Pick<HouseAlertRecord, 'expires_at'>, now = Date.now()) =>
+  expires_at !== null && Date.parse(expires_at) <= now;
+
+export const isAlertUnread = ({ sender, views }: HouseAlertRecord, userId: string) =>
+  sender !== userId && !views?.some(({ user_id }) => user_id === userId);
+
+export const myReaction = ({ reactions }: HouseAlertRecord, userId: string): string | null =>
+  reactions?.find(({ user_id }) => user_id === userId)?.emoji ?? null;
+
+/** The most frequent first. */
+export function reactionCounts({ reactions = [] }: HouseAlertRecord): { emoji: string; count: number }[] {
+  const counts = new Map<string, number>();
+  for (const { emoji } of reactions) counts.set(emoji, (counts.get(emoji) ?? 0) + 1);
+  return [...counts].map(([emoji, count]) => ({ emoji, count })).sort((a, b) => b.count - a.count);
+}
+
+/** Of the present members; the sender does not count. */
+export function alertSeenCount({ sender, views = [] }: HouseAlertRecord, memberIds: readonly string[]) {
+  const counted = new Set(memberIds.filter((id) => id !== sender));
+  const seen = new Set(views.map(({ user_id }) => user_id).filter((id) => counted.has(id)));
+  return { seen: seen.size, total: counted.size };
+}
+
+export const alertExpiryFrom = (days: number, now = Date.now()) =>
+  new Date(now + days * DAY_MS).toISOString();
+
+/** The alert is live through the whole of its last day, as the sender's phone counts it. */
+export const alertExpiryFromDate = (day: string) => new Date(`${day}T23:59:59.999`).toISOString();
+
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+const dayAndMonth = (at: Date) => `${at.getDate()} ${MONTHS[at.getMonth()]}`;
+const daysBetween = (from: Date, to: Date) =>
+  Math.round(
+    (new Date(`${dateStr(to)}T00:00`).getTime() - new Date(`${dateStr(from)}T00:00`).getTime()) / DAY_MS,
+  );
+
+/** "Fri 5 Jan". */
+export function alertEndDateLabel(instant: string): string {
+  const at = new Date(instant);
+  return `${WEEKDAYS[at.getDay()]} ${dayAndMonth(at)}`;
+}
+
+/** "Ends tomorrow", "Ended 5 Jan"; null for an alert without an end. */
+export function alertEndsLabel(expiresAt: string | null, now = new Date()): string | null {
+  if (expiresAt === null) return null;
+  const end = new Date(expiresAt);
+  if (end <= now) return `Ended ${dayAndMonth(end)}`;
+  const days = daysBetween(now, end);
+  if (days <= 0) return 'Ends today';
+  return days === 1 ? 'Ends tomorrow' : `Ends in ${days} days`;
+}
+
+/** "12 minutes ago", "at 9:05 am yesterday", "on Mon 3 Feb". */
+export function alertPostedLabel(instant: string, now = new Date()): string {
+  const at = new Date(instant);
+  const minutes = Math.floor((now.getTime() - at.getTime()) / 60_000);
+  if (minutes < 1) return 'a moment ago';
+  if (minutes < 60) return `${minutes} minute${minutes === 1 ? '' : 's'} ago`;
+  const clock = `${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')} ${at.getHours() < 12 ? 'am' : 'pm'}`;
+  const days = daysBetween(at, now);
+  if (days === 0) return `at ${clock} today`;
+  return days === 1 ? `at ${clock} yesterday` : `on ${alertEndDateLabel(instant)}`;
+}
+
+/** How long a live alert stays up. */
+export function alertShownUntilLabel(alert: Pick<HouseAlertRecord, 'expires_at'>, now = new Date()): string {
+  if (isAlertExpired(alert, now.getTime())) return 'No longer shown';
+  if (alert.expires_at === null) return 'Shown until someone removes it';
+  const end = new Date(alert.expires_at);
+  const time = end.toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });
+  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
+  if (end.getTime() < midnight) return `Shown until ${time} today`;
+  if (end.getTime() < midnight + DAY_MS) return `Shown until ${time} tomorrow`;
+  return `Shown until ${end.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short' })}`;
+}

@@ -1,0 +1,194 @@
+import { useNavigation } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { alertWhenLabel } from '@/money/when-label';
+import { Avatar, Chip, colors, iconSize, PAGE_PAD, radius, space, Text } from '@/ui';
+import { HoviIcon } from '@/ui/hovi-icon';
+import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/press';
+import {
+  alertShownUntilLabel,
+  type HouseAlertRecord,
+  isAlertExpired,
+  isAlertUnread,
+  reactionCounts,
+} from './alert-rules';
+
+const GAP = space[3];
+/** How much of the next card shows at the right edge. */
+const PEEK = space[7];
+const MOST_REACTIONS = 3;
+
+type AlertSliderProps = {
+  alerts: readonly HouseAlertRecord[];
+  viewerId: string;
+  nameOf: (userId: string) => string;
+  avatarOf: (userId: string) => string | null;
+  onPress: (alert: HouseAlertRecord) => void;
+  label?: string;
+};
+
+/** Live alerts, one card at a time. */
+export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label }: AlertSliderProps) {
+  const { width } = useWindowDimensions();
+  const page = width - 2 * PAGE_PAD - PEEK;
+  const scroller = useRef<ScrollView>(null);
+  const [index, setIndex] = useState(0);
+  const several = alerts.length > 1;
+  const holdTabs = useTabSwipeHold(several);
+  if (!alerts.length) return null;
+
+  const goTo = (next: number) => {
+    scroller.current?.scrollTo({ x: next * (page + GAP), animated: true });
+    setIndex(next);
+  };
+  return (
+    <View {...holdTabs}>
+      <ScrollView
+        ref={scroller}
+        horizontal
+        scrollEnabled={several}
+        showsHorizontalScrollIndicator={false}
+        snapToInterval={page + GAP}
+        snapToAlignment="start"
+        decelerationRate="fast"
+        disableIntervalMomentum
+        scrollEventThrottle={32}
+        onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / (page + GAP)))}
+        style={{ marginHorizontal: -PAGE_PAD }}
+        contentContainerStyle={{ gap: GAP, paddingLeft: PAGE_PAD, paddingRight: PAGE_PAD + PEEK }}
+      >
+        {alerts.map((alert) => (
+          <View key={alert.id} style={{ width: page }}>
+            <AlertCard
+              alert={alert}
+              viewerId={viewerId}
+              name={nameOf(alert.sender)}
+              avatarUrl={avatarOf(alert.sender)}
+              label={label}
+              onPress={() => onPress(alert)}
+            />
+          </View>
+        ))}
+      </ScrollView>
+      {several && (
+        <View style={styles.dots}>
+          {alerts.map(({ id }, place) => {
+            const current = place === Math.min(index, alerts.length - 1);
+            return (
+              <Press
+                key={id}
+                label={`Alert ${place + 1} of ${alerts.length}`}
+                selected={current}
+                reach={space[2]}
+                onPress={() => goTo(place)}
+                style={[styles.dot, current && styles.currentDot]}
+              />
+            );
+          })}
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** A finger on the cards must not move the tabs under them. */
+function useTabSwipeHold(active: boolean) {
+  const navigation = useNavigation();
+  const held = useRef(false);
+  const hold = useCallback(
+    (wanted: boolean) => {
+      if (held.current === wanted) return;
+      held.current = wanted;
+      navigation.setOptions({ swipeEnabled: !wanted } as object);
+    },
+    [navigation],
+  );
+  useEffect(() => () => hold(false), [hold]);
+  return {
+    onTouchStart: () => hold(active),
+    onTouchEnd: () => hold(false),
+    onTouchCancel: () => hold(false),
+  };
+}
+
+type AlertCardProps = {
+  alert: HouseAlertRecord;
+  viewerId: string;
+  name: string;
+  avatarUrl: string | null;
+  onPress: () => void;
+  label?: string;
+};
+
+export function AlertCard({ alert, viewerId, name, avatarUrl, onPress, label }: AlertCardProps) {
+  const unread = isAlertUnread(alert, viewerId);
+  const ended = isAlertExpired(alert);
+  const isNew = unread && !ended;
+  return (
+    <Press
+      label={`Alert from ${name}${unread ? ', unread' : ''}`}
+      onPress={onPress}
+      style={[styles.card, isNew && styles.newCard, ended && styles.endedCard]}
+      pressedStyle={{ opacity: 0.75 }}
+    >
+      {label && (
+        <View style={styles.row}>
+          <HoviIcon name="house-alert" size={iconSize.sm} color={colors.accent} active />
+          <Text variant="micro" color={colors.accentInk}>
+            {label}
+          </Text>
+        </View>
+      )}
+      <View style={styles.row}>
+        <Avatar size="sm" name={name} imageUrl={avatarUrl} />
+        <View style={styles.free}>
+          <Text variant="title3" numberOfLines={1}>
+            {name}
+            {alert.sender === viewerId && <Text color={colors.textMuted}> (you)</Text>}
+          </Text>
+          <Text variant="caption" color={colors.textFaint}>
+            {alertWhenLabel(alert.created_at)}
+          </Text>
+        </View>
+        {isNew && <Chip label="New" selected />}
+        <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
+      </View>
+      <Text numberOfLines={3} style={styles.body}>
+        {alert.body}
+      </Text>
+      <View style={styles.row}>
+        <Text variant="caption" color={colors.textFaint} style={styles.free}>
+          {alertShownUntilLabel(alert)}
+        </Text>
+        {reactionCounts(alert)
+          .slice(0, MOST_REACTIONS)
+          .map(({ emoji, count }) => (
+            <Text key={emoji} variant="caption" color={colors.textMuted}>
+              {`${emoji} ${count}`}
+            </Text>
+          ))}
+      </View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexGrow: 1,
+    gap: space[3],
+    padding: space[4],
+    borderRadius: radius.md,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.card,
+  },
+  newCard: { backgroundColor: colors.accentWash, borderColor: colors.accent },
+  endedCard: { backgroundColor: 'transparent', opacity: 0.62 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space[2] },
+  free: { flex: 1 },
+  body: { flexGrow: 1 },
+  dots: { flexDirection: 'row', justifyContent: 'center', gap: space[2], marginTop: space[3] },
+  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: colors.border },
+  currentDot: { width: 18, backgroundColor: colors.accent },
+});

@@ -1,0 +1,4 @@
+/** What Home takes from the messages. */
+export { countActiveAlerts, fetchAlerts } from './alerts/alert-data';
+export type { HouseAlertRecord } from './alerts/alert-rules';
+export { HomeAlerts } from './alerts/home-alerts';
