@@ -14,7 +14,7 @@ type TotalSpentProps = {
 };
 
 /** Letters of a full-size figure that has the card to itself up to the stamp. */
-const ROOM_BESIDE_STAMP = 9;
+const ROOM_BESIDE_STAMP = 8;
 
 /** What the period cost; its stamp lands here. */
 export const TotalSpent = ({ totalCents, currency, expenses, people, stamp }: TotalSpentProps) => (
