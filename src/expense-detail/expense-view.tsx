@@ -1,9 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import { KeyboardAwareScrollView, type KeyboardAwareScrollViewRef } from 'react-native-keyboard-controller';
 import { recordId } from '@/core/backend/record-id';
 import type { LoadPhase } from '@/core/data/load-phase';
+import { Comments, houseTone, tripTone } from '@/messages';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { SheetToasts } from '@/shell/toasts/sheet-toasts';
@@ -19,6 +20,9 @@ import { Panel } from './panel';
 import { PendingRequests, RequestOutcome } from './requests';
 import { type LoadedExpense, useExpenseDetail } from './use-expense-detail';
 import { useExpenseSteps } from './use-expense-steps';
+
+/** What stays above a comment that is scrolled to. */
+const COMMENT_ROOM = 80;
 
 type Params = {
   id?: string;
@@ -60,10 +64,13 @@ function Page({ detail, openHistory, requestId }: PageProps) {
   const { expense, group, people, history, isTrip, photoUrl } = detail;
   const steps = useExpenseSteps(detail);
   const [photoOpen, setPhotoOpen] = useState(false);
+  const scroller = useRef<KeyboardAwareScrollViewRef>(null);
+  const commentsTop = useRef(0);
   const period = billingPeriod(expense);
 
   return (
     <KeyboardAwareScrollView
+      ref={scroller}
       bottomOffset={PAGE_PAD}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
@@ -82,6 +89,22 @@ function Page({ detail, openHistory, requestId }: PageProps) {
         openEntryId={openHistory}
       />
       <ActionBar detail={detail} steps={steps} onShowPhoto={photoUrl ? () => setPhotoOpen(true) : null} />
+      <View
+        onLayout={({ nativeEvent }) => {
+          commentsTop.current = nativeEvent.layout.y;
+        }}
+      >
+        <Comments
+          expenseId={expense.id}
+          groupId={group.id}
+          members={detail.members}
+          tone={isTrip ? tripTone : houseTone}
+          onShowMessage={(y) => {
+            scroller.current?.scrollTo({ y: commentsTop.current + y - COMMENT_ROOM, animated: true });
+            return true;
+          }}
+        />
+      </View>
       {photoUrl && <PhotoLightbox uri={photoUrl} visible={photoOpen} onClose={() => setPhotoOpen(false)} />}
     </KeyboardAwareScrollView>
   );

@@ -1,4 +1,6 @@
-/** What Home takes from the messages. */
+/** What other features take from the messages. */
 export { countActiveAlerts, fetchAlerts } from './alerts/alert-data';
 export type { HouseAlertRecord } from './alerts/alert-rules';
 export { HomeAlerts } from './alerts/home-alerts';
+export { Comments } from './thread/comments';
+export { houseTone, tripTone } from './thread/message-model';

@@ -1,0 +1,179 @@
+import { type ReactNode, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { splitMentions } from '@/core/comments/mentions';
+import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
+import { alertWhenLabel } from '@/money/when-label';
+import { Avatar, colors, duration, easing, iconSize, isAndroid, space, Text } from '@/ui';
+import { Icon } from '@/ui/icon';
+import { reduceMotion } from '@/ui/motion';
+import { Press } from '@/ui/press';
+import {
+  firstName,
+  houseTone,
+  isPendingMessage,
+  type Message,
+  type MessageContext,
+  type MessageQuote,
+  type MessageTone,
+  oneLine,
+} from './message-model';
+import { ORIGINAL_DELETED, QuoteBlock } from './quote-block';
+import { SwipeToReply } from './swipe-to-reply';
+
+const HOLD_MS = 400;
+
+type MessageRowProps = {
+  message: Message;
+  context: MessageContext;
+  /** Absent when it answers none, null when the answered one is gone. */
+  quote?: MessageQuote | null;
+  tone?: MessageTone;
+  timeLabel?: (createdAt: string) => string;
+  onReply?: () => void;
+  /** Opens the menu. */
+  onHold?: () => void;
+  onQuotePress?: () => void;
+  /** More in the line of the name. */
+  meta?: ReactNode;
+  pinned?: boolean;
+  /** Lights the row up whenever it grows. */
+  flash?: number;
+};
+
+export function MessageRow({
+  message,
+  context,
+  quote,
+  tone = houseTone,
+  timeLabel = alertWhenLabel,
+  onReply,
+  onHold,
+  onQuotePress,
+  meta,
+  pinned = false,
+  flash = 0,
+}: MessageRowProps) {
+  const author = context.byId.get(message.author_id);
+  const name = firstName(author);
+  const pending = isPendingMessage(message);
+  const hold = pending ? undefined : onHold;
+  return (
+    <SwipeToReply enabled={!pending && onReply !== undefined} onReply={() => onReply?.()}>
+      <Flash count={flash} color={tone.wash} />
+      <Frame label={`${name}${pinned ? ', pinned' : ''}: ${message.body}`} onHold={hold}>
+        <Avatar
+          size="sm"
+          name={name}
+          imageUrl={memberPhoto(author)}
+          placeholder={isPlaceholder(author?.profile)}
+        />
+        <View style={styles.words}>
+          <View style={styles.head}>
+            <Text variant="captionMedium" numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <Text variant="caption" color={colors.textFaint}>
+              {pending ? 'sending…' : timeLabel(message.created_at)}
+            </Text>
+            {pinned && <Icon name="pin" size={iconSize.sm} color={colors.textMuted} />}
+            {meta}
+          </View>
+          {quote !== undefined && (
+            <Press
+              label={quote ? `Replying to ${quote.name}: ${oneLine(quote.body)}` : ORIGINAL_DELETED}
+              onPress={onQuotePress}
+              onLongPress={hold}
+              delayLongPress={HOLD_MS}
+              disabled={!onQuotePress && !hold}
+              style={styles.quote}
+              pressedStyle={{ opacity: 0.6 }}
+            >
+              <QuoteBlock quote={quote} tone={tone} />
+            </Press>
+          )}
+          <MessageBody body={message.body} knownHandles={context.knownHandles} />
+        </View>
+      </Frame>
+      {hold && !isAndroid && (
+        <Press label={`Options for ${name}’s message`} reach={space[2]} onPress={hold} style={styles.options}>
+          <Icon name="ellipsis-horizontal" size={iconSize.sm} color={colors.textFaint} />
+        </Press>
+      )}
+    </SwipeToReply>
+  );
+}
+
+/** On a phone the whole message can be held. A browser has a button for that, and no button may hold another. */
+function Frame({ label, onHold, children }: { label: string; onHold?: () => void; children: ReactNode }) {
+  if (!onHold || !isAndroid) return <View style={styles.row}>{children}</View>;
+  return (
+    <Press
+      label={label}
+      accessibilityHint="Long press for options"
+      onLongPress={onHold}
+      delayLongPress={HOLD_MS}
+      style={styles.row}
+      pressedStyle={{ opacity: 0.6 }}
+    >
+      {children}
+    </Press>
+  );
+}
+
+/** The text, with mentions of members in the accent colour. */
+export function MessageBody({ body, knownHandles }: { body: string; knownHandles: ReadonlySet<string> }) {
+  let at = 0;
+  return (
+    <Text>
+      {splitMentions(body, knownHandles).map(({ text, mention }) => {
+        const key = at;
+        at += text.length;
+        return mention ? (
+          <Text key={key} variant="bodyStrong" color={colors.accentInk}>
+            {text}
+          </Text>
+        ) : (
+          text
+        );
+      })}
+    </Text>
+  );
+}
+
+function Flash({ count, color }: { count: number; color: string }) {
+  const opacity = useSharedValue(0);
+  useEffect(() => {
+    if (!count || reduceMotion()) return;
+    opacity.value = withSequence(
+      withTiming(1, { duration: duration.fast, easing }),
+      withDelay(duration.slow, withTiming(0, { duration: duration.slow, easing })),
+    );
+  }, [count, opacity]);
+  const shown = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  return <Animated.View pointerEvents="none" style={[styles.flash, { backgroundColor: color }, shown]} />;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: space[3] },
+  words: { flex: 1, gap: space[1] },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space[2], paddingRight: space[6] },
+  name: { maxWidth: '50%' },
+  quote: { alignSelf: 'flex-start', maxWidth: '100%' },
+  flash: {
+    position: 'absolute',
+    top: -space[2],
+    right: -space[2],
+    bottom: -space[2],
+    left: -space[2],
+    borderRadius: 10,
+  },
+  options: { position: 'absolute', top: 0, right: 0 },
+});
