@@ -103,10 +103,12 @@ journey('A sheet stands over the tabs after a reload, and leaves by every way ou
     await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
   }
 
-  await open('/new-alert');
+  await open('/payid');
   await standing();
   await drag(-100);
   await page.waitForFunction(() => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 50);
+  await sheet.getByRole('textbox').press('Escape');
+  await at(page, '/');
 });
 
 journey('A word from the maker shows under the tabs until it is dismissed', async ({ person }) => {

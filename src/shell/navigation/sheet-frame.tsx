@@ -186,11 +186,13 @@ function useEscape(active: boolean, onEscape: () => void): void {
   useEffect(() => {
     if (!active) return;
     const press = (event: KeyboardEvent) => {
-      // A dialog above has taken the key for itself.
-      if (event.key === 'Escape' && !event.defaultPrevented) onEscape();
+      if (event.key !== 'Escape') return;
+      // Afterwards it shows whether a dialog above has taken the key for itself.
+      setTimeout(() => !event.defaultPrevented && onEscape(), 0);
     };
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
+    // On the way down: text fields let no key come up.
+    window.addEventListener('keydown', press, true);
+    return () => window.removeEventListener('keydown', press, true);
   }, [active, onEscape]);
 }
 
