@@ -21,6 +21,8 @@ export type SceneRow = { key: string; face?: FaceKey; text: string; cents: numbe
 
 export type ValueScene = {
   key: string;
+  /** How long it stays when nobody touches it. */
+  ms: number;
   title: string;
   body: string;
   button: string;
@@ -41,6 +43,7 @@ const daysShares = daysHomeSplit().shares;
 export const VALUE_SCENES: readonly ValueScene[] = [
   {
     key: 'snap',
+    ms: 7200,
     title: 'Snap the receipt.',
     body: 'Hovi reads the shop, the total, the date and every line on it. No typing.',
     button: 'Next',
@@ -52,6 +55,7 @@ export const VALUE_SCENES: readonly ValueScene[] = [
   },
   {
     key: 'personal',
+    ms: 7400,
     title: "Tap what's personal.",
     body: 'Pick and choose which items are personal, which is to be shared.',
     button: 'Cool! What else?',
@@ -64,6 +68,7 @@ export const VALUE_SCENES: readonly ValueScene[] = [
   },
   {
     key: 'days',
+    ms: 7000,
     title: 'Away? pay less.',
     body: "If someone is away, they don't pay for the bill during that time. Fair, right?",
     button: 'Nice. And?',
@@ -79,6 +84,7 @@ export const VALUE_SCENES: readonly ValueScene[] = [
   },
   {
     key: 'period',
+    ms: 5600,
     title: 'Everyone logs. Hovi keeps count.',
     body: 'Bills, groceries and takeaway from the whole house, in one list.',
     button: 'Okay. How do we settle?',
@@ -91,6 +97,7 @@ export const VALUE_SCENES: readonly ValueScene[] = [
   },
   {
     key: 'settle',
+    ms: 7000,
     title: 'Settle easily.',
     body: 'Hovi works out who pays whom, in the least transactions possible.',
     button: 'Set up my house',
