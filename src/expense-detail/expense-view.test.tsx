@@ -18,6 +18,8 @@ jest.mock('@/shell/confirm', () => {
   const confirm = jest.fn();
   return { requestConfirm: confirm, useConfirm: () => confirm };
 });
+// They have tests of their own.
+jest.mock('@/messages', () => ({ Comments: () => null }));
 jest.mock('./expense-data');
 
 const ID = '3f9a2c1e-0000-4000-8000-000000000000';

@@ -3,4 +3,4 @@ export { countActiveAlerts, fetchAlerts } from './alerts/alert-data';
 export type { HouseAlertRecord } from './alerts/alert-rules';
 export { HomeAlerts } from './alerts/home-alerts';
 export { Comments } from './thread/comments';
-export { houseTone, tripTone } from './thread/message-model';
+export { houseTone, tripTone } from './thread/tone';

@@ -10,14 +10,8 @@ import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { MessageComposer, type MessageComposerHandle } from './message-composer';
 import { MessageLog } from './message-log';
 import { useDeleteMessage, useMessageMenu } from './message-menu';
-import {
-  flatLog,
-  houseTone,
-  type Message,
-  type MessageTone,
-  messageContext,
-  replyFor,
-} from './message-model';
+import { flatLog, type Message, messageContext, replyFor } from './message-model';
+import { houseTone, type MessageTone } from './tone';
 import { useSending } from './use-sending';
 
 const FIRST_DRAWN = 15;

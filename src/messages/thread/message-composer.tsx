@@ -12,8 +12,9 @@ import { useNoDoneBar } from '@/ui/interaction/chat';
 import { DraftRestored } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
-import { firstName, houseTone, type MessageTone, mentionQuery, type ReplyTarget } from './message-model';
+import { firstName, mentionQuery, type ReplyTarget } from './message-model';
 import { QuoteBlock } from './quote-block';
+import { houseTone, type MessageTone } from './tone';
 
 const COUNTER_FROM = COMMENT_MAX - 100;
 const MOST_SUGGESTIONS = 6;

@@ -2,15 +2,14 @@ import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import {
   flatLog,
-  houseTone,
   type Message,
   type MessageContext,
-  type MessageTone,
   messagesById,
   quotedFrom,
   quoteOf,
 } from './message-model';
 import { MessageRow } from './message-row';
+import { houseTone, type MessageTone } from './tone';
 
 type MessageLogProps = {
   messages: readonly Message[];

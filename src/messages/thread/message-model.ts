@@ -1,13 +1,8 @@
 import type { ExpenseCommentRecord } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
-import { colors } from '@/ui';
 
 /** Comments under an expense and messages to a group are one kind of row. */
 export type Message = ExpenseCommentRecord;
-
-export type MessageTone = { send: string; bar: string; wash: string };
-export const houseTone: MessageTone = { send: colors.accent, bar: colors.accent, wash: colors.accentWash };
-export const tripTone: MessageTone = { send: colors.tripAccent, bar: colors.tripDeep, wash: colors.tripWash };
 
 export type MessageContext = {
   viewerId: string | null;

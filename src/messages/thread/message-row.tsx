@@ -17,16 +17,15 @@ import { reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import {
   firstName,
-  houseTone,
   isPendingMessage,
   type Message,
   type MessageContext,
   type MessageQuote,
-  type MessageTone,
   oneLine,
 } from './message-model';
 import { ORIGINAL_DELETED, QuoteBlock } from './quote-block';
 import { SwipeToReply } from './swipe-to-reply';
+import { houseTone, type MessageTone } from './tone';
 
 const HOLD_MS = 400;
 

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { colors, iconSize, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
-import { houseTone, type MessageQuote, type MessageTone, oneLine } from './message-model';
+import { type MessageQuote, oneLine } from './message-model';
+import { houseTone, type MessageTone } from './tone';
 
 export const ORIGINAL_DELETED = 'Original message deleted';
 
