@@ -4,6 +4,7 @@ import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useSession } from '@/core/session/session-provider';
 import { buildSplitReceipt, ReceiptPrintScreen } from '@/expense-detail';
+import { firstNameOf } from '@/money/person-labels';
 import { goBackOr } from '@/shell/navigation/leave';
 import { releaseSplitSaved } from './saved-split';
 import { fetchSplit, readStoredSplit } from './split-data';
@@ -14,7 +15,7 @@ export function SplitReceipt() {
   const { session, profile } = useSession();
   const { data, loading, error } = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
   const viewerId = session?.user.id;
-  const ownName = firstWord(profile?.name) || 'Me';
+  const ownName = firstNameOf(profile?.name ?? '') || 'Me';
 
   const models = useMemo(() => {
     if (!data) return null;
@@ -23,7 +24,7 @@ export function SplitReceipt() {
       screen: buildSplitReceipt(data.split, detail),
       share: buildSplitReceipt(data.split, detail, {
         capped: true,
-        nameOf: ({ name }) => (name === 'You' ? ownName : firstWord(name)),
+        nameOf: ({ name }) => (name === 'You' ? ownName : firstNameOf(name)),
       }),
     };
   }, [data, viewerId, ownName]);
@@ -41,5 +42,3 @@ export function SplitReceipt() {
     />
   );
 }
-
-const firstWord = (name: string | null | undefined) => name?.split(' ')[0] || (name ?? '');

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { firstNameOf } from '@/money/person-labels';
 import type { ConfirmCard } from '@/ui/interaction/confirm';
 import { MemberMenu } from './member-menu';
 import { housemateAvatar, housemateCaption, housemateName } from './member-words';
@@ -27,7 +28,7 @@ export function HousemateMenu() {
   const menu: MenuProps = {
     house,
     member,
-    firstName: name.split(' ', 1)[0] || 'Housemate',
+    firstName: firstNameOf(name) || 'Housemate',
     card: {
       kind: 'line',
       title: name,

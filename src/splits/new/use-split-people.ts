@@ -7,6 +7,7 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { fetchPersonalLedger } from '@/friends';
+import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace, personPhoto } from '@/ui/interaction/people';
 import { fetchPendingEmailFriendIds } from '../email-invitations';
@@ -74,7 +75,7 @@ export function useSplitPeople() {
       return faces.find(({ id }) => id === key) ?? { id: key, name, imageUrl: null, label: name };
     },
     /** "You", or the first name. */
-    shortNameOf: (key: string) => (key === ME ? 'You' : friendOf(key)?.name.split(' ')[0] || 'Someone'),
+    shortNameOf: (key: string) => (key === ME ? 'You' : firstNameOf(friendOf(key)?.name ?? '') || 'Someone'),
     /** The housemate whom a key stands for that is not in the ledger yet. */
     housemateOf: (key: string) =>
       key.startsWith(HOUSEMATE)

@@ -1,6 +1,7 @@
 import type { ProfileCard } from '@/core/people/profiles';
 import type { ProfileRecord } from '@/core/records';
 import type { FriendSplitOwner, FriendSplitShare } from '@/money/friend-split';
+import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace } from '@/ui/interaction/people';
 
@@ -48,7 +49,7 @@ export function splitFaces(sources: Sources): (people: readonly FriendSplitOwner
 export function withWhom(people: readonly FriendSplitOwner[]): string {
   const [first, second, ...rest] = people
     .filter((person) => !isViewer(person))
-    .map(({ name }) => name.split(' ')[0] || name);
+    .map(({ name }) => firstNameOf(name));
   if (!first) return 'Split';
   if (!second) return `With ${first}`;
   return rest.length ? `With ${first} & ${rest.length + 1} others` : `With ${first} & ${second}`;
