@@ -4,3 +4,5 @@ export type { HouseAlertRecord } from './alerts/alert-rules';
 export { HomeAlerts } from './alerts/home-alerts';
 export { Comments } from './thread/comments';
 export { houseTone, tripTone } from './thread/tone';
+export { PinnedBar, TripCommsComposer, TripCommsLog } from './thread/trip-thread';
+export { useTripComms } from './thread/use-trip-comms';

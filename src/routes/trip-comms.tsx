@@ -1,5 +1,5 @@
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { parked } from '@/shell/fallback/parked';
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { TripComms } from '@/trips/talk/trip-comms';
 
-export default parked(TRAVEL_LAUNCHED, ScreenToCome);
+export default parked(TRAVEL_LAUNCHED, TripComms);

@@ -22,6 +22,8 @@ type MessageLogProps = {
   onHold: (message: Message) => void;
   /** Scrolls so that this place of the log shows; answers whether it did. */
   onShowMessage?: (y: number) => boolean;
+  /** Told where each message stands in the log. */
+  onMessageLayout?: (id: string, y: number) => void;
   metaOf?: (message: Message, parent: Message | null) => ReactNode;
   pinnedId?: string | null;
   /** Where answered messages are looked up, in place of those drawn. */
@@ -38,6 +40,7 @@ export function MessageLog({
   onReply,
   onHold,
   onShowMessage,
+  onMessageLayout,
   metaOf,
   pinnedId,
   resolveFrom,
@@ -59,7 +62,10 @@ export function MessageLog({
         return (
           <View
             key={message.id}
-            onLayout={({ nativeEvent }) => tops.current.set(message.id, nativeEvent.layout.y)}
+            onLayout={({ nativeEvent }) => {
+              tops.current.set(message.id, nativeEvent.layout.y);
+              onMessageLayout?.(message.id, nativeEvent.layout.y);
+            }}
           >
             <MessageRow
               message={message}

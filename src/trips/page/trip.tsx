@@ -9,6 +9,7 @@ import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { type LoadedGroup, useGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { useTripComms } from '@/messages';
 import { formatMoney } from '@/money/money';
 import { personLabel } from '@/money/person-labels';
 import { ChecklistTab, fetchChecklistItem } from '@/routines/checklist';
@@ -94,6 +95,7 @@ type Tab = (typeof TABS)[number]['key'];
 
 function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { trip: GroupRecord }) {
   const me = useSession().session?.user.id ?? '';
+  const comms = useTripComms(trip.id, me, members);
   const page = useFocusData(() => fetchTripPage(trip.id), [trip.id]);
   const queue = useOfflineQueue(trip.id);
   const expenses = page.data?.expenses ?? null;
@@ -115,6 +117,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
     onBurst(events) {
       const plan = tripBurstPlan(events, me);
       if (plan.refetch) void reload();
+      if (plan.comms) void comms.refresh();
       if (plan.group) void refresh();
       if (plan.added) setToast(addedText(plan.added));
     },
@@ -214,7 +217,12 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
         onExpandedHeight={setHeaderHeight}
       />
       {toast && <AddedToast key={toast.key} text={toast.text} top={headerHeight} collapse={collapse} />}
-      <FloatingControls tripId={trip.id} offset={collapse.offset} reduced={collapse.reduced} unread={false} />
+      <FloatingControls
+        tripId={trip.id}
+        offset={collapse.offset}
+        reduced={collapse.reduced}
+        unread={comms.unread}
+      />
     </View>
   );
 }

@@ -1,0 +1,148 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { recordId } from '@/core/backend/record-id';
+import { type ExpenseCommentRecord, fetchGroupMessage, setPinnedMessage } from '@/core/comments/comments';
+import { useGroup } from '@/core/groups/use-group';
+import { useSession } from '@/core/session/session-provider';
+import { PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
+import { showProblem } from '@/shell/alerts';
+import { goBackOr } from '@/shell/navigation/leave';
+import { colors, PAGE_PAD, SheetHeader, space } from '@/ui';
+import { reduceMotion } from '@/ui/motion';
+import { useGroupRealtime } from '../live/use-group-realtime';
+
+/** What stays above a message that is scrolled to. */
+const MESSAGE_ROOM = space[3];
+
+/** The talk of a whole trip, live. */
+export function TripComms() {
+  const tripId = recordId(useLocalSearchParams().group);
+  const viewerId = useSession().session?.user.id ?? null;
+  const { group: trip, members, refresh: refreshTrip } = useGroup(tripId);
+  const comms = useTripComms(tripId, viewerId, members);
+  const { pinnedId, pin } = usePin(tripId, trip?.pinned_message_id ?? null, refreshTrip);
+  const pinned = usePinnedMessage(pinnedId, comms.messages, comms.booting);
+  useEffect(() => comms.markSeen());
+
+  useGroupRealtime(
+    tripId,
+    ({ table, type }) => {
+      if (table === 'houses' || table === 'house_members') void refreshTrip();
+      const touchesMessages =
+        table === 'expense_comments' || table === 'houses' || (table === 'expenses' && type !== 'INSERT');
+      if (touchesMessages) void comms.refresh();
+    },
+    true,
+    'comms',
+  );
+
+  const scroller = useRef<ScrollView>(null);
+  const stickToEnd = useRef(true);
+  const logTop = useRef(0);
+  const places = useRef(new Map<string, number>());
+  const show = (y: number) => {
+    stickToEnd.current = false;
+    scroller.current?.scrollTo({
+      y: Math.max(0, logTop.current + y - MESSAGE_ROOM),
+      animated: !reduceMotion(),
+    });
+    return true;
+  };
+
+  const showPinned = () => {
+    const place = pinned && places.current.get(pinned.id);
+    if (typeof place === 'number') show(place);
+  };
+
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <View style={{ gap: space[2], paddingHorizontal: PAGE_PAD, paddingBottom: space[2] }}>
+        <SheetHeader title="Comms" onClose={() => goBackOr(tripId ? `/trip/${tripId}` : '/travel')} />
+        {pinned && <PinnedBar message={pinned} members={members} onPress={showPinned} />}
+      </View>
+      <ScrollView
+        ref={scroller}
+        keyboardShouldPersistTaps="handled"
+        style={{ flex: 1 }}
+        contentContainerStyle={{ padding: PAGE_PAD }}
+        onScrollBeginDrag={() => {
+          stickToEnd.current = false;
+        }}
+        onContentSizeChange={() => {
+          if (stickToEnd.current) scroller.current?.scrollToEnd({ animated: false });
+        }}
+      >
+        <View
+          onLayout={({ nativeEvent }) => {
+            logTop.current = nativeEvent.layout.y;
+          }}
+        >
+          <TripCommsLog
+            comms={comms}
+            members={members}
+            viewerId={viewerId}
+            pinnedId={pinnedId}
+            onPin={(message) => void pin(message)}
+            onShowMessage={show}
+            onMessageLayout={(id, y) => places.current.set(id, y)}
+            onOpenExpense={(id) => router.push(`/expense-view/${id}?group=${tripId}`)}
+          />
+        </View>
+      </ScrollView>
+      {tripId && (
+        <TripCommsComposer
+          comms={comms}
+          groupId={tripId}
+          members={members}
+          viewerId={viewerId}
+          onSent={() => {
+            stickToEnd.current = true;
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+/** The pin shows where it will be before the backend has answered, and falls back when it refuses. */
+function usePin(tripId: string | null, stored: string | null, refreshTrip: () => Promise<unknown>) {
+  const [override, setOverride] = useState<{ id: string | null } | null>(null);
+  const pin = async (message: ExpenseCommentRecord | null): Promise<void> => {
+    if (!tripId) return;
+    setOverride({ id: message?.id ?? null });
+    try {
+      await setPinnedMessage(tripId, message?.id ?? null);
+      await refreshTrip();
+    } catch (error) {
+      showProblem({
+        title: message ? 'Couldn’t pin that message' : 'Couldn’t unpin that message',
+        plain: (error as Error).message,
+        error,
+        ghost: 'chat',
+        retry: () => void pin(message),
+      });
+    }
+    setOverride(null);
+  };
+  return { pinnedId: override ? override.id : stored, pin };
+}
+
+/** From the loaded messages, or fetched by itself when it is older than they are. */
+function usePinnedMessage(id: string | null, messages: readonly ExpenseCommentRecord[], booting: boolean) {
+  const loaded = messages.find((message) => message.id === id) ?? null;
+  const [fetched, setFetched] = useState<ExpenseCommentRecord | null>(null);
+  const missing = id !== null && !loaded && !booting ? id : null;
+  useEffect(() => {
+    if (!missing) return;
+    let current = true;
+    fetchGroupMessage(missing).then(
+      (message) => current && setFetched(message),
+      () => {},
+    );
+    return () => {
+      current = false;
+    };
+  }, [missing]);
+  return loaded ?? (fetched?.id === id ? fetched : null);
+}
