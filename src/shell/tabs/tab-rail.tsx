@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Animated as SwipeAnimated, View } from 'react-native';
+import { Keyboard, type LayoutChangeEvent, Animated as SwipeAnimated, View } from 'react-native';
 import Animated, {
   Extrapolation,
   interpolate,
@@ -49,7 +49,9 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges }
 
   const press = (route: TabBarInputs['state']['routes'][number], at: number) => {
     const event = navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
-    if (at !== index && !event.defaultPrevented) navigation.navigate(route.name, route.params);
+    if (at === index || event.defaultPrevented) return;
+    Keyboard.dismiss();
+    navigation.navigate(route.name, route.params);
   };
 
   return (

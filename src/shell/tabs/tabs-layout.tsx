@@ -47,6 +47,8 @@ export function TabsLayout() {
           <TopTabs
             initialRouteName="index"
             backBehavior="initialRoute"
+            // "auto" would also take the focus from a page that opens over the tabs.
+            keyboardDismissMode="on-drag"
             UNSTABLE_router={homeWhenGone}
             tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
             screenOptions={{
