@@ -2,6 +2,7 @@
 export { countActiveAlerts, fetchAlerts } from './alerts/alert-data';
 export type { HouseAlertRecord } from './alerts/alert-rules';
 export { HomeAlerts } from './alerts/home-alerts';
+export { REACTIONS } from './announcements/reactions';
 export { Comments } from './thread/comments';
 export { houseTone, tripTone } from './thread/tone';
 export { PinnedBar, TripCommsComposer, TripCommsLog } from './thread/trip-thread';

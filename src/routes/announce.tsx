@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Announce } from '@/messages/announcements/announce';
 
-export default ScreenToCome;
+export default Announce;

@@ -1,3 +1,3 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { Meal } from '@/messages/meal/meal';
 
-export default ScreenToCome;
+export default Meal;

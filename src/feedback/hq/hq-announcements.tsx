@@ -1,5 +1,6 @@
 import { FlatList, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { REACTIONS } from '@/messages';
 import { plural } from '@/money/text';
 import { colors, EmptyState, PAGE_PAD, Row, radius, space, Text } from '@/ui';
 import { SkeletonRows } from '@/ui/interaction/skeletons';
@@ -11,8 +12,6 @@ import { hqReactionList } from './hq-words';
 
 const TITLE = 'Announcements';
 const KINDS: Readonly<Record<string, string>> = { announcement: 'Service notice', news: 'News & offers' };
-/** In the order in which people are offered them. */
-const REACTIONS = ['👍', '❤️', '😂', '🎉', '😮', '😢', '🙏', '🔥'];
 
 /** What went out to everybody, and how it was received. */
 export function HqAnnouncements() {

@@ -1,3 +1,7 @@
-import { ScreenToCome } from '@/shell/fallback/screen-to-come';
+import { useLocalSearchParams } from 'expo-router';
+import { recordId } from '@/core/backend/record-id';
+import { AnnouncementScreen } from '@/messages/announcements/announcement';
 
-export default ScreenToCome;
+export default function AnnouncementRoute() {
+  return <AnnouncementScreen id={recordId(useLocalSearchParams().id)} />;
+}
