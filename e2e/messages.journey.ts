@@ -11,7 +11,8 @@ journey('housemates tell each other things, and the maker tells everybody', asyn
   const [ada, ben] = await Promise.all([person(adaAccount), person(benAccount)]);
   await Promise.all([ada.signIn(), ben.signIn()]);
 
-  await ada.open('/new-alert');
+  await ada.open('/alerts');
+  await ada.page.getByRole('button', { name: 'Send an alert' }).click();
   await ada.page.getByLabel('Alert', { exact: true }).fill('Water is off tomorrow');
   await ada.page.getByRole('button', { name: 'Send alert' }).click();
   await ada.page.getByRole('button', { name: /^Water is off tomorrow/ }).waitFor();
@@ -33,7 +34,7 @@ journey('housemates tell each other things, and the maker tells everybody', asyn
   await ada.page.getByLabel('Title').fill('Hovi rests tonight');
   await ada.page.getByLabel('Message').fill('For five minutes at two in the morning.');
   await ada.page.getByRole('button', { name: 'Send', exact: true }).click();
-  await ada.page.getByText('Send to everyone?').waitFor();
+  await ada.page.getByRole('heading', { name: 'Send to everyone?' }).waitFor();
   await ada.page.getByRole('button', { name: 'Send', exact: true }).last().click();
 
   await ada.page.waitForURL(({ pathname }) => pathname !== '/announce');
