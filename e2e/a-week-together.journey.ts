@@ -92,7 +92,12 @@ journey('two strangers move in together, share a week, and settle it to the cent
   await maya.page.getByLabel(/^Settled, /).waitFor();
   await agree();
 
-  await ben.log('9', 'Milk');
+  await ben.press('Add expense');
+  // The amount waits for its figures.
+  await ben.page.locator('input:focus').fill('9');
+  await ben.page.getByLabel('What was it?').fill('Milk');
+  await ben.press('Log $9.00');
+  await ben.page.waitForURL(/expense-receipt/);
   await agree();
   await ben.phone.open('/activity');
   await ben.page.getByText('1 expense', { exact: false }).first().waitFor();
