@@ -40,6 +40,7 @@ module.exports = {
       displayName: 'journeys',
       testEnvironment: 'node',
       testMatch: ['**/*.journey.ts'],
+      globalSetup: '<rootDir>/scripts/jest/find-browser.js',
     },
   ],
 };
