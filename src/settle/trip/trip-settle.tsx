@@ -96,7 +96,9 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   function foot(): SettleFoot | null {
     if (stage !== 'open') return null;
     const { length } = expenses;
-    if (!running) {
+    // The next control comes once it can be held: pressed while the screen still catches up, it would stay silent.
+    const ending = steps.running === 'TRIP ENDED';
+    if (!running && !ending) {
       const isSquare = minTransfers(balanceMap(balances)).length === 0;
       return length === 0
         ? null
@@ -108,7 +110,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
                 label="Hold to settle"
                 doneLabel="Settled"
                 icon="checkmark-done"
-                loading={steps.running}
+                loading={steps.running !== null}
                 onCommit={() => void steps.lockIn()}
               />
             ),
@@ -123,7 +125,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
           label="Hold to end trip"
           doneLabel="Trip ended"
           icon="flag-outline"
-          loading={steps.running}
+          loading={steps.running !== null}
           onCommit={() => void steps.end()}
         />
       ),

@@ -23,7 +23,7 @@ type Screen = {
 /** What can be done to a trip's money as a whole. */
 export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding }: Screen) {
   const confirm = useConfirm();
-  const [running, setRunning] = useState(false);
+  const [running, setRunning] = useState<Landing | null>(null);
   const catchUp = () => Promise.all([refreshTrip(), reloaded(load)]);
   const record = (step: 'locked_in' | 'recalculated') =>
     track('settle_up_recorded', { context: 'trip', step, trip_id: trip.id });
@@ -34,7 +34,7 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
     step: () => Promise<void>,
     problem: { title: string; ghost: 'trip' | 'balance' },
   ): Promise<void> {
-    setRunning(true);
+    setRunning(landing);
     setLanding(landing);
     try {
       await step();
@@ -52,7 +52,7 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
         retry: () => void commit(landing, step, problem),
       });
     }
-    setRunning(false);
+    setRunning(null);
   }
 
   const end = () =>
