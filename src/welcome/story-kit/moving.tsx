@@ -54,7 +54,7 @@ export function Appear({
 }
 
 /** Rises to 1 when switched on, after a delay, and drops to 0 at once when switched off. */
-function useSwitchedOn(on: boolean, ms: number, delay = 0) {
+export function useSwitchedOn(on: boolean, ms: number, delay = 0) {
   const still = useStill();
   const progress = useSharedValue(on || still ? 1 : 0);
   useEffect(() => {

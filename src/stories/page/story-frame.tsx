@@ -1,0 +1,96 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Press } from '@/ui/press';
+import { BACK, EDGE, Glyph24, INK, MUTED, T, WHITE } from '@/welcome/story-kit';
+import { PANEL_H, PANEL_W } from './panel';
+
+const CAPTION_GAP = 28;
+const CAPTION_HEIGHT = 130;
+const FOOTER_GAP = 16;
+const SMALLEST_SCALE = 0.5;
+
+type StoryFrameProps = {
+  onBack: () => void;
+  onSkip?: () => void;
+  /** The ways on, at the foot of the page. */
+  footer: ReactNode;
+  /** The panel and its caption, drawn once the room for them is known. */
+  children: (scale: number) => ReactNode;
+};
+
+/** A page of a story: a top bar, a panel as large as the screen allows over its caption, and the buttons. */
+export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps) {
+  const safe = useSafeAreaInsets();
+  const [room, setRoom] = useState({ width: 0, height: 0 });
+  const [contentHeight, setContentHeight] = useState(0);
+
+  return (
+    <View style={[styles.page, { paddingTop: safe.top + 8, paddingBottom: Math.max(safe.bottom, 20) }]}>
+      <View style={styles.top}>
+        <Press label="Back" reach={4} style={styles.back} pressedStyle={styles.pressed} onPress={onBack}>
+          <Glyph24 d={BACK} size={20} color={INK} />
+        </Press>
+        {onSkip && (
+          <Press label="Skip" reach={8} style={styles.skip} onPress={onSkip}>
+            <T size={15} line={20} weight="500" color={MUTED} grows>
+              Skip
+            </T>
+          </Press>
+        )}
+      </View>
+      <ScrollView
+        style={styles.area}
+        contentContainerStyle={styles.content}
+        // Only large text on a small screen needs it; otherwise drags belong to the page's own gestures.
+        scrollEnabled={contentHeight > room.height + 1}
+        showsVerticalScrollIndicator={false}
+        onContentSizeChange={(_, height) => setContentHeight(height)}
+        onLayout={({ nativeEvent }) => {
+          const { width, height } = nativeEvent.layout;
+          if (width === 0 || height === 0) return;
+          if (width !== room.width || height !== room.height) setRoom({ width, height });
+        }}
+      >
+        {room.width > 0 && children(panelScale(room.width, room.height - FOOTER_GAP))}
+      </ScrollView>
+      {footer}
+    </View>
+  );
+}
+
+/** How large the panel is drawn, so that its caption has its place below it. */
+export const panelScale = (width: number, height: number) =>
+  Math.max(SMALLEST_SCALE, Math.min(width / PANEL_W, (height - CAPTION_GAP - CAPTION_HEIGHT) / PANEL_H));
+
+export const StoryCaption = ({ title, body }: { title: string; body: string }) => (
+  <View style={styles.caption}>
+    <T size={30} line={34} weight="700" track={-1.2} grows role="heading">
+      {title}
+    </T>
+    <T size={15} line={22} color={MUTED} grows>
+      {body}
+    </T>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, paddingHorizontal: 20, backgroundColor: WHITE },
+  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginBottom: 16 },
+  back: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: EDGE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: WHITE,
+  },
+  pressed: { transform: [{ scale: 0.98 }] },
+  skip: { paddingVertical: 12 },
+  area: { flex: 1 },
+  // The gap above the buttons is part of what scrolls: a caption that is a little too long runs into it.
+  content: { flexGrow: 1 },
+  caption: { minHeight: CAPTION_HEIGHT, gap: 8, marginTop: CAPTION_GAP, paddingHorizontal: 4 },
+});
