@@ -15,5 +15,5 @@ export {
   linkHousemate,
   respondLedgerInvite,
 } from './ledger/ledger-friends';
-export { nameOnlyMatch, personInitials } from './ledger/ledger-people';
+export { heroLabel, nameOnlyMatch, personInitials } from './ledger/ledger-people';
 export { markLedgerTouched } from './ledger/touched-ledgers';

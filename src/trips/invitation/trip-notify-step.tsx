@@ -5,27 +5,37 @@ import { useSession } from '@/core/session/session-provider';
 import { hapticSuccess } from '@/platform/haptics';
 import { readPushPermission } from '@/platform/push';
 import { showProblem } from '@/shell/alerts';
+import {
+  CALTEX_SHARE_CENTS,
+  expenseOf,
+  personName,
+  TRIP_NAME,
+  WOOLWORTHS_SHARE_CENTS,
+} from '@/stories/trip-demo';
 import { HoviIcon } from '@/ui/hovi-icon';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { attempt, defaultNotifications, useFlow } from '@/welcome/flow';
 import { Enter, PAGE, SIDE } from '@/welcome/setup-chrome';
-import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, NAVY, T, WHITE } from '@/welcome/story-kit';
+import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/welcome/story-kit';
 import { TRIP_WASH } from './looks';
 
-/** The older, the lower, narrower and fainter; the newest comes first. */
+const FUEL = expenseOf('caltex');
+const SHOP = expenseOf('woolworths');
+
+/** The older, the lower, narrower and fainter. */
 const SAMPLES = [
   {
-    title: 'Lunda added Caltex Goulburn',
+    title: `${personName('lunda')} added ${FUEL.title}`,
     time: '2h',
-    body: '$92.40 fuel, split 4 ways. Your share is $23.10.',
+    body: `${money(FUEL.cents)} fuel, split ${FUEL.between.length} ways. Your share is ${money(CALTEX_SHARE_CENTS)}.`,
     top: 280,
     inset: 26,
     opacity: 0.55,
     delay: 520,
   },
   {
-    title: 'Kelu in Jindabyne snow trip',
+    title: `${personName('kelu')} in ${TRIP_NAME}`,
     time: '9m',
     body: 'Bus to Perisher leaves at 8:15. Don’t be late!',
     top: 184,
@@ -34,9 +44,9 @@ const SAMPLES = [
     delay: 340,
   },
   {
-    title: 'Tavi added Woolworths',
+    title: `${personName('tavi')} added ${SHOP.short}`,
     time: 'now',
-    body: '$118.60 shop. Your share is $29.65.',
+    body: `${money(SHOP.cents)} shop. Your share is ${money(WOOLWORTHS_SHARE_CENTS)}.`,
     top: 96,
     inset: 12,
     opacity: 1,
