@@ -136,6 +136,7 @@ const CHANGE_LABELS: Record<string, string> = {
   payer: 'paid by',
   participants: 'shared between',
   split_mode: 'split',
+  shares: 'split',
   item_owner: 'item',
   item_added: 'item added',
   item_removed: 'item removed',

@@ -39,7 +39,10 @@ const request = (fields = {}) => ({
   edited_by: 'Cai',
   edited_at: '2025-01-06',
   status: 'pending',
-  changes: [{ field: 'Name', from: 'Pizza', to: 'Pasta' }],
+  changes: [
+    { field: 'description', from: 'Pizza', to: 'Pasta' },
+    { field: 'shares', from: { Ada: 500, Ben: 500 }, to: { Ada: 1000 } },
+  ],
   proposal: { patch: {} },
   ...fields,
 });
@@ -119,7 +122,11 @@ test.each<[string, object, Parameters<typeof open>[1], string[]]>([
 
 test('a request that somebody else has answered first is explained, and the page shows how things stand', async () => {
   await open(expense({ created_by: 'Ada', expense_edits: [request()] }));
-  expect(await screen.findByText('Cai · Name: Pizza → Pasta')).toBeVisible();
+  expect(
+    await screen.findByText(
+      'Cai · Renamed “Pizza” → “Pasta” · Shares: You $5.00 → $10.00, Ben $5.00 → $0.00',
+    ),
+  ).toBeVisible();
   confirm.mockResolvedValueOnce(true);
   jest.mocked(resolveExpenseRequest).mockResolvedValueOnce({ already: true, status: 'denied' });
   fetchExpense.mockResolvedValue(

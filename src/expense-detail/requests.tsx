@@ -3,6 +3,7 @@ import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { Button, colors, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
+import { requestedChanges, type Wording } from './history/change-lines';
 import { Panel } from './panel';
 import type { ExpensePeople } from './people';
 import type { LoadedExpense } from './use-expense-detail';
@@ -33,7 +34,12 @@ type PendingRequestsProps = { detail: LoadedExpense; steps: ExpenseSteps };
 
 /** The requests that nobody has answered yet, with whatever the viewer can do about them. */
 export function PendingRequests({ detail, steps }: PendingRequestsProps) {
-  const { expense, members, people } = detail;
+  const { expense, members, people, group } = detail;
+  const wording = {
+    nameOf: people.labelOf,
+    currency: group.currency,
+    currentPhoto: expense.receipt_path ?? null,
+  };
   const waiting = pendingRequests(expense.expense_edits);
   if (!waiting.length) return null;
 
@@ -46,7 +52,7 @@ export function PendingRequests({ detail, steps }: PendingRequestsProps) {
       </Text>
       {waiting.map((request) => (
         <View key={request.id} style={{ gap: space[2] }}>
-          <Text variant="caption">{requestLine(request, people)}</Text>
+          <Text variant="caption">{requestLine(request, wording)}</Text>
           <Controls
             request={request}
             decides={decides && !expense.settlement_id}
@@ -128,8 +134,8 @@ function heading(approvers: string[], decides: boolean, people: ExpensePeople): 
   return `Requests waiting on ${orList(approvers.map(people.inSentence))}`;
 }
 
-function requestLine(request: ExpenseEditRecord, { labelOf }: ExpensePeople): string {
-  const who = labelOf(request.edited_by);
+function requestLine(request: ExpenseEditRecord, wording: Wording): string {
+  const who = wording.nameOf(request.edited_by);
   if (asksToDelete(request)) return `${who} asked to delete this expense`;
-  return `${who} · ${request.changes.map(({ field, from, to }) => `${field}: ${from} → ${to}`).join(', ')}`;
+  return [who, ...requestedChanges(request, wording)].join(' · ');
 }

@@ -102,8 +102,14 @@ create table public.expense_edits (
   edited_by uuid not null,
   edited_at timestamptz not null default now(),
   status text not null default 'pending' check (status in ('pending', 'approved', 'denied', 'expired')),
-  changes jsonb not null default '[]', -- [{field, from, to}], texts for people
-  proposal jsonb not null default '{}', -- {delete: true} or {kind, patch, splits, items, discardPaths, joiners}
+  -- What the proposal does, as in `expense_history`, and of a request also the shares: [{field, from, to, …}]
+  changes jsonb not null default '[]' check (
+    jsonb_typeof(changes) = 'array' and not jsonb_path_exists(changes, '$[*] ? (@.type() != "object")')
+  ),
+  -- {delete: true} or {kind, patch, splits, items, discardPaths, joiners}
+  proposal jsonb not null default '{}' check (
+    jsonb_typeof(proposal) = 'object' and octet_length(proposal::text) <= 1000000
+  ),
   house_id uuid not null,
   photo_path text generated always as (proposal -> 'patch' ->> 'receipt_path') stored,
   resolved_by uuid,
@@ -966,7 +972,7 @@ begin
 end $$;
 
 -- A change made at once: stored beside the requests, since people are told of both in the same way.
-create function private.change_directly(p_expense public.expenses, p_proposal jsonb, p_changes jsonb) returns jsonb
+create function private.change_directly(p_expense public.expenses, p_proposal jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
@@ -978,11 +984,12 @@ begin
   end if;
   insert into public.expense_edits (
     id, expense_id, edited_by, status, changes, proposal, resolved_by, resolved_at, history_id
-  ) values (edit, p_expense.id, me, 'approved', coalesce(p_changes, '[]'), p_proposal, me, now(), history);
+  ) select edit, p_expense.id, me, 'approved', changes, p_proposal, me, now(), history
+  from public.expense_history where id = history;
   return jsonb_build_object('edit_id', edit);
 end $$;
 
-create function private.apply_expense_change(p_expense uuid, p_proposal jsonb, p_changes jsonb) returns jsonb
+create function private.apply_expense_change(p_expense uuid, p_proposal jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
@@ -995,7 +1002,7 @@ begin
   case private.access(p_expense, private.me())
     when 'request' then perform private.refuse_expense('WE007');
     when 'none' then perform private.refuse_expense('WE009');
-    else return private.change_directly(expense, p_proposal, p_changes);
+    else return private.change_directly(expense, p_proposal);
   end case;
 end $$;
 
@@ -1010,10 +1017,7 @@ begin
   elsif expense.settlement_id is not null then
     perform private.refuse_expense('WE002');
   end if;
-  return private.change_directly(
-    expense, jsonb_build_object('patch', jsonb_build_object('category', p_category)),
-    jsonb_build_array(jsonb_build_object('field', 'category', 'from', expense.category, 'to', p_category))
-  );
+  return private.change_directly(expense, jsonb_build_object('patch', jsonb_build_object('category', p_category)));
 end $$;
 
 -- Deleting and undoing it
@@ -1112,11 +1116,14 @@ create trigger forget_old_receipts after delete on public.expenses
 
 -- Asking for a change
 
--- A request is tried out before it is stored, so that nobody is asked for something that could not be done.
+-- A request is tried out before it is stored, so that nobody is asked for something that could not be done. People
+-- decide by what the trial changed, never by the asker's own words.
 create function private.guard_new_edit() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   expense constant public.expenses := private.hold_expense(new.expense_id, 'WE004');
+  before constant jsonb := private.expense_state(new.expense_id);
+  after jsonb;
   joiners jsonb;
 begin
   if expense.deleted_at is not null then
@@ -1126,7 +1133,8 @@ begin
   elsif new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
   end if;
-  if (new.proposal ->> 'delete')::boolean then
+  new.changes := '[]';
+  if new.proposal @> '{"delete": true}' then
     return new;
   end if;
   if new.proposal ->> 'kind' = 'late_join' then
@@ -1137,10 +1145,16 @@ begin
   end if;
   begin
     perform private.change_expense(expense.id, new.proposal, new.edited_by, null, new.id);
+    after := private.expense_state(expense.id);
     raise exception using errcode = 'HVTRY';
   exception when sqlstate 'HVTRY' then
     null; -- it would work, and is taken back
   end;
+  new.changes := private.change_lines(before, after);
+  if after -> 'splits' <> before -> 'splits' then
+    new.changes := new.changes
+      || jsonb_build_object('field', 'shares', 'from', before -> 'splits', 'to', after -> 'splits');
+  end if;
   return new;
 end $$;
 
@@ -1195,7 +1209,7 @@ begin
   if edit.id is null then
     perform private.refuse_expense('WE001');
   end if;
-  wants_delete := coalesce((edit.proposal ->> 'delete')::boolean, false);
+  wants_delete := edit.proposal @> '{"delete": true}';
   if edit.status = 'pending' then
     if expense.deleted_at is not null then
       perform private.refuse_expense('WE004');
@@ -1444,9 +1458,10 @@ create function public.create_expense(
 ) returns public.expenses language sql set search_path = ''
 begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_items); end;
 
-create function public.apply_expense_change(p_expense uuid, p_proposal jsonb, p_changes jsonb) returns jsonb
+-- `p_changes` is the phone's own wording of the change; what is kept comes from the change itself.
+create function public.apply_expense_change(p_expense uuid, p_proposal jsonb, p_changes jsonb default null) returns jsonb
 language sql set search_path = ''
-begin atomic select private.apply_expense_change(p_expense, p_proposal, p_changes); end;
+begin atomic select private.apply_expense_change(p_expense, p_proposal); end;
 
 create function public.change_expense_category(p_expense uuid, p_category text) returns jsonb
 language sql set search_path = ''

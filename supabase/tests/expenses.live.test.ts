@@ -298,6 +298,31 @@ describe('changing', () => {
     expect(await refusal(removal)).toBe(direct);
   });
 
+  test('a request shows what it would do, whatever its author wrote', async () => {
+    const { id, ben, cleo } = await house();
+    const expense = await spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 });
+    const asked = (proposal: unknown, changes: unknown = []) =>
+      cleo.client
+        .from('expense_edits')
+        .insert({ expense_id: expense, edited_by: cleo.id, status: 'pending', changes, proposal })
+        .select('changes')
+        .single();
+    const proposal = {
+      patch: { paid_by: cleo.id, description: 'Rent' },
+      splits: splitsOf({ [ben.id]: 1000 }),
+    };
+    const { data } = await asked(proposal, [{ field: 'Description', from: 'Rent', to: 'Rent, December' }]);
+    expect(data!.changes).toMatchObject([
+      { field: 'payer', from: ben.id, to: cleo.id },
+      { field: 'participants' },
+      { field: 'description', to: 'Rent' },
+      { field: 'shares', from: { [ben.id]: 500, [cleo.id]: 500 }, to: { [ben.id]: 1000 } },
+    ]);
+    for (const odd of ['boo', 5, [], null]) {
+      expect([odd, await refusal(asked(odd))]).toEqual([odd, expect.stringMatching(/^(23|22)/)]);
+    }
+  });
+
   test('a request waits for an owner, is answered once, and counts for what it asks', async () => {
     const { id, ada, ben, cleo } = await house();
     const expense = await spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 });

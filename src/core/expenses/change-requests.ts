@@ -44,7 +44,8 @@ export type ExpenseEditRecord = {
   edited_at: string;
   /** "expired": the expense was settled first. */
   status: 'pending' | 'approved' | 'denied' | 'expired';
-  changes: ExpenseChangeLine[];
+  /** What it would change, as the backend found by trying: entries like those of the expense's history. */
+  changes: { field: string; from?: unknown; to?: unknown }[];
   proposal: ExpenseProposal;
 };
 

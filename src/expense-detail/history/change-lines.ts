@@ -1,3 +1,4 @@
+import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { andList } from '@/core/expenses/change-rules';
 import { resplitReason } from '@/core/push-events';
 import { dateStr, prettyDate } from '@/money/dates';
@@ -80,6 +81,21 @@ export function entryLines(row: ExpenseHistoryRecord, wording: Wording): ChangeL
     }));
 }
 
+/** What a request would change, in the words of the history. */
+export const requestedChanges = (request: ExpenseEditRecord, wording: Wording): string[] =>
+  entryLines({ ...NOT_YET, ...request, created_at: request.edited_at }, wording).map(({ text }) => text);
+
+const NOT_YET = {
+  kind: 'edit',
+  actor_id: null,
+  approved_by: null,
+  legacy: false,
+  before: null,
+  after: null,
+  photo_removed_paths: null,
+  photo_removed_reason: null,
+} as const;
+
 type Sentence = Pick<ChangeLine, 'text' | 'people' | 'note' | 'moved' | 'photo'>;
 
 /** A field without a wording gives none. */
@@ -99,6 +115,8 @@ function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wo
       return [{ text: `Paid by ${nameOf(textOf(to))}, not ${nameOf(textOf(from))}` }];
     case 'participants':
       return participantSentences(row, change, wording);
+    case 'shares':
+      return [{ text: shareSentence(change, nameOf, price) }];
     case 'split_mode':
       return [{ text: `Split ${splitLabel(from)} → ${splitLabel(to)}` }];
     case 'item_owner': {
@@ -160,6 +178,13 @@ function participantSentences(
     lines.push({ text: `Took ${names(removed)} off the split`, ...(added.length === 0 && details) });
   }
   return lines;
+}
+
+/** "Shares: You $5.00 → $7.50, Ben $5.00 → $2.50" */
+function shareSentence({ from, to }: HistoryChange, nameOf: NameOf, price: (cents: unknown) => string) {
+  const [old, now] = [from ?? {}, to ?? {}] as [ExpenseSnapshot['splits'], ExpenseSnapshot['splits']];
+  const changed = Object.keys({ ...old, ...now }).filter((id) => old[id] !== now[id]);
+  return `Shares: ${changed.map((id) => `${nameOf(id)} ${price(old[id])} → ${price(now[id])}`).join(', ')}`;
 }
 
 /** How the equal share of everybody changed, when it was equal before and after. */
