@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SheetScroll } from './sheet-scroll';
 import { colors, PAGE_PAD, space } from './tokens';
 
 type ScreenProps = {
@@ -13,6 +14,8 @@ type ScreenProps = {
   fit?: boolean;
   /** Stays above the body while that scrolls. */
   header?: ReactNode;
+  /** Buttons that stay below the body while that scrolls. */
+  foot?: ReactNode;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -24,6 +27,7 @@ export function Screen({
   topInset = false,
   fit = false,
   header,
+  foot,
   style,
 }: ScreenProps) {
   const safe = useSafeAreaInsets();
@@ -43,9 +47,9 @@ export function Screen({
   }
 
   const body = scroll ? (
-    <ScrollView style={page} contentContainerStyle={[insets, style]} keyboardShouldPersistTaps="handled">
+    <SheetScroll style={page} contentContainerStyle={[insets, style]} foot={foot}>
       {children}
-    </ScrollView>
+    </SheetScroll>
   ) : (
     <View style={[page, insets, style]}>{children}</View>
   );

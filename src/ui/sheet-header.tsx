@@ -22,7 +22,6 @@ type SheetHeaderProps = {
 /** The row at the top of a sheet route's content. */
 export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetHeaderProps) {
   const route = useContext(NavigationRouteContext)?.name;
-  // Only Android's own sheets bring a grabber that a screen reader can use.
   const closes = closeButton ?? !(isAndroid && isCompactSheetRoute(route));
   return (
     <TightText>

@@ -17,7 +17,6 @@ const sheet: Presentation = {
   presentation: 'formSheet',
   animation: 'slide_from_bottom',
   sheetInitialDetentIndex: 0,
-  sheetGrabberVisible: true,
   sheetCornerRadius: radius.lg,
 };
 
@@ -30,5 +29,5 @@ export const SHEET_50 = risingSheet(0.5);
 
 /** Opens at a part of the screen's height; a drag or a scroll takes it up to the whole. */
 function risingSheet(part: number): Presentation {
-  return { ...sheet, sheetAllowedDetents: [part, 1], sheetExpandsWhenScrolledToEdge: true };
+  return { ...sheet, sheetAllowedDetents: [part, 1] };
 }

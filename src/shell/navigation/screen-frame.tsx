@@ -1,11 +1,67 @@
-import type { ReactNode } from 'react';
+import { useNavigation } from 'expo-router';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Press } from '@/ui/press';
+import { SheetPartBelow } from '@/ui/sheet-scroll';
+import { colors, space } from '@/ui/tokens';
+import { goBackOr } from './leave';
 import type { Presentation } from './presentation';
 
 type ScreenFrameProps = { presentation: Presentation; children: ReactNode };
 
-/** The phone draws its own sheets. */
-export function ScreenFrame({ children }: ScreenFrameProps) {
-  return children;
+/** The phone draws its own sheets, all but their grabber. */
+export function ScreenFrame({ presentation, children }: ScreenFrameProps) {
+  if (presentation.presentation !== 'formSheet') return children;
+  return <SheetInside detents={presentation.sheetAllowedDetents}>{children}</SheetInside>;
 }
 
 export const onThisPlatform = (presentation: Presentation): Presentation => presentation;
+
+type SheetInsideProps = { detents: Presentation['sheetAllowedDetents']; children: ReactNode };
+
+function SheetInside({ detents, children }: SheetInsideProps) {
+  const insets = useSafeAreaInsets();
+  const { height: window } = useWindowDimensions();
+  const [height, setHeight] = useState(window - insets.top);
+  const [detent, setDetent] = useState(0);
+  const navigation = useNavigation<SheetNavigation>();
+  useEffect(
+    () =>
+      navigation.addListener('sheetDetentChange', ({ data: { index, stable } }) => {
+        if (stable && index >= 0) setDetent(index);
+      }),
+    [navigation],
+  );
+  const heights = Array.isArray(detents) ? detents : null;
+  const part = heights?.[detent] ?? 1;
+  return (
+    <SheetPartBelow value={height * (1 - part)}>
+      {/* It stands below the status bar. */}
+      <SafeAreaInsetsContext value={{ ...insets, top: 0 }}>
+        <View
+          collapsable={false}
+          style={heights && { flex: 1 }}
+          onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        >
+          <Press
+            label="Dismiss sheet"
+            onPress={() => goBackOr('/')}
+            reach={space[2]}
+            style={{ alignSelf: 'center', padding: space[2] }}
+          >
+            <View style={{ width: 36, height: 5, borderRadius: 3, backgroundColor: colors.borderStrong }} />
+          </Press>
+          {children}
+        </View>
+      </SafeAreaInsetsContext>
+    </SheetPartBelow>
+  );
+}
+
+type SheetNavigation = {
+  addListener: (
+    event: 'sheetDetentChange',
+    listener: (event: { data: { index: number; stable: boolean } }) => void,
+  ) => () => void;
+};
