@@ -1,10 +1,25 @@
+import { failureWords, isNetworkError, WordedError } from './problems';
+
 /**
- * Makes the function that words the failures of one call: a sentence for each code of the backend, else the error's
- * own message, else `otherwise`. A code can mean different things in different calls, so each has its own sentences.
+ * Makes the function that words the failures of one call: a sentence for each code of the backend, else what
+ * `failureWords` says. A code can mean different things in different calls, so each has its own sentences.
  */
 export const errorWords =
   (sentences: Record<string, string>, otherwise: string) =>
   (error: unknown): string => {
-    const { code, message } = (error ?? {}) as { code?: string; message?: string };
-    return (code && sentences[code]) || message || otherwise;
+    const { code } = (error ?? {}) as { code?: string };
+    const sentence = code && !isNetworkError(error) && sentences[code];
+    return sentence || failureWords(error, otherwise);
   };
+
+/** Waits for a call; when it fails, throws a sentence for people, with the backend's code and answer behind it. */
+export async function worded<Answer>(
+  call: PromiseLike<Answer>,
+  words: (error: unknown) => string,
+): Promise<Answer> {
+  try {
+    return await call;
+  } catch (error) {
+    throw error instanceof WordedError ? error : new WordedError(words(error), error);
+  }
+}

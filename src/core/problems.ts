@@ -2,10 +2,22 @@ export const CONNECTION_LINE = 'Check your connection and try again.';
 export const NOTHING_CHANGED = 'Nothing was changed.';
 
 /** Sentences that say no more than that something failed. */
-const GENERIC_OPENING = /^(could not|couldn.t|something went wrong|try again)/i;
-const NETWORK_NAMES = ['AbortError', 'TimeoutError', 'FunctionsFetchError'];
+const GENERIC_OPENING = /^(could not|couldn.t|something went wrong|that didn.t work|try again)/i;
+const NETWORK_NAMES = ['AbortError', 'TimeoutError', 'FunctionsFetchError', 'AuthRetryableFetchError'];
 const NETWORK_PHRASES =
-  /network request failed|network request timed out|the request timed out|failed to fetch|fetch failed|network ?error|the network connection was lost|internet connection appears to be offline|ENOTFOUND|ECONNREFUSED|ECONNRESET|EAI_AGAIN/i;
+  /network request failed|network request timed out|the request timed out|failed to fetch|load failed|fetch failed|network ?error|the network connection was lost|internet connection appears to be offline|ENOTFOUND|ECONNREFUSED|ECONNRESET|EAI_AGAIN/i;
+/** A page in place of an answer: of a gateway, or of the wireless network that wants a sign-in first. */
+const PAGE = /^\s*<(!doctype|html)/i;
+
+const DATABASE_CODE = /^([0-9A-Z]{5}|PGRST\d{3})$/;
+/** With these the database, or the service before it, could not take the request. */
+const UNREACHED_CODE = /^(08[0-9A-Z]{3}|53300|57P0[123]|PGRST0\d\d)$/;
+/** The backend's own codes, whose messages are sentences for people. */
+const OWN_CODE = /^(W[A-Z]|HN|PS|PT)\d{3}$/;
+/** The backend words some of the database's codes too; the database itself writes no sentences. */
+const SENTENCE = /^[A-Z].*\.$/;
+/** Wrong values, missing rights, rows that are gone: the same request fails every time. */
+const LASTING_CODE = /^(2[23][0-9A-Z]{3}|42501|PGRST116)$/;
 
 type ErrorFields = {
   name?: unknown;
@@ -17,18 +29,80 @@ type ErrorFields = {
   context?: { status?: unknown } | null;
 };
 
+/** A failure in words for people. The cause is what the backend or the phone said. */
+export class WordedError extends Error {
+  readonly code?: string;
+
+  constructor(sentence: string, cause?: unknown) {
+    super(sentence, { cause });
+    const { code } = fieldsOf(cause);
+    if (typeof code === 'string') this.code = code;
+  }
+}
+
+/** What failed at first, behind the words that were found for it. */
+const sourceOf = (error: unknown): unknown =>
+  error instanceof WordedError && error.cause ? sourceOf(error.cause) : error;
+
 const fieldsOf = (error: unknown): ErrorFields =>
   typeof error === 'object' && error !== null ? (error as ErrorFields) : {};
 
 function messageOf(error: unknown): string {
   if (typeof error === 'string') return error;
   const { message } = fieldsOf(error);
-  return typeof message === 'string' ? message : '';
+  return typeof message === 'string' ? message.trim() : '';
+}
+
+function codeOf(error: unknown): string {
+  const { code } = fieldsOf(sourceOf(error));
+  return typeof code === 'string' ? code : '';
+}
+
+/** Whether the backend was not reached or its answer got lost, as against a refusal of the backend. */
+export function isNetworkError(error: unknown): boolean {
+  const source = sourceOf(error);
+  const { name } = fieldsOf(source);
+  if (typeof name === 'string' && NETWORK_NAMES.includes(name)) return true;
+  const code = codeOf(source);
+  if (DATABASE_CODE.test(code)) return UNREACHED_CODE.test(code);
+  const message = messageOf(source);
+  return NETWORK_PHRASES.test(message) || PAGE.test(message);
+}
+
+/** Whether the backend has answered that it stored nothing; after any other failure nobody knows. */
+export const provesNothingChanged = (error: unknown): boolean =>
+  DATABASE_CODE.test(codeOf(error)) && !isNetworkError(error);
+
+/** Whether the same request would be refused again. */
+export const isRefusal = (error: unknown): boolean =>
+  !isNetworkError(error) && (refusalOf(error) !== null || LASTING_CODE.test(codeOf(error)));
+
+/** The backend's own sentence for a refusal. */
+function refusalOf(error: unknown): string | null {
+  const code = codeOf(error);
+  const message = messageOf(sourceOf(error));
+  const isOwn = OWN_CODE.test(code) || (DATABASE_CODE.test(code) && SENTENCE.test(message));
+  return isOwn && !code.startsWith('PGRST') ? message || null : null;
+}
+
+/** What can be told of a failure besides the caller's own sentence. */
+const sentenceOf = (error: unknown): string | null =>
+  error instanceof WordedError ? error.message : refusalOf(error);
+
+/**
+ * One sentence about a failure, for a toast, a banner, a field or a question: the backend's for a refusal, else the
+ * caller's own. Technical text is never shown.
+ */
+export function failureWords(error: unknown, otherwise: string): string {
+  if (error instanceof WordedError) return error.message;
+  if (!isNetworkError(error)) return refusalOf(error) ?? otherwise;
+  const failed = otherwise.replace(/\s*(Check your connection|Try again)[^.]*\.$/, '');
+  return failed ? `${failed} ${CONNECTION_LINE}` : CONNECTION_LINE;
 }
 
 export type ProblemText = { message?: string; details: string | null };
 
-/** What a problem alert says; the technical text stands apart, as details. */
+/** What a problem alert says under its title; the technical text stands apart, as details. */
 export function problemWords({
   message,
   plain,
@@ -39,39 +113,38 @@ export function problemWords({
   message?: string | null;
   /** The feature's own sentence for this error. */
   plain?: string | null;
+  /** The step saves all or nothing. */
   nothingChanged?: boolean;
   error?: unknown;
 }): ProblemText {
-  const parts = [
-    plainOrNull(plain, error),
-    message?.trim(),
-    nothingChanged && NOTHING_CHANGED,
-    isNetworkError(error) && CONNECTION_LINE,
-  ].filter(Boolean);
-  const text = parts.join(' ');
+  const lost = isNetworkError(error);
+  const reason = lost ? null : (plainOrNull(plain, error) ?? plainOrNull(sentenceOf(error), error));
+  const parts = [reason, message?.trim(), nothingChanged && outcomeOf(error), lost && CONNECTION_LINE];
+  const text = parts.filter(Boolean).join(' ');
   const details = rawDetail(error);
   return { ...(text ? { message: text } : {}), details: details === text ? null : details };
 }
 
-/** The plain sentence, unless it only repeats the error or says nothing of its own. */
-export function plainOrNull(plain: string | null | undefined, error: unknown): string | null {
-  const text = plain?.trim() ?? '';
-  if (!text || text === messageOf(error).trim() || GENERIC_OPENING.test(text)) return null;
-  return text;
+function outcomeOf(error: unknown): string | null {
+  if (provesNothingChanged(error)) return NOTHING_CHANGED;
+  if (isNetworkError(error)) return 'It may have been saved.';
+  // The phone itself has refused.
+  if (sourceOf(error) instanceof WordedError) return null;
+  return 'It may have been saved. Try again to make sure.';
 }
 
-/** Whether the backend was not reached, as against a refusal of the backend. */
-export function isNetworkError(error: unknown): boolean {
-  const { name, code } = fieldsOf(error);
-  if (typeof name === 'string' && NETWORK_NAMES.includes(name)) return true;
-  if (typeof code === 'string' && /^[0-9A-Z]{5}$/.test(code)) return false;
-  return NETWORK_PHRASES.test(messageOf(error));
+/** The plain sentence, unless it is technical or says nothing of its own. */
+export function plainOrNull(plain: string | null | undefined, error: unknown): string | null {
+  const text = plain?.trim() ?? '';
+  if (!text || GENERIC_OPENING.test(text)) return null;
+  return text === messageOf(error) && sentenceOf(error) === null ? null : text;
 }
 
 export function rawDetail(error: unknown): string | null {
-  const { details, hint, code, status, context } = fieldsOf(error);
+  const source = sourceOf(error);
+  const { details, hint, code, status, context } = fieldsOf(source);
   const lines = [
-    messageOf(error).trim(),
+    messageOf(source),
     ...[details, hint].filter((line) => typeof line === 'string' && line.trim()),
   ].filter(Boolean);
   const http = context?.status ?? status;
@@ -85,7 +158,7 @@ export function rawDetail(error: unknown): string | null {
 
 /** The HTTP status of a failed edge-function call; null when no answer arrived. */
 export function functionStatus(error: unknown): number | null {
-  const { status, context } = fieldsOf(error);
+  const { status, context } = fieldsOf(sourceOf(error));
   if (typeof context?.status === 'number') return context.status;
   return typeof status === 'number' ? status : null;
 }

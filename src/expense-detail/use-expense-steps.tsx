@@ -10,6 +10,7 @@ import {
 } from '@/core/expenses/change-requests';
 import { expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { deleteExpense, restoreExpenses } from '@/core/expenses/delete-expenses';
+import { WordedError } from '@/core/problems';
 import { expenseItem } from '@/money/activity-item';
 import { evenShareOf } from '@/money/even-share';
 import { firstNameOf } from '@/money/person-labels';
@@ -93,7 +94,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
   async function approveDelete(request: Request): Promise<void> {
     const run = async () => {
       const answer = await resolveExpenseRequest(request, true);
-      if (answer.already) throw new Error(tooLate(answer));
+      if (answer.already) throw new WordedError(tooLate(answer));
     };
     await leaveWithout(
       confirm('expense.approveDelete', { ...context(), name: firstNameOf(request.edited_by) }, { run }),

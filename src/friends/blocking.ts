@@ -1,4 +1,5 @@
 import { blockUser, friendErrorMessage } from '@/core/people/friendships';
+import { WordedError } from '@/core/problems';
 import { drainNotifications } from '@/core/push/notify';
 import { useConfirm } from '@/shell/confirm';
 
@@ -10,7 +11,7 @@ export function useConfirmBlock() {
   return async ({ userId, name, sharedLedger, onBlocked }: Blocking): Promise<void> => {
     const run = async () => {
       await blockUser(userId).catch((error) => {
-        throw new Error(friendErrorMessage(error));
+        throw new WordedError(friendErrorMessage(error), error);
       });
       void drainNotifications();
     };

@@ -12,7 +12,6 @@ import {
 
 // Without pushes, as in a browser.
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
-jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
 
 const friend = async (owner: TestPerson, name: string): Promise<string> => {
   const { data } = await owner.client

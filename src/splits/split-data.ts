@@ -3,6 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import { dataChanged } from '@/core/data/data-changed';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { type FriendSplitDetail, readSplit } from '@/money/friend-split';
@@ -181,7 +182,7 @@ export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: 
     .select('id');
   if (error || !data?.length) {
     removePhoto(path);
-    throw error ?? new Error('That split is not there any more.');
+    throw error ?? new WordedError('That split is not there any more.');
   }
   if (replacing !== path) removePhoto(replacing);
   dataChanged();

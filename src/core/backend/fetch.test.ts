@@ -1,4 +1,5 @@
 import { trailForSend } from '@/core/diagnostics/trail';
+import { isNetworkError } from '@/core/problems';
 import { rilvaFetch } from './fetch';
 
 const TABLE = 'https://x.test/rest/v1/expenses?select=*';
@@ -17,7 +18,10 @@ test.each([
   const cancel = new AbortController();
   if (outcome === 'cancelled') cancel.abort();
   const failure = new TypeError('Network request failed');
-  const answer = typeof outcome === 'number' ? new Response(null, { status: outcome }) : null;
+  const answer =
+    typeof outcome === 'number'
+      ? new Response(null, { status: outcome, headers: { 'content-type': 'application/json' } })
+      : null;
   jest.spyOn(globalThis, 'fetch').mockImplementation(async () => answer ?? Promise.reject(failure));
 
   const request = rilvaFetch(new URL(address), { method: 'PATCH', signal: cancel.signal });
@@ -28,4 +32,17 @@ test.each([
       .slice(before)
       .map(({ m }) => m),
   ).toEqual(message ? [message] : []);
+});
+
+test.each([
+  [502, 'application/json', true],
+  [503, 'text/html', true],
+  [503, 'application/json; charset=utf-8', false],
+  [403, 'text/html', false],
+])('an answer %s with %s is lost: %s', async (status, type, isLost) => {
+  const answer = new Response('…', { status, headers: { 'content-type': type } });
+  jest.spyOn(globalThis, 'fetch').mockResolvedValue(answer);
+  const outcome = await rilvaFetch(TABLE).catch((error) => error);
+  expect(outcome === answer).toBe(!isLost);
+  expect(isNetworkError(outcome)).toBe(isLost);
 });

@@ -1,6 +1,6 @@
 import { rilvaRequest } from '@/core/diagnostics/trail';
 
-/** `fetch`, with every failed request noted in the diagnostics trail. */
+/** `fetch`, with every failed request noted in the diagnostics trail, and a gateway's error page taken for a lost answer. */
 export const rilvaFetch: typeof fetch = async (input, init) => {
   const request = typeof input === 'object' && 'url' in input ? input : null;
   const method = init?.method ?? request?.method ?? 'GET';
@@ -17,5 +17,10 @@ export const rilvaFetch: typeof fetch = async (input, init) => {
   // A refused token is part of signing in and out, not a fault.
   const refusedToken = status < 500 && address.includes('/auth/v1/token');
   if (status >= 400 && status !== 401 && !refusedToken) rilvaRequest(method, address, status);
+  if (isOfGateway(response)) throw new TypeError(`Network request failed (HTTP ${status})`);
   return response;
 };
+
+/** The service before the backend answered in its place: nobody knows whether the request was carried out. */
+const isOfGateway = ({ status, headers }: Response) =>
+  status === 502 || status >= 504 || (status >= 500 && !headers.get('content-type')?.includes('json'));

@@ -1,5 +1,6 @@
 import type { ExpenseChangeMode } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
+import { canBeSentLater } from './can-be-sent-later';
 import {
   andList,
   canChangeCategory,
@@ -9,7 +10,6 @@ import {
   expenseChangeMode,
   orList,
 } from './change-rules';
-import { isNetworkError } from './network-failure';
 import { flushOrder, parseQueue, type QueueItem } from './queue-items';
 import { sharedLookup } from './shared-lookup';
 
@@ -85,15 +85,16 @@ test.each([
   [{ code: 'PGRST003' }, true],
   [{ code: 'PGRST116' }, false],
   [{ code: '42501', message: 'fetch failed' }, false],
-  [{ code: 0, message: 'network' }, false],
+  [{ code: 'PGRST303', message: 'JWT expired' }, true],
+  [{ message: 'The object exceeded the maximum allowed size', status: 413 }, false],
   [{ code: '', message: 'TypeError: Network request failed' }, true],
   [new TypeError('x is undefined'), true],
   [{ message: 'Request Timeout' }, true],
-  [{ message: 'No such house' }, false],
+  [{ message: '<html><title>502 Bad Gateway</title></html>' }, true],
   ['network', false],
   [undefined, false],
-])('%j may be sent again later: %s', (error, isNetwork) => {
-  expect(isNetworkError(error)).toBe(isNetwork);
+])('%j may be sent again later: %s', (error, later) => {
+  expect(canBeSentLater(error)).toBe(later);
 });
 
 test('the stored queue is read as far as it can be', () => {

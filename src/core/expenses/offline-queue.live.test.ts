@@ -72,7 +72,7 @@ function startApp(
   let app!: typeof import('./offline-queue') &
     typeof import('./offline-photos') &
     typeof import('./create-expense') &
-    typeof import('./network-failure') &
+    typeof import('./can-be-sent-later') &
     typeof import('@/core/backend/client');
   jest.isolateModules(() => {
     for (const [name, kit] of kits) jest.doMock(name, () => kit);
@@ -94,7 +94,7 @@ function startApp(
       ...require('./offline-queue'),
       ...require('./offline-photos'),
       ...require('./create-expense'),
-      ...require('./network-failure'),
+      ...require('./can-be-sent-later'),
       ...require('@/core/backend/client'),
     };
   });
@@ -115,7 +115,7 @@ async function save(app: Run, input: CreateExpenseInput, photo: string | null): 
     const { error } = await app.supabase.storage
       .from('receipts')
       .upload(path, bytes, { contentType: 'image/jpeg' });
-    if (error && !app.isNetworkError(error)) throw error;
+    if (error && !app.canBeSentLater(error)) throw error;
     if (error) {
       const localUri = await app.keepPhotoOffline(photo, input.id!);
       await app.enqueueExpense(input, undefined, { localUri, path });
@@ -126,7 +126,7 @@ async function save(app: Run, input: CreateExpenseInput, photo: string | null): 
   try {
     await app.createExpense(withPhoto);
   } catch (error) {
-    if (!app.isNetworkError(error)) throw error;
+    if (!app.canBeSentLater(error)) throw error;
     await app.enqueueExpense(withPhoto);
   }
 }

@@ -1,7 +1,7 @@
 import { currentUserId } from '@/core/backend/current-user';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
+import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, createExpense, newExpenseId } from './create-expense';
-import { isNetworkError } from './network-failure';
 import { offlinePhotos } from './offline-photos';
 import {
   flushOrder,
@@ -160,7 +160,7 @@ const noteFailure = (id: string, error: unknown) =>
     ...item,
     attempts: (item.attempts ?? 0) + 1,
     lastError: messageOf(error),
-    ...(isNetworkError(error) ? {} : { status: 'failed' }),
+    ...(canBeSentLater(error) ? {} : { status: 'failed' }),
   }));
 
 function messageOf(error: unknown): string {

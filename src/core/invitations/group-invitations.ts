@@ -2,7 +2,7 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
-import { isTooManyRequests } from '@/core/problems';
+import { isTooManyRequests, WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
@@ -143,8 +143,8 @@ async function callInviter<Answer>(
   sentences: { tooMany: string; failed: string },
 ): Promise<Answer> {
   const { data, error } = await supabase.functions.invoke('invite-housemates', { body });
-  if (error) throw new Error(isTooManyRequests(error) ? sentences.tooMany : sentences.failed);
-  if (data?.error) throw new Error(data.error);
+  if (error) throw new WordedError(isTooManyRequests(error) ? sentences.tooMany : sentences.failed, error);
+  if (data?.error) throw new WordedError(data.error);
   return data;
 }
 

@@ -1,4 +1,5 @@
 import { ask } from '@/core/backend/ask';
+import { WordedError } from '@/core/problems';
 import type { GroupRecord, GroupSettings } from '@/core/records';
 
 /** What somebody with a join code learns of the group behind it, signed in or not. */
@@ -38,7 +39,7 @@ export async function fetchHousePreview(code: string): Promise<HouseInvitePrevie
     p_code: code,
   });
   const preview = Array.isArray(answer) ? answer[0] : answer;
-  if (!preview) throw Object.assign(new Error('Could not find that invite.'), { code: 'WH001' });
+  if (!preview) throw new WordedError('Could not find that invite.', { code: 'WH001' });
   return preview;
 }
 

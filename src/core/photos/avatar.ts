@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { WordedError } from '@/core/problems';
 import { pickImage } from '@/platform/images';
 import { base64ToArrayBuffer } from './base64';
 import { squarePhotoBase64 } from './encode';
@@ -17,7 +18,7 @@ export async function copyAvatarFromUrl(userId: string, url: string): Promise<st
   // These addresses end in the size at which they show the photo.
   const response = await fetch(url.replace(/=s\d+(-c)?$/, '=s512-c'));
   const type = response.headers.get('content-type') ?? 'image/jpeg';
-  if (!response.ok || !type.startsWith('image/')) throw new Error(UNFETCHED);
+  if (!response.ok || !type.startsWith('image/')) throw new WordedError(UNFETCHED);
   return store(userId, await response.arrayBuffer(), type);
 }
 

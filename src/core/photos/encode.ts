@@ -1,3 +1,4 @@
+import { WordedError } from '@/core/problems';
 import { todayStr } from '@/money/dates';
 import { encodeJpeg, type PickedImage, readBase64 } from '@/platform/images';
 
@@ -25,7 +26,7 @@ export async function squarePhotoBase64({ uri, width, height }: PickedImage): Pr
       : { width: PHOTO_PX },
     quality: 0.82,
   });
-  if (!encoded) throw new Error(UNREADABLE);
+  if (!encoded) throw new WordedError(UNREADABLE);
   return encoded;
 }
 
@@ -34,7 +35,7 @@ export async function attachmentPhotoBase64({ uri, width = 0, height = 0 }: Pick
   const tooLarge = Math.max(width, height) > ATTACHMENT_PX;
   const resize = width >= height ? { width: ATTACHMENT_PX } : { height: ATTACHMENT_PX };
   const encoded = await encodeJpeg(uri, { resize: tooLarge ? resize : undefined, quality: 0.8 });
-  if (!encoded) throw new Error(UNREADABLE);
+  if (!encoded) throw new WordedError(UNREADABLE);
   return encoded;
 }
 

@@ -5,7 +5,7 @@ import {
   type ExpenseChangeLine,
   requestExpenseChange,
 } from '@/core/expenses/change-requests';
-import { isNetworkError } from '@/core/expenses/network-failure';
+import { provesNothingChanged, WordedError } from '@/core/problems';
 import { categoryInfo } from '@/money/categories';
 import { toCents, toDollars } from '@/money/money';
 import { momentOf, purchaseIso, purchaseLabel } from '@/money/purchase-moment';
@@ -76,13 +76,10 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
     }
   } catch (error) {
     // After a lost answer the stored change may name the photo already.
-    if (photoPath && isRefusal(error)) removeReceiptPhoto(photoPath).catch(() => {});
+    if (photoPath && provesNothingChanged(error)) removeReceiptPhoto(photoPath).catch(() => {});
     throw error;
   }
 }
-
-const isRefusal = (error: unknown) =>
-  Boolean((error as { code?: unknown } | null)?.code) && !isNetworkError(error);
 
 /** A change doesn't wait for the network, so its photo can't either. */
 async function uploadedPath(form: Form): Promise<string | null> {
@@ -107,7 +104,7 @@ async function newShares(form: Form): Promise<NewShares> {
   }
   const byDays = splits.method === 'days';
   const shares = view.splitFor(byDays && !view.days.known ? await presenceFor(form) : splits.daysHome);
-  if (!shares) throw new Error(byDays ? NOBODY_HOME : SPLIT_NOT_READY);
+  if (!shares) throw new WordedError(byDays ? NOBODY_HOME : SPLIT_NOT_READY);
   const wasItemised = original.split_mode === 'custom' && savedItems.length > 0;
   return {
     patch,

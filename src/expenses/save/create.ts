@@ -1,8 +1,9 @@
+import { canBeSentLater } from '@/core/expenses/can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-expense';
-import { isNetworkError } from '@/core/expenses/network-failure';
 import { keepPhotoOffline } from '@/core/expenses/offline-photos';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPresence } from '@/core/expenses/presence';
+import { WordedError } from '@/core/problems';
 import { purchaseIso } from '@/money/purchase-moment';
 import { randomUuid } from '@/platform/random';
 import { byItemSave } from '@/receipts';
@@ -12,7 +13,7 @@ import { NOBODY_HOME, type Presence, SPLIT_NOT_READY, type Split } from '../spli
 import { uploadFormPhoto } from './photo';
 
 /** Tells the member what to mend in the form. */
-export class FormProblem extends Error {}
+export class FormProblem extends WordedError {}
 /** The expense was not even tried. */
 export class PhotoProblem extends Error {}
 
@@ -55,7 +56,7 @@ async function created(input: CreateExpenseInput): Promise<boolean> {
     await createExpense(input);
     return true;
   } catch (error) {
-    if (!isNetworkError(error)) throw error;
+    if (!canBeSentLater(error)) throw error;
     await enqueueExpense(input);
     return false;
   }

@@ -2,8 +2,6 @@ import { newAppUser, signInApp } from '@/core/testing';
 import { newPerson } from '../../../local/testing';
 import { fetchThread, fetchThreads, markThreadSeen, newMessageId, sendChatMessage } from './chat-data';
 
-jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
-
 const send = (body: string, threadId: string | null = null) =>
   sendChatMessage({ messageId: newMessageId(), threadId, kind: 'help', body, photos: [] });
 

@@ -3,6 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { base64Bytes, base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { WordedError } from '@/core/problems';
 import { settings } from '@/core/settings';
 import { appVersion, platformName } from '@/platform/device';
 import { encodeJpeg, pickImage } from '@/platform/images';
@@ -23,7 +24,7 @@ export type ChatPhoto = {
 };
 
 /** Its message is the sentence shown to the user. */
-export class ChatSendError extends Error {
+export class ChatSendError extends WordedError {
   override name = 'ChatSendError';
 }
 

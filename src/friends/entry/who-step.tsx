@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { friendJoinErrorMessage } from '@/core/invitations/friend-codes';
+import { WordedError } from '@/core/problems';
 import {
   type FoundPerson,
   inviteToLedgerByEmail,
@@ -66,7 +67,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
     }
     const known = nameOnlyMatch(people.friends, name);
     const invite = await inviteToLedgerByEmail({ name, email, adoptFriendId: known?.id }).catch((error) => {
-      throw new Error(ledgerEmailInviteErrorMessage(error));
+      throw new WordedError(ledgerEmailInviteErrorMessage(error), error);
     });
     await people.reload();
     return invite.friend_id;

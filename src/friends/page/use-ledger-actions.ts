@@ -8,6 +8,7 @@ import {
   unblockUser,
 } from '@/core/people/friendships';
 import { squarePhotoBase64 } from '@/core/photos/encode';
+import { WordedError } from '@/core/problems';
 import { dateStr, prettyDate } from '@/money/dates';
 import { directLedgerCsv } from '@/money/ledger-export';
 import { unlinkHistoryCsv } from '@/money/unlink-history';
@@ -275,7 +276,7 @@ export type LedgerActions = ReturnType<typeof useLedgerActions>;
 /** The same step, whose failure a confirmation can show. */
 async function worded(step: Promise<unknown>, words: (error: unknown) => string): Promise<void> {
   await step.catch((error) => {
-    throw new Error(words(error));
+    throw new WordedError(words(error), error);
   });
 }
 

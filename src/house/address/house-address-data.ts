@@ -1,7 +1,7 @@
 import { addressToRow } from '@/core/address';
 import { houseNameErrorMessage, setHouseName, updateGroupSettings } from '@/core/groups/groups';
 import type { AddressParts } from '@/core/invitations/first-run';
-import { plainOrNull } from '@/core/problems';
+import { WordedError } from '@/core/problems';
 import type { Coordinates } from '../map/mercator';
 
 /** Without a place on the map the house page shows no pin. */
@@ -9,14 +9,12 @@ export const saveHouseAddress = (houseId: string, parts: AddressParts, place: Co
   updateGroupSettings(houseId, { ...addressToRow(parts), lat: place?.lat ?? null, lng: place?.lng ?? null });
 
 /** A refusal to rename the house, in words for the user. */
-export class NameFailure extends Error {}
+export class NameFailure extends WordedError {}
 
 export async function renameHouse(houseId: string, name: string): Promise<void> {
   try {
     await setHouseName(houseId, name);
   } catch (error) {
-    throw new NameFailure(
-      plainOrNull(houseNameErrorMessage(error), error) ?? 'Couldn’t save the house name.',
-    );
+    throw new NameFailure(houseNameErrorMessage(error), error);
   }
 }

@@ -8,6 +8,7 @@ import {
   type MyHouseInvite,
 } from '@/core/invitations/group-invitations';
 import { isFirstTripJoin, tripJoinedPath } from '@/core/invitations/joining';
+import { WordedError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
@@ -17,7 +18,7 @@ import { leaveBalanceCtx } from '../leaving/leave-money';
 
 const withWords = (step: Promise<void>) =>
   step.catch((error) => {
-    throw new Error(houseInviteErrorMessage(error));
+    throw new WordedError(houseInviteErrorMessage(error), error);
   });
 
 /** Accepting and declining invitations; a house takes the user out of the one where they live. */

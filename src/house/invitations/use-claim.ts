@@ -8,6 +8,7 @@ import {
   previewClaim,
 } from '@/core/groups/placeholders';
 import { savePendingInvite } from '@/core/invitations/parked-codes';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -70,7 +71,7 @@ export function useClaim(code: string | null) {
     let claimed: ClaimedGroup | null = null;
     const run = async () => {
       claimed = await claimPlaceholder(code).catch((error) => {
-        throw new Error(claimErrorMessage(error));
+        throw new WordedError(claimErrorMessage(error), error);
       });
     };
     const context = { groupName: from.name, detail: preview.group_name, ...money };

@@ -1,6 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { reportHandled } from '@/core/crash-reports';
-import { functionStatus } from '@/core/problems';
+import { functionStatus, WordedError } from '@/core/problems';
 import { unregisterPush } from '@/core/push/registration';
 import { settings } from '@/core/settings';
 
@@ -8,7 +8,7 @@ import { settings } from '@/core/settings';
 export async function deleteAccount(): Promise<void> {
   await unregisterPush();
   const { error } = await supabase.functions.invoke('delete-account', { body: {} });
-  if (error) throw new Error(await deleteAccountFailure(error));
+  if (error) throw new WordedError(await deleteAccountFailure(error), error);
 }
 
 /** Reports why an account could not be deleted, and words it for the user. */

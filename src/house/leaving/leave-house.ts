@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { dataChanged } from '@/core/data/data-changed';
+import { failureWords, WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { leaveBalanceCtx } from './leave-money';
@@ -15,11 +16,11 @@ export async function leaveHouse(
   try {
     await ask('leave_house', { p_house: id });
   } catch (error) {
-    const { code, message } = error as { code?: string; message?: string };
-    if (code !== STILL_OWES) throw new Error(`Could not leave: ${message}`);
+    const { code } = error as { code?: string };
+    if (code !== STILL_OWES) throw new WordedError(failureWords(error, 'Could not leave. Try again.'), error);
     const { amount, flag } = await leaveBalanceCtx(id, currency, userId);
     const left = amount ? ` ${flag ? 'You owe' : 'You’re owed'} ${amount}.` : '';
-    throw new Error(`Settle up before you leave.${left}`);
+    throw new WordedError(`Settle up before you leave.${left}`, error);
   }
   dataChanged();
   if (membership) notifyHouse({ event: 'member.left', id: membership });

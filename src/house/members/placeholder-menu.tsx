@@ -9,6 +9,7 @@ import {
   removePlaceholder,
 } from '@/core/groups/placeholders';
 import { joinUrl } from '@/core/invitations/join-codes';
+import { WordedError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import {
   firstName as firstNameOf,
@@ -60,7 +61,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   async function confirmPlaceholderRemoval(): Promise<void> {
     const run = () =>
       removePlaceholder(house.id, member.user_id).catch((error) => {
-        throw new Error(placeholderErrorMessage(error));
+        throw new WordedError(placeholderErrorMessage(error), error);
       });
     if (!(await confirm('placeholder.remove', { name, groupType: 'house', card }, { run }))) return;
     await refreshHouse();

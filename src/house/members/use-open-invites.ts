@@ -9,6 +9,7 @@ import {
   sendHouseInvites,
 } from '@/core/invitations/group-invitations';
 import { fetchProfilesById } from '@/core/people/profiles';
+import { WordedError } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 
@@ -75,8 +76,8 @@ async function fetchWithPhotos(houseId: string): Promise<OpenInvite[]> {
 /** Answers what the user is told. */
 async function sendAgain({ house_id, name, email }: OpenInvite): Promise<string> {
   const [result] = await sendHouseInvites(house_id, [{ name: name ?? '', email: email ?? '' }]);
-  if (!result?.sent) throw new Error(result?.error || NOT_RESENT);
+  if (!result?.sent) throw new WordedError(result?.error || NOT_RESENT);
   if (result.emailed) return `Invite sent again to ${email}`;
-  if (result.emailError) throw new Error(result.emailError);
+  if (result.emailError) throw new WordedError(result.emailError);
   return 'Invite renewed — they were emailed in the last day';
 }

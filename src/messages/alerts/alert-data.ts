@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { alertExpiryFrom, DEFAULT_ALERT_DAYS, type HouseAlertRecord } from './alert-rules';
 
@@ -75,7 +76,7 @@ export async function sendAlert(
   expiresAt: string | null = alertExpiryFrom(DEFAULT_ALERT_DAYS),
 ): Promise<HouseAlertRecord> {
   const body = text.trim();
-  if (!body) throw new Error('Write something first.');
+  if (!body) throw new WordedError('Write something first.');
   const { data } = await alerts()
     .insert({ house_id: houseId, sender: senderId, body, expires_at: expiresAt })
     .select()

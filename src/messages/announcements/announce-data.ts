@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { WordedError } from '@/core/problems';
 
 export type AnnounceKind = 'announcement' | 'news';
 export type Announcing = { kind: AnnounceKind; title: string; body: string; path?: string };
@@ -9,7 +10,8 @@ async function announce(body: object): Promise<Counted> {
   if (!error) return data ?? {};
   // The sentence of the refusal stands in the answer itself.
   const answer = await (error.context as Response | undefined)?.json?.().catch(() => null);
-  throw new Error(answer?.message ?? answer?.error ?? error.message);
+  const sentence = answer?.message ?? answer?.error;
+  throw sentence ? new WordedError(sentence, error) : error;
 }
 
 /** Whom an announcement of this kind would reach; nothing is sent. */

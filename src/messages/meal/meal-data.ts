@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { todayStr } from '@/money/dates';
 import type { RosterRecord } from '@/routines/rosters';
@@ -31,7 +32,7 @@ export async function setMeal(
   day = todayStr(),
 ): Promise<HouseMealRecord> {
   const description = text.trim();
-  if (!description) throw new Error('Say what is cooking first.');
+  if (!description) throw new WordedError('Say what is cooking first.');
   const known = await fetchMeal(houseId, day);
   const written = known
     ? meals()

@@ -8,6 +8,7 @@ import {
   TRIP_JOIN_ERROR,
   tripJoinErrorMessage,
 } from '@/core/invitations/joining';
+import { WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
@@ -61,7 +62,7 @@ async function redeem(code: string, { group_type }: Joinable): Promise<'joined' 
   } catch (error) {
     if (trip && (error as { code?: string } | null)?.code === TRIP_JOIN_ERROR.ALREADY_MEMBER)
       return 'already';
-    throw new Error(trip ? tripJoinErrorMessage(error) : joinErrorMessage(error));
+    throw new WordedError(trip ? tripJoinErrorMessage(error) : joinErrorMessage(error), error);
   }
 }
 

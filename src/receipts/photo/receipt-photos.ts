@@ -1,7 +1,7 @@
 /** Photos of receipts as groups keep them. */
 import { supabase } from '@/core/backend/client';
-import { isNetworkError } from '@/core/expenses/network-failure';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
+import { isNetworkError } from '@/core/problems';
 import { randomUuid } from '@/platform/random';
 
 const photos = () => supabase.storage.from('receipts');

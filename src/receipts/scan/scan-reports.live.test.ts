@@ -4,7 +4,6 @@ import { requestConfirm } from '@/shell/confirm';
 import type { ScanSnapshot } from '../records';
 import { reportScanAfterSave } from './scan-reports';
 
-jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('@/shell/confirm', () => ({ requestConfirm: jest.fn() }));
 
 /** The beginning of a JPEG. */

@@ -2,6 +2,7 @@ import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
+import { WordedError } from '@/core/problems';
 import { settledPart } from '@/money/days-away';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 
@@ -110,7 +111,7 @@ export async function reopenAbsence(
   const { id, house_id, away_end } = absence;
   const lockedThrough = await fetchLockedThrough(house_id);
   if (lockedThrough && away_end && lockedThrough > away_end) {
-    throw new Error('A settle-up has closed since, so this absence stays ended.');
+    throw new WordedError('A settle-up has closed since, so this absence stays ended.');
   }
   return write(async () => {
     const { data } = await absences()
@@ -119,7 +120,7 @@ export async function reopenAbsence(
       .eq('away_end', away_end)
       .select('id')
       .throwOnError();
-    if (!data.length) throw new Error('This absence has changed since, so it stays as it is.');
+    if (!data.length) throw new WordedError('This absence has changed since, so it stays as it is.');
     return daysOf({ ...absence, away_end: null });
   });
 }
@@ -163,6 +164,6 @@ async function write<Result>(step: () => Promise<Result>): Promise<Result> {
     dataChanged();
     return result;
   } catch (error) {
-    throw new Error(wordsFor(error));
+    throw new WordedError(wordsFor(error), error);
   }
 }

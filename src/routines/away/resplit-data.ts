@@ -2,6 +2,7 @@ import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { addDays } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
@@ -86,7 +87,7 @@ export async function applyResplits(expenseIds: readonly string[], subjectId: st
     p_subject: subjectId,
     p_dry_run: false,
   });
-  if (error) throw new Error(wordsFor(error));
+  if (error) throw new WordedError(wordsFor(error), error);
   for (const { resplit_id } of (data ?? []) as { resplit_id?: string }[]) {
     if (resplit_id) notifyHouse({ event: 'expense.resplit', id: resplit_id });
   }

@@ -2,6 +2,7 @@ import { supabase } from '@/core/backend/client';
 import { errorWords } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { failureWords, WordedError } from '@/core/problems';
 import { randomUuid } from '@/platform/random';
 import { cleanTitle, NOTE_MAX } from './checklist-rules';
 
@@ -151,7 +152,8 @@ export async function addChecklistPhoto({
   const path = checklistPhotoPath(groupId, itemId, randomUuid());
   const photo = base64ToArrayBuffer(photoBase64);
   const upload = await files().upload(path, photo, { contentType: 'image/jpeg' });
-  if (upload.error) throw new Error('Couldn’t upload that photo.');
+  if (upload.error)
+    throw new WordedError(failureWords(upload.error, 'Couldn’t upload that photo.'), upload.error);
   try {
     const query = supabase
       .from('checklist_comments')
@@ -170,7 +172,7 @@ export async function deleteChecklistPhoto({ id, photo_path }: ChecklistCommentR
   const query = supabase.from('checklist_comments').delete({ count: 'exact' }).eq('id', id).throwOnError();
   // Whoever may not delete it is told by nothing but the count.
   if (!(await worded(query)).count) {
-    throw new Error('Only the person who added that photo, or the organiser, can remove it.');
+    throw new WordedError('Only the person who added that photo, or the organiser, can remove it.');
   }
   removeFiles([photo_path]);
 }

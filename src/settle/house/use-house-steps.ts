@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FocusData } from '@/core/data/use-focus-data';
-import { isNetworkError } from '@/core/problems';
+import { failureWords, isNetworkError, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { OPEN_KEY } from '@/money/settle-periods';
@@ -58,7 +58,7 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       try {
         await reopenSettlement(settlement.id);
       } catch (error) {
-        throw new Error((error as Error).message || 'Couldn’t reopen this period.');
+        throw new WordedError(failureWords(error, 'Couldn’t reopen this period.'), error);
       }
       record('reopened');
     };

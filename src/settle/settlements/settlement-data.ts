@@ -3,6 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
@@ -101,7 +102,7 @@ export async function recalculateTripSettlement(groupId: string): Promise<string
     .eq('status', 'open')
     .maybeSingle()
     .throwOnError();
-  if (!open) throw new Error('There is no settle-up to recalculate.');
+  if (!open) throw new WordedError('There is no settle-up to recalculate.');
   const [live, locked] = await Promise.all([
     fetchGroupBalances(groupId),
     fetchGroupBalances(groupId, open.id),
@@ -148,7 +149,7 @@ const ignore = () => {};
 
 /** Does nothing when the backend finds that it isn't paid up, or has closed it already. */
 export async function closeSettlement(settlement: SettlementRecord): Promise<void> {
-  if (!readyToClose(settlement)) throw new Error('Every transfer has to be confirmed first.');
+  if (!readyToClose(settlement)) throw new WordedError('Every transfer has to be confirmed first.');
   const closed = await ask<boolean>('close_settlement_if_ready', { p_settlement: settlement.id });
   dataChanged();
   if (closed === true) notifyHouse({ event: 'settlement.closed', id: settlement.id });

@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementTransferRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
@@ -100,7 +101,7 @@ async function setTransferStatus(
     .select()
     .maybeSingle();
   // The backend's row rules answer a forbidden change with no row at all.
-  if (error || !data) throw new Error(transferStatusError(error, refusal), { cause: error ?? undefined });
+  if (error || !data) throw new WordedError(transferStatusError(error, refusal), error);
   dataChanged();
   return data;
 }

@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
 import type { FocusData } from '@/core/data/use-focus-data';
-import { isNetworkError } from '@/core/problems';
+import { isNetworkError, WordedError } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
@@ -93,5 +93,5 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
 /** A question shows its step's failure as the error's message. */
 const worded = (step: () => Promise<void>) => () =>
   step().catch((error) => {
-    throw new Error(tripErrorMessage(error));
+    throw new WordedError(tripErrorMessage(error), error);
   });

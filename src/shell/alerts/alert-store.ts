@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { AlertButton, AlertOptions } from 'react-native';
-import { problemWords } from '@/core/problems';
+import { isRefusal, problemWords } from '@/core/problems';
 import { openAppSettings } from '@/platform/app-settings';
 import type { GhostKind } from '@/ui/ghost';
 
@@ -67,7 +67,7 @@ export function enqueueAppAlert(
   enqueue({ kind: 'plain', title, message, buttons: buttons?.length ? buttons : [{ text: 'OK' }], options });
 }
 
-/** Tells the user that something failed, and offers to try again where that may help. */
+/** Tells the user that something failed; after a refusal trying again can't help, and is not offered. */
 export function showProblem({
   title,
   ghost,
@@ -90,12 +90,13 @@ export function showProblem({
     message,
     details: details ?? undefined,
     ghost,
-    buttons: retry
-      ? [
-          { text: 'Try again', onPress: retry },
-          { text: 'Not now', style: 'cancel' },
-        ]
-      : [{ text: 'OK' }],
+    buttons:
+      retry && !isRefusal(words.error)
+        ? [
+            { text: 'Try again', onPress: retry },
+            { text: 'Not now', style: 'cancel' },
+          ]
+        : [{ text: 'OK' }],
   });
 }
 

@@ -52,7 +52,7 @@ test('a problem keeps its technical words behind a link, and tries again once it
     retry,
   });
   await render(<AppAlertSheet />);
-  screen.getByText('Nothing was changed. Check your connection and try again.');
+  screen.getByText('It may have been saved. Check your connection and try again.');
   expect(screen.queryByText('Failed to fetch')).toBeNull();
   await press('Show details');
   screen.getByText('Failed to fetch');

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useIsFocused } from 'expo-router';
 import { Text } from 'react-native';
+import { WordedError } from '@/core/problems';
 import { undoStore } from '@/ui/interaction/toasts';
 import { type Confirm, ConfirmScreenHost, requestConfirm, runUndoable, useConfirm } from '.';
 
@@ -44,7 +45,7 @@ test('a step runs inside its question, which stays until the step succeeds', asy
   await press('Cancel');
   expect(attempts).toHaveLength(1);
 
-  await act(async () => attempts[0]!.fail(new Error('The server is asleep.')));
+  await act(async () => attempts[0]!.fail(new WordedError('The server is asleep.')));
   expect(screen.getByRole('alert')).toHaveTextContent('The server is asleep.');
   await press('Sign out');
   expect(screen.queryByRole('alert')).toBeNull();

@@ -1,4 +1,4 @@
+import { failureWords } from '@/core/problems';
+
 /** What a question says when its step has failed. */
-export function stepFailure(error: unknown): string {
-  return (error instanceof Error && error.message) || 'That didn’t work. Try again.';
-}
+export const stepFailure = (error: unknown): string => failureWords(error, 'That didn’t work. Try again.');

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { BackHandler } from 'react-native';
+import { WordedError } from '@/core/problems';
 import { requestConfirm, TypedConfirm } from '.';
 
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
@@ -29,7 +30,7 @@ test('leaving a house takes its name, and the answer waits for step and screen',
   expect(screen.queryByRole('button', { name: 'Go back' })).toBeNull();
   expect(held.mock.calls[0]![1]()).toBe(true);
 
-  await act(async () => attempts[0]!.fail(new Error('No signal')));
+  await act(async () => attempts[0]!.fail(new WordedError('No signal')));
   expect(screen.getByRole('alert')).toHaveTextContent('No signal');
   await press('Leave house');
   await act(async () => attempts[1]!.succeed());

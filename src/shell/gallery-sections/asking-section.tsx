@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { WordedError } from '@/core/problems';
 import { type Confirm, runUndoable, useConfirm } from '@/shell/confirm';
 import { Button, Screen, Text } from '@/ui';
 
@@ -17,7 +18,7 @@ export function AskingSection() {
     return async () => {
       await wait(600);
       tries += 1;
-      if (tries === 1) throw new Error('No signal just now.');
+      if (tries === 1) throw new WordedError('No signal just now.');
     };
   });
 

@@ -12,6 +12,7 @@ import {
 } from '@/core/groups/placeholders';
 import { myRole, useGroup } from '@/core/groups/use-group';
 import { joinUrl } from '@/core/invitations/join-codes';
+import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -162,7 +163,7 @@ async function worded(step: Promise<unknown>): Promise<void> {
   try {
     await step;
   } catch (error) {
-    throw new Error(placeholderErrorMessage(error));
+    throw new WordedError(placeholderErrorMessage(error), error);
   }
 }
 

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useConfirm } from '@/shell/confirm';
@@ -12,7 +13,7 @@ async function worded(step: Promise<unknown>): Promise<void> {
   try {
     await step;
   } catch (error) {
-    throw new Error(tripErrorMessage(error));
+    throw new WordedError(tripErrorMessage(error), error);
   }
 }
 

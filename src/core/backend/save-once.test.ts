@@ -1,0 +1,37 @@
+jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
+jest.mock('./client', () => ({}));
+
+import { isStoredAlready, underKeptId } from './save-once';
+
+const lost = new TypeError('Failed to fetch');
+const refusal = { code: 'WE007', message: 'This is someone else’s expense.' };
+
+test('only a lost answer keeps the id, for the same content', async () => {
+  const sent: string[] = [];
+  const send = (text: string, failure?: unknown) =>
+    underKeptId(['comment', text], async (id) => {
+      sent.push(id);
+      if (failure) throw failure;
+    }).catch(() => {});
+
+  await send('Hello', lost);
+  await send('Hello there');
+  await send('Hello', refusal);
+  await send('Hello');
+  const [first, other, retry, fresh] = sent;
+  expect(retry).toBe(first);
+  expect(new Set([first, other, fresh]).size).toBe(3);
+});
+
+test('the same text sent twice at once is stored twice', async () => {
+  const ids = await Promise.all([1, 2].map(() => underKeptId('Milk', async (id) => id)));
+  expect(new Set(ids).size).toBe(2);
+});
+
+test.each([
+  ['duplicate key value violates unique constraint "house_alerts_pkey"', true],
+  ['duplicate key value violates unique constraint "absences_one_open"', false],
+  ['That expense is stored already.', true],
+])('%s: stored by an earlier try: %s', (message, stored) => {
+  expect(isStoredAlready({ code: '23505', message })).toBe(stored);
+});

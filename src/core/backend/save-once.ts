@@ -1,0 +1,51 @@
+import { provesNothingChanged } from '@/core/problems';
+import { randomUuid } from '@/platform/random';
+import { supabase } from './client';
+
+/** So long a repeated text is taken for another try; later it is a new one. */
+const RETRY_MS = 3_600_000;
+
+/** Ids under which something may be stored, since the answer got lost; by what was sent. */
+const unanswered = new Map<string, { id: string; at: number }>();
+
+/**
+ * Saves something new under an id made here. When the answer gets lost, the next try with the same content goes out
+ * under the same id, so that nothing is stored twice. `content` must name the user or the group too.
+ */
+export async function underKeptId<Saved>(
+  content: unknown,
+  save: (id: string) => PromiseLike<Saved>,
+): Promise<Saved> {
+  const key = JSON.stringify(content);
+  const earlier = unanswered.get(key);
+  // Taken out while it is on its way: the same text sent twice at once is meant twice.
+  unanswered.delete(key);
+  const id = earlier && Date.now() - earlier.at < RETRY_MS ? earlier.id : randomUuid();
+  try {
+    return await save(id);
+  } catch (error) {
+    if (!provesNothingChanged(error)) unanswered.set(key, { id, at: Date.now() });
+    throw error;
+  }
+}
+
+/** Whether an insert failed because an earlier try under the same id was stored. */
+export function isStoredAlready(error: unknown): boolean {
+  const { code, message = '' } = (error ?? {}) as { code?: string; message?: string };
+  return code === '23505' && (!message.includes('unique constraint') || message.includes('_pkey"'));
+}
+
+/** Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. */
+export const insertOnce = <Row>(table: string, values: object, columns = '*'): Promise<Row> =>
+  underKeptId([table, values], async (id) => {
+    const rows = () => supabase.from(table);
+    const { data, error } = await rows()
+      .insert({ id, ...values })
+      .select(columns)
+      .single<Row>();
+    if (!error) return data;
+    if (!isStoredAlready(error)) throw error;
+    const earlier = await rows().select(columns).eq('id', id).maybeSingle<Row>().throwOnError();
+    if (!earlier.data) throw error;
+    return earlier.data;
+  });
