@@ -55,8 +55,8 @@ function serveFolder(folder: string): Service {
       status: 200,
       headers: {
         'content-type': TYPES[path.extname(full)] ?? 'application/octet-stream',
-        // Built files carry a hash of their content in their names, all but the page that names them.
-        'cache-control': name.startsWith('_expo/static/')
+        // A file that carries a hash of its content in its name never changes.
+        'cache-control': /[-.][0-9a-f]{32}\.\w+$/.test(name)
           ? 'public, max-age=31536000, immutable'
           : 'no-cache',
       },

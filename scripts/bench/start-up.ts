@@ -1,17 +1,20 @@
-// How long a browser takes from a link to the first useful screen: for a newcomer, for somebody signed in, and, to
-// tell the app's share from the framework's, for an app of one line built with the same packages.
+// How long a browser takes from a link to the first useful screen: for a newcomer, for somebody signed in, and, on a
+// phone's network, for somebody who was there a minute ago. To tell the app's share from the framework's, an app of
+// one line, built with the same packages, stands beside them.
 import { execFileSync } from 'node:child_process';
 import path from 'node:path';
 import type { Browser, BrowserContextOptions } from 'playwright-core';
 import { openBrowser } from '../../e2e/browser';
 import { continueWithGoogle } from '../../e2e/continue-with-google';
 import { housemates } from '../../e2e/housemates';
-import { startBackend } from '../../local/testing';
+import { spend } from '../../local/household';
+import { startBackend, type TestPerson } from '../../local/testing';
 
-const ROUNDS = 7;
+const ROUNDS = 5;
 const root = path.join(__dirname, '../..');
 const emptyApp = path.join(root, 'dist/empty-app');
 const PHONE = { viewport: { width: 412, height: 915 } };
+const PHONE_NETWORK = { offline: false, latency: 200, downloadThroughput: 2e6, uploadThroughput: 1e6 };
 
 async function main(): Promise<void> {
   execFileSync(
@@ -32,24 +35,37 @@ async function main(): Promise<void> {
     'Welcome page': () => timeTo(browser, `${hovi.url}/`, /sorted/),
     'Home, signed in': () => timeTo(browser, `${hovi.url}/`, 'Home', { storageState }),
   };
+  await compare('From a link, nothing known yet', starts);
+  await compare('On a phone’s network, here a minute ago', {
+    'Empty app': () => timeToReturn(browser, `${empty.url}/`, 'Empty'),
+    'Welcome page': () => timeToReturn(browser, `${hovi.url}/`, /sorted/),
+    'Home, first rows': () => timeToReturn(browser, `${hovi.url}/`, /Groceries/, { storageState }),
+  });
+  await browser.close();
+  await Promise.all([hovi.stop(), empty.stop()]);
+}
+
+/** Each figure beside that of the first one. */
+async function compare(title: string, starts: Record<string, () => Promise<number>>): Promise<void> {
   const times = Object.keys(starts).map((name) => ({ name, ms: [] as number[] }));
   for (let round = 0; round < ROUNDS; round++) {
     for (const row of times) row.ms.push(await starts[row.name]!());
   }
   const base = median(times[0]!.ms);
+  console.log(title);
   for (const { name, ms } of times) {
     console.log(
-      name.padEnd(16),
+      `  ${name.padEnd(18)}`,
       `${median(ms).toFixed(0).padStart(5)} ms  × ${(median(ms) / base).toFixed(1)}`,
     );
   }
-  await browser.close();
-  await Promise.all([hovi.stop(), empty.stop()]);
 }
 
 /** What the browser of somebody keeps who signed in there before. */
 async function signedIn(browser: Browser, url: string) {
-  const { people } = await housemates('Ada', 'Ben');
+  const { people, house } = await housemates('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await spend(ada, house, { [ada.id]: 4000, [ben.id]: 4000 }, { description: 'Groceries' });
   const context = await browser.newContext({ ...PHONE, baseURL: url });
   const page = await context.newPage();
   await page.goto('/sign-in');
@@ -63,6 +79,31 @@ async function signedIn(browser: Browser, url: string) {
 async function timeTo(browser: Browser, url: string, text: string | RegExp, options?: BrowserContextOptions) {
   const context = await browser.newContext({ ...PHONE, ...options });
   const page = await context.newPage();
+  const begun = performance.now();
+  await page.goto(url, { waitUntil: 'commit' });
+  await page.getByText(text).first().waitFor();
+  const taken = performance.now() - begun;
+  await context.close();
+  return taken;
+}
+
+/** The same for somebody whose browser has kept what it could from a visit just before. */
+async function timeToReturn(
+  browser: Browser,
+  url: string,
+  text: string | RegExp,
+  options?: BrowserContextOptions,
+) {
+  const context = await browser.newContext({ ...PHONE, ...options });
+  const before = await context.newPage();
+  await before.goto(url);
+  await before.getByText(text).first().waitFor();
+  await before.waitForLoadState('networkidle');
+  await before.close();
+  const page = await context.newPage();
+  const network = await context.newCDPSession(page);
+  await network.send('Network.enable');
+  await network.send('Network.emulateNetworkConditions', PHONE_NETWORK);
   const begun = performance.now();
   await page.goto(url, { waitUntil: 'commit' });
   await page.getByText(text).first().waitFor();
