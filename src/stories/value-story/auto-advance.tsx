@@ -1,22 +1,32 @@
 import { useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, Platform } from 'react-native';
-import { useAppActive, useBeats, useStill } from '@/welcome/story-kit';
+import { useStill } from '@/welcome/story-kit';
 
-/** Goes on when a scene's time is over; key it by the scene. Holding the scene keeps the time that was used. */
-export function AutoAdvance({ ms, held, onOver }: { ms: number; held: boolean; onOver: () => void }) {
+/** A scene that was held to its end still gets this part of its time. */
+const LEAST_LEFT = 0.02;
+
+type AutoAdvanceProps = { ms: number; paused: boolean; onOver: () => void };
+
+/** Goes on when a scene's time is over; key it by the scene. A pause keeps the time that was used. */
+export function AutoAdvance({ ms, paused, onOver }: AutoAdvanceProps) {
   const still = useStill();
-  const appActive = useAppActive();
   const readAloud = useScreenReader();
-  const [beats] = useState([ms]);
-  const over = useBeats(beats, held || !appActive || readAloud) > 0 && !still;
-
+  const running = !paused && !still && !readAloud;
+  const used = useRef(0);
   const latest = useRef(onOver);
   useEffect(() => {
     latest.current = onOver;
   });
+
   useEffect(() => {
-    if (over) latest.current();
-  }, [over]);
+    if (!running) return;
+    const begun = performance.now() - used.current;
+    const timer = setTimeout(() => latest.current(), ms - used.current);
+    return () => {
+      clearTimeout(timer);
+      used.current = Math.min(performance.now() - begun, (1 - LEAST_LEFT) * ms);
+    };
+  }, [running, ms]);
   return null;
 }
 

@@ -1,18 +1,34 @@
-import { VALUE_SCENES } from './value-scenes';
+import {
+  chippedIn,
+  DAYS_BILL_DAYS,
+  DAYS_LUNDA_AWAY,
+  daysHomeSplit,
+  PEOPLE,
+  PERIOD,
+  periodTotal,
+  periodTransfers,
+  RECEIPT,
+  receiptItemShares,
+  receiptTotal,
+} from '../demo-household';
+import { type SceneKey, VALUE_SCENES } from './value-scenes';
 
 const amount = (cents: number) => `$${(cents / 100).toFixed(2)}`;
+const { shares, equal } = daysHomeSplit();
 
-test.each(['personal', 'period', 'settle'])(
-  'what is read out of "%s" has the amounts that are drawn',
-  (key) => {
-    const scene = VALUE_SCENES.find((one) => one.key === key);
-    expect(scene?.rows.length).toBeGreaterThan(2);
-    for (const { cents } of scene?.rows ?? []) expect(scene?.picture).toContain(amount(cents));
-  },
-);
-
-test('the receipt and the bill by days are read out as drawn', () => {
-  const [snap, , days] = VALUE_SCENES;
-  expect(snap?.picture).toContain(amount(snap?.total ?? 0));
-  expect(days?.picture).toContain(amount(days?.rows.find(({ key }) => key === 'lunda')?.cents ?? 0));
+test.each<[SceneKey, (string | number)[]]>([
+  ['snap', [amount(receiptTotal()), `${RECEIPT.length} items`]],
+  ['personal', PEOPLE.map(({ key }) => amount(receiptItemShares()[key]))],
+  [
+    'days',
+    [`${DAYS_LUNDA_AWAY} of ${DAYS_BILL_DAYS} days`, `${amount(shares.lunda)}, not ${amount(equal.lunda)}`],
+  ],
+  [
+    'period',
+    [amount(periodTotal()), `${PERIOD.length} expenses`, ...chippedIn().map(({ cents }) => amount(cents))],
+  ],
+  ['settle', periodTransfers().map(({ cents }) => amount(cents))],
+])('what is read out of "%s" has the figures that are drawn', (key, figures) => {
+  const { picture } = VALUE_SCENES.find((scene) => scene.key === key)!;
+  for (const figure of figures) expect(picture).toContain(figure);
 });

@@ -1,25 +1,20 @@
-import { useEffect, useRef, useState } from 'react';
-import { BackHandler, ScrollView, StyleSheet, View } from 'react-native';
+import { type ComponentType, type ReactNode, useEffect, useRef, useState } from 'react';
+import { BackHandler, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import Animated, { FadeIn, FadeOut, LayoutAnimationConfig, ReduceMotion } from 'react-native-reanimated';
 import { hapticSelect } from '@/platform/haptics';
-import { Press } from '@/ui/press';
-import {
-  BACK,
-  Cta,
-  EDGE,
-  Face,
-  Glyph24,
-  HAIRLINE,
-  INK,
-  MoneyFigure,
-  MUTED,
-  SUNK,
-  T,
-  WHITE,
-} from '@/welcome/story-kit';
+import { duration, easing } from '@/ui/motion';
+import { isAndroid } from '@/ui/tokens';
+import { Cta, Scaled, useAppActive, useStill } from '@/welcome/story-kit';
+import { PANEL_H, PANEL_W } from '../page/panel';
+import { StoryCaption, StoryFrame } from '../page/story-frame';
 import { AutoAdvance } from './auto-advance';
-import { VALUE_SCENES, type ValueScene } from './value-scenes';
+import { DAYS_SCENE_MS, DaysHomeFrame } from './scenes/days-home-frame';
+import { PERIOD_SCENE_MS, PeriodFrame } from './scenes/period-frame';
+import { PERSONAL_SCENE_MS, PersonalFrame } from './scenes/personal-frame';
+import { SETTLE_SCENE_MS, SettleFrame } from './scenes/settle-frame';
+import { SNAP_SCENE_MS, SnapFrame } from './scenes/snap-frame';
+import { type SceneKey, VALUE_SCENES } from './value-scenes';
 
 export type ValueStoryProps = {
   /** The pager shows this page. */
@@ -32,6 +27,16 @@ export type ValueStoryProps = {
   enterAtEnd: boolean;
 };
 
+const FRAMES: Record<SceneKey, { Frame: ComponentType<{ paused: boolean }>; ms: number }> = {
+  snap: { Frame: SnapFrame, ms: SNAP_SCENE_MS },
+  personal: { Frame: PersonalFrame, ms: PERSONAL_SCENE_MS },
+  days: { Frame: DaysHomeFrame, ms: DAYS_SCENE_MS },
+  period: { Frame: PeriodFrame, ms: PERIOD_SCENE_MS },
+  settle: { Frame: SettleFrame, ms: SETTLE_SCENE_MS },
+};
+/** A scene's last picture stays this long. */
+const REST_MS = 3000;
+
 const LAST = VALUE_SCENES.length - 1;
 const SWIPE = { distance: 36, speed: 450 };
 const HOLD_MS = 220;
@@ -40,14 +45,19 @@ const BACK_ZONE = 0.33;
 
 /** What the app does, told in a few scenes that the viewer steps through. */
 export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryProps) {
-  const safe = useSafeAreaInsets();
   const first = enterAtEnd ? LAST : 0;
   const [index, setIndex] = useState(first);
+  const [held, setHeld] = useState(false);
   const [wasActive, setWasActive] = useState(active);
   if (wasActive !== active) {
     setWasActive(active);
-    if (!active) setIndex(first);
+    if (!active) {
+      setIndex(first);
+      setHeld(false);
+    }
   }
+  const inFront = useAppActive();
+  const paused = held || !inFront || !active;
 
   const move = (to: number) => {
     if (to < 0) return onExit();
@@ -55,142 +65,130 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
     hapticSelect();
     setIndex(to);
   };
+  const back = () => move(index - 1);
   /** Only the button ends the story: gestures stop at the last scene. */
   const forward = () => {
     if (index < LAST) move(index + 1);
   };
-  const [held, setHeld] = useState(false);
-  const stageWidth = useRef(350);
+  /** Steps of a screen reader or the keyboard never leave the story. */
+  const step = (on: boolean) => {
+    if (on) forward();
+    else if (index > 0) back();
+  };
+  useSystemBack(active, back);
+
   const swipe = Gesture.Pan()
     .runOnJS(true)
     .activeOffsetX([-8, 8])
     .failOffsetY([-14, 14])
     .onEnd(({ translationX, velocityX }) => {
       if (translationX < -SWIPE.distance || velocityX < -SWIPE.speed) forward();
-      else if (translationX > SWIPE.distance || velocityX > SWIPE.speed) move(index - 1);
+      else if (translationX > SWIPE.distance || velocityX > SWIPE.speed) back();
     });
   const hold = Gesture.LongPress()
     .runOnJS(true)
     .minDuration(HOLD_MS)
     .onStart(() => setHeld(true))
     .onFinalize(() => setHeld(false));
-  const tap = Gesture.Tap()
-    .runOnJS(true)
-    .maxDuration(HOLD_MS)
-    .onEnd(({ x }) => (x < stageWidth.current * BACK_ZONE ? move(index - 1) : forward()));
-  const back = useRef(() => {});
-  useEffect(() => {
-    back.current = () => move(index - 1);
-  });
-  useEffect(() => {
-    if (!active) return;
-    const pressed = BackHandler.addEventListener('hardwareBackPress', () => {
-      back.current();
-      return true;
-    });
-    return () => pressed.remove();
-  }, [active]);
+  const tapOn = (width: number) =>
+    Gesture.Tap()
+      .runOnJS(true)
+      .maxDuration(HOLD_MS)
+      .onEnd(({ x }) => (x < width * BACK_ZONE ? back() : forward()));
 
-  const scene = VALUE_SCENES[index];
-  if (!scene) return null;
+  const scene = VALUE_SCENES[index]!;
+  const { Frame, ms } = FRAMES[scene.key];
   return (
     <GestureDetector gesture={swipe} touchAction="pan-y">
-      <View style={[styles.screen, { paddingTop: safe.top + 8, paddingBottom: Math.max(safe.bottom, 20) }]}>
-        <View style={styles.top}>
-          <Press label="Back" reach={4} style={styles.back} onPress={() => move(index - 1)}>
-            <Glyph24 d={BACK} size={20} color={INK} />
-          </Press>
-          <Press label="Skip" reach={8} style={styles.skip} onPress={onDone}>
-            <T size={15} line={20} weight="500" color={MUTED} grows>
-              Skip
-            </T>
-          </Press>
-        </View>
-        <ScrollView key={scene.key} style={styles.middle} contentContainerStyle={styles.content}>
-          <GestureDetector gesture={Gesture.Exclusive(hold, tap)} touchAction="pan-y">
-            <View
-              style={styles.picture}
-              onLayout={({ nativeEvent }) => {
-                stageWidth.current = nativeEvent.layout.width;
-              }}
-            >
-              <Picture scene={scene} />
-            </View>
-          </GestureDetector>
-          <View style={styles.caption}>
-            <T size={30} line={34} weight="700" track={-1.2} grows role="heading">
-              {scene.title}
-            </T>
-            <T size={15} line={22} color={MUTED} grows>
-              {scene.body}
-            </T>
-          </View>
-        </ScrollView>
-        <Cta label={scene.button} onPress={() => move(index + 1)} />
+      <View style={{ flex: 1 }}>
+        <StoryFrame
+          onBack={back}
+          onSkip={onDone}
+          footer={<Cta label={scene.button} onPress={() => move(index + 1)} />}
+        >
+          {(scale) => (
+            <>
+              <GestureDetector gesture={Gesture.Exclusive(hold, tapOn(PANEL_W * scale))} touchAction="pan-y">
+                <View
+                  accessible
+                  accessibilityRole="adjustable"
+                  aria-label={scene.picture}
+                  aria-valuetext={`${index + 1} of ${VALUE_SCENES.length}`}
+                  accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+                  onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment')}
+                  {...browserSteps(step, index)}
+                  style={{ alignSelf: 'center', width: PANEL_W * scale, height: PANEL_H * scale }}
+                >
+                  <SceneFade name={`${scene.key} ${active}`}>
+                    {active && (
+                      <Scaled w={PANEL_W} h={PANEL_H} scale={scale}>
+                        <Frame paused={paused} />
+                      </Scaled>
+                    )}
+                  </SceneFade>
+                </View>
+              </GestureDetector>
+              <SceneFade name={scene.key}>
+                <StoryCaption title={scene.title} body={scene.body} />
+              </SceneFade>
+            </>
+          )}
+        </StoryFrame>
         {active && index < LAST && (
-          <AutoAdvance
-            key={`${scene.key}-time`}
-            ms={scene.ms}
-            held={held}
-            onOver={() => setIndex(index + 1)}
-          />
+          <AutoAdvance key={scene.key} ms={ms + REST_MS} paused={paused} onOver={() => setIndex(index + 1)} />
         )}
       </View>
     </GestureDetector>
   );
 }
 
-function Picture({ scene }: { scene: ValueScene }) {
-  return (
-    <View role="img" aria-label={scene.picture} accessible style={styles.stage}>
-      <View style={styles.card}>
-        <T size={15} weight="600">
-          {scene.heading}
-        </T>
-        <T size={13} color={MUTED}>
-          {scene.note}
-        </T>
-        <MoneyFigure cents={scene.total} size={36} line={46} track={-1} />
-        {scene.rows.map(({ key, face, text, cents }) => (
-          <View key={key} style={styles.row}>
-            {face && <Face who={face} size={28} />}
-            <T size={14} numberOfLines={1} style={styles.rowText}>
-              {text}
-            </T>
-            <MoneyFigure cents={cents} size={14} weight="600" faint="none" />
-          </View>
-        ))}
-      </View>
-    </View>
-  );
+/** Browsers know no steps for screen readers: there the keyboard turns the scenes. */
+function browserSteps(step: (on: boolean) => void, index: number) {
+  if (isAndroid) return null;
+  return {
+    tabIndex: 0 as const,
+    'aria-valuenow': index + 1,
+    'aria-valuemin': 1,
+    'aria-valuemax': VALUE_SCENES.length,
+    onKeyDown(event: { key: string; preventDefault: () => void }) {
+      const on = event.key === 'ArrowRight' || event.key === 'ArrowUp';
+      if (!on && event.key !== 'ArrowLeft' && event.key !== 'ArrowDown') return;
+      event.preventDefault();
+      step(on);
+    },
+  };
 }
 
-const styles = StyleSheet.create({
-  screen: { flex: 1, gap: 16, paddingHorizontal: 20, backgroundColor: WHITE },
-  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  back: {
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    borderWidth: 1,
-    borderColor: EDGE,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  skip: { paddingVertical: 12 },
-  middle: { flex: 1 },
-  content: { flexGrow: 1, gap: 28 },
-  picture: { flexGrow: 1 },
-  stage: { flexGrow: 1, justifyContent: 'center', padding: 20, borderRadius: 28, backgroundColor: SUNK },
-  card: { padding: 20, borderRadius: 20, backgroundColor: WHITE },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 44,
-    borderTopWidth: 1,
-    borderTopColor: HAIRLINE,
-  },
-  rowText: { flex: 1 },
-  caption: { minHeight: 130, gap: 8, paddingHorizontal: 4 },
-});
+function useSystemBack(active: boolean, back: () => void): void {
+  const latest = useRef(back);
+  useEffect(() => {
+    latest.current = back;
+  });
+  useEffect(() => {
+    if (!active) return;
+    const pressed = BackHandler.addEventListener('hardwareBackPress', () => {
+      latest.current();
+      return true;
+    });
+    return () => pressed.remove();
+  }, [active]);
+}
+
+/** Another name fades the old content out below the new one. */
+function SceneFade({ name, children }: { name: string; children: ReactNode }) {
+  const still = useStill();
+  // A fade is no movement, so it runs either way.
+  const [entering] = useState(() =>
+    FadeIn.duration(still ? duration.instant : duration.slow)
+      .easing(easing)
+      .reduceMotion(ReduceMotion.Never),
+  );
+  const [exiting] = useState(() => FadeOut.duration(still ? 100 : 180).reduceMotion(ReduceMotion.Never));
+  return (
+    <LayoutAnimationConfig skipEntering skipExiting>
+      <Animated.View key={name} entering={entering} exiting={exiting}>
+        {children}
+      </Animated.View>
+    </LayoutAnimationConfig>
+  );
+}
