@@ -7,7 +7,6 @@ import type { LoadPhase } from '@/core/data/load-phase';
 import { Comments, houseTone, tripTone } from '@/messages';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { SheetToasts } from '@/shell/toasts/sheet-toasts';
 import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetHeader, space } from '@/ui';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
 import { notifySuccess } from '@/ui/interaction/toasts';
@@ -53,7 +52,6 @@ export function ExpenseView() {
       ) : (
         <NotReady phase={detail.phase} onRetry={detail.reload} />
       )}
-      {justAdded && <SheetToasts />}
     </View>
   );
 }

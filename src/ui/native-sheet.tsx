@@ -1,6 +1,7 @@
 import { TrueSheet } from '@lodev09/react-native-true-sheet';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useLayer } from '@/platform/layers';
 import { useSheetFocus } from '@/platform/sheet-focus';
 import { colors, isAndroid, radius } from './tokens';
 
@@ -26,6 +27,7 @@ export function NativeSheet({
   children,
 }: NativeSheetProps) {
   useSheetFocus();
+  useLayer(presented, () => dismissible && onUserDismiss());
   const sheet = useRef<TrueSheet>(null);
   const gone = useRef(false);
 

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLayer } from '@/platform/layers';
 import { Icon } from './icon';
 import { alpha } from './palette';
 import { Press } from './press';
@@ -42,6 +43,7 @@ export function PhotoLightbox({
   const [open, setOpen] = useState(false);
   const controlled = visible !== undefined;
   const close = controlled ? () => onClose?.() : () => setOpen(false);
+  useLayer(visible ?? open, close);
   return (
     <>
       {children && (

@@ -5,6 +5,7 @@ import { isCompactSheetRoute } from './compact-sheet-routes';
 import { TightText } from './font-scale';
 import { Icon, type IconName } from './icon';
 import { Press } from './press';
+import { useSheetName } from './sheet-name';
 import { Text } from './text';
 import { colors, control, iconSize, isAndroid, space } from './tokens';
 
@@ -21,6 +22,7 @@ type SheetHeaderProps = {
 
 /** The row at the top of a sheet route's content. */
 export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetHeaderProps) {
+  useSheetName(title);
   const route = useContext(NavigationRouteContext)?.name;
   const closes = closeButton ?? !(isAndroid && isCompactSheetRoute(route));
   return (

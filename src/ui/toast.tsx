@@ -1,21 +1,11 @@
 import { useEffect, useRef } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { View } from 'react-native';
 import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
 import { Icon } from './icon';
 import { easing, reduceMotion } from './motion';
 import { Press } from './press';
 import { Text } from './text';
-import {
-  colors,
-  control,
-  duration,
-  elevation,
-  iconSize,
-  PAGE_PAD,
-  radius,
-  rippleOnInk,
-  space,
-} from './tokens';
+import { colors, control, duration, elevation, iconSize, radius, rippleOnInk, space } from './tokens';
 
 /** How long a toast stays. */
 export const TOAST_MS = 2500;
@@ -26,12 +16,13 @@ type ToastProps = {
   action?: { label: string; onPress: () => void };
   /** Its time is over: the caller takes it away. Each toast is drawn under a key of its own. */
   onHide: () => void;
-  /** Where it stands. */
-  style?: StyleProp<ViewStyle>;
 };
 
+/** Without a button beside it, a message has room to give its reason. */
+const MAX_LINES = 3;
+
 /** The dark bar that confirms a step or reports a failure, and goes by itself. */
-export function Toast({ message, action, onHide, style }: ToastProps) {
+export function Toast({ message, action, onHide }: ToastProps) {
   const latestOnHide = useRef(onHide);
   useEffect(() => {
     latestOnHide.current = onHide;
@@ -42,11 +33,7 @@ export function Toast({ message, action, onHide, style }: ToastProps) {
   }, []);
 
   return (
-    <Animated.View
-      entering={reduceMotion() ? undefined : enter}
-      exiting={reduceMotion() ? undefined : leave}
-      style={[{ position: 'absolute', left: PAGE_PAD, right: PAGE_PAD }, style]}
-    >
+    <Animated.View entering={reduceMotion() ? undefined : enter} exiting={reduceMotion() ? undefined : leave}>
       <View
         aria-live="polite"
         style={[
@@ -55,6 +42,7 @@ export function Toast({ message, action, onHide, style }: ToastProps) {
             alignItems: 'center',
             gap: space[2],
             minHeight: control.buttonSm,
+            paddingVertical: action ? 0 : space[2],
             paddingLeft: space[4],
             paddingRight: action ? space[1] : space[4],
             borderRadius: radius.sm,
@@ -63,7 +51,7 @@ export function Toast({ message, action, onHide, style }: ToastProps) {
           elevation.float,
         ]}
       >
-        <Text color={colors.onInk} numberOfLines={1} style={{ flex: 1 }}>
+        <Text color={colors.onInk} numberOfLines={action ? 1 : MAX_LINES} style={{ flex: 1 }}>
           {message}
         </Text>
         {action && (

@@ -1,6 +1,7 @@
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLayer } from '@/platform/layers';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { colors, control, iconSize, PAGE_PAD, radius, space } from '@/ui/tokens';
@@ -17,6 +18,7 @@ type PhotoViewerProps = {
 /** A photo over the whole screen. */
 export function PhotoViewer({ visible, uri, onClose, onDismiss }: PhotoViewerProps) {
   const safe = useSafeAreaInsets();
+  useLayer(visible, onClose);
   return (
     <Modal
       visible={visible}

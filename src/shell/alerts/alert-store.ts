@@ -23,7 +23,9 @@ type Listener = (alert: AppAlert | null) => void;
 
 let lastId = 0;
 let current: AppAlert | null = null;
-const waiting: AppAlert[] = [];
+let waiting: AppAlert[] = [];
+/** While nobody is signed in, what fails belongs to a session that has ended. */
+let signedOut = false;
 const listeners = new Set<Listener>();
 
 export const getAppAlert = (): AppAlert | null => current;
@@ -38,6 +40,13 @@ export function subscribeAppAlert(listener: Listener): () => void {
 function makeCurrent(alert: AppAlert | null): void {
   current = alert;
   for (const listener of [...listeners]) listener(alert);
+}
+
+/** Somebody else has the phone now, or nobody: what the last user was to read is no longer for anybody. */
+export function startAlertsFor(userId: string | null): void {
+  signedOut = userId === null;
+  waiting = [];
+  if (current) makeCurrent(null);
 }
 
 /** Alerts show one at a time, in the order in which they were made. */
@@ -72,6 +81,7 @@ export function showProblem({
   title,
   ghost,
   retry,
+  evenSignedOut = false,
   ...words
 }: {
   title: string;
@@ -82,7 +92,10 @@ export function showProblem({
   ghost?: GhostKind;
   nothingChanged?: boolean;
   retry?: () => void;
+  /** For what fails before there is a session. */
+  evenSignedOut?: boolean;
 }): void {
+  if (signedOut && !evenSignedOut) return;
   const { message, details } = problemWords(words);
   enqueue({
     kind: 'problem',

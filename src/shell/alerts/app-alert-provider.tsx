@@ -1,7 +1,12 @@
 import { useRootNavigationState, useRouter, useSegments } from 'expo-router';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Alert } from 'react-native';
-import { enqueueAppAlert, subscribeAppAlert } from './alert-store';
+import { useSession } from '@/core/session/session-provider';
+import { clearToast, undoStore } from '@/ui/interaction/toasts';
+import { enqueueAppAlert, startAlertsFor, subscribeAppAlert } from './alert-store';
+
+/** A browser is still on its way back from the last alert, and would take the next one with it. */
+const NEXT_ALERT_MS = 300;
 
 /** Opens the alert screen whenever an alert waits, also for those that the app's packages hand to the system. */
 export function AppAlertProvider({ children }: { children: ReactNode }) {
@@ -9,6 +14,14 @@ export function AppAlertProvider({ children }: { children: ReactNode }) {
   const segments: readonly string[] = useSegments();
   const navigable = useRootNavigationState()?.key !== undefined;
   const alertOpen = segments[0] === 'app-alert';
+
+  const closedAt = useRef(0);
+  useEffect(() => {
+    if (!alertOpen) return;
+    return () => {
+      closedAt.current = Date.now();
+    };
+  }, [alertOpen]);
 
   useEffect(() => {
     const system = Alert.alert;
@@ -19,11 +32,31 @@ export function AppAlertProvider({ children }: { children: ReactNode }) {
   }, []);
 
   useEffect(() => {
-    if (!navigable) return;
-    return subscribeAppAlert((alert) => {
-      if (alert && !alertOpen) router.push('/app-alert');
-    });
+    if (!navigable || alertOpen) return;
+    let opening: ReturnType<typeof setTimeout>;
+    const open = (alert: unknown) => {
+      clearTimeout(opening);
+      if (!alert) return;
+      const wait = closedAt.current + NEXT_ALERT_MS - Date.now();
+      if (wait > 0) opening = setTimeout(() => open(alert), wait);
+      else router.navigate('/app-alert');
+    };
+    const unsubscribe = subscribeAppAlert(open);
+    return () => {
+      unsubscribe();
+      clearTimeout(opening);
+    };
   }, [navigable, alertOpen, router]);
+
+  const userId = useSession().session?.user.id ?? null;
+  const lastUser = useRef(userId);
+  useEffect(() => {
+    if (lastUser.current === userId) return;
+    lastUser.current = userId;
+    startAlertsFor(userId);
+    clearToast();
+    undoStore.clear();
+  }, [userId]);
 
   return children;
 }

@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type AlertButton, View } from 'react-native';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, type ButtonVariant } from '@/ui/button';
 import { Ghost } from '@/ui/ghost';
 import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
 import { SheetHeader } from '@/ui/sheet-header';
 import { Text } from '@/ui/text';
@@ -13,23 +14,33 @@ import { type AppAlert, finishAppAlert, getAppAlert, subscribeAppAlert } from '.
 /** A pressed button's step waits for the sheet to close. */
 const CLOSE_MS = 260;
 
-/** The alert screen: always shows the current alert. */
+/** The alert screen: shows the alert it was opened for, also on its way out. The next one opens a fresh sheet. */
 export function AppAlertSheet() {
-  const alert = useSyncExternalStore(subscribeAppAlert, getAppAlert, getAppAlert);
+  const [alert] = useState(getAppAlert);
   const handled = useRef(false);
+  const toastsAbove = useToastsAbove();
 
   useEffect(() => {
     // Opened by a link or a reload, there is nothing to tell.
-    if (!getAppAlert()) goBackOr('/');
-    return () => {
-      const unanswered = getAppAlert();
-      if (!handled.current && unanswered) finishAppAlert(unanswered.id, undefined, true);
-    };
-  }, []);
+    if (!alert) goBackOr('/');
+    else {
+      const unsubscribe = subscribeAppAlert((current) => {
+        if (current?.id === alert.id || handled.current) return;
+        // Its user has signed out.
+        handled.current = true;
+        goBackOr('/');
+      });
+      return () => {
+        unsubscribe();
+        if (!handled.current) finishAppAlert(alert.id, undefined, true);
+      };
+    }
+  }, [alert]);
 
   if (!alert) return <View style={{ height: 0 }} />;
 
   const press = (button: AlertButton) => {
+    if (handled.current) return;
     handled.current = true;
     finishAppAlert(alert.id);
     goBackOr('/');
@@ -38,6 +49,7 @@ export function AppAlertSheet() {
   const plain = alert.kind === 'plain';
   return (
     <View
+      onLayout={toastsAbove}
       style={{
         paddingTop: plain ? SHEET_HEADER_TOP : space[7],
         paddingHorizontal: PAGE_PAD,

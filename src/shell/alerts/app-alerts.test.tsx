@@ -5,9 +5,14 @@ import { enqueueAppAlert, finishAppAlert, getAppAlert, showHeadsUp, showProblem 
 import { AppAlertProvider } from './app-alert-provider';
 import { AppAlertSheet } from './app-alert-sheet';
 
+let mockUserId: string | null = 'ada';
+jest.mock('@/core/session/session-provider', () => ({
+  useSession: () => ({ session: mockUserId && { user: { id: mockUserId } } }),
+}));
+
 beforeEach(() => {
   jest.useFakeTimers();
-  jest.mocked(router.push).mockClear();
+  jest.mocked(router.navigate).mockClear();
 });
 afterEach(() => {
   for (let left = getAppAlert(); left; left = getAppAlert()) finishAppAlert(left.id);
@@ -25,7 +30,7 @@ test('alerts of the system and of the app wait for each other, and each opens th
     showHeadsUp({ title: 'Two' });
   });
   expect(getAppAlert()).toMatchObject({ kind: 'plain', title: 'One', buttons: [{ text: 'OK' }] });
-  expect(router.push).toHaveBeenCalledTimes(1);
+  expect(router.navigate).toHaveBeenCalledTimes(1);
 
   segments.mockReturnValue(['app-alert'] as never);
   await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
@@ -33,14 +38,32 @@ test('alerts of the system and of the app wait for each other, and each opens th
   await act(async () => finishAppAlert(first));
   finishAppAlert(first);
   expect(getAppAlert()).toMatchObject({ id: first + 1, title: 'Two' });
-  expect(router.push).toHaveBeenCalledTimes(1);
+  expect(router.navigate).toHaveBeenCalledTimes(1);
 
   segments.mockReturnValue(['(tabs)'] as never);
   await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
-  expect(jest.mocked(router.push).mock.calls).toEqual([['/app-alert'], ['/app-alert']]);
+  // The browser may still be on its way back from the first.
+  expect(router.navigate).toHaveBeenCalledTimes(1);
+  await act(async () => jest.advanceTimersByTime(300));
+  expect(jest.mocked(router.navigate).mock.calls).toEqual([['/app-alert'], ['/app-alert']]);
   await provider.unmount();
   Alert.alert('Not ours');
   expect(getAppAlert()!.title).toBe('Two');
+});
+
+test('what one user was to read is gone for the next, and so is what fails after signing out', async () => {
+  const provider = await render(<AppAlertProvider>{null}</AppAlertProvider>);
+  showProblem({ title: 'Couldn’t save' });
+  showProblem({ title: 'Couldn’t send' });
+  mockUserId = null;
+  await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
+  showProblem({ title: 'Couldn’t change the house features', retry: () => {} });
+  expect(getAppAlert()).toBeNull();
+  showProblem({ title: 'Couldn’t sign you in', evenSignedOut: true });
+  expect(getAppAlert()!.title).toBe('Couldn’t sign you in');
+  mockUserId = 'ben';
+  await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
+  expect(getAppAlert()).toBeNull();
 });
 
 test('a problem keeps its technical words behind a link, and tries again once its sheet has closed', async () => {
@@ -72,6 +95,7 @@ test('only a sheet that goes without an answer counts as dismissed', async () =>
   enqueueAppAlert('Second', undefined, undefined, { onDismiss: dismissed });
 
   const first = await render(<AppAlertSheet />);
+  await press('Yes');
   await press('Yes');
   await first.unmount();
   await act(async () => jest.runAllTimers());

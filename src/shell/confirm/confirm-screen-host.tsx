@@ -1,12 +1,11 @@
 import { useIsFocused } from 'expo-router';
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ConfirmSheet, resolveConfirm } from '@/ui/interaction/confirm';
-import { UndoToast, undoStore } from '@/ui/interaction/toasts';
 import { HostContext } from './confirm';
 import { dropHost, noteHost } from './hosts';
 import { createQuestionDesk, type Question } from './question-desk';
 
-/** Around each screen of the app: draws the questions asked on it, and the undo toast while it is in front. */
+/** Around each screen of the app: draws the questions asked on it. */
 export function ConfirmScreenHost({ children }: { children: ReactNode }) {
   const focused = useIsFocused();
   const [question, setQuestion] = useState<Question | null>(null);
@@ -39,12 +38,6 @@ export function ConfirmScreenHost({ children }: { children: ReactNode }) {
         onDismiss={desk.dismiss}
         onDismissButton={desk.pressDismissButton}
       />
-      {focused && <PresentUndoToast />}
     </HostContext>
   );
-}
-
-function PresentUndoToast() {
-  const toast = useSyncExternalStore(undoStore.subscribe, undoStore.current, undoStore.current);
-  return toast && <UndoToast key={toast.id} toast={toast} />;
 }

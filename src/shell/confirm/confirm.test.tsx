@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useIsFocused } from 'expo-router';
 import { Text } from 'react-native';
 import { WordedError } from '@/core/problems';
+import { ToastHost } from '@/shell/toasts/toast-host';
 import { undoStore } from '@/ui/interaction/toasts';
 import { type Confirm, ConfirmScreenHost, requestConfirm, runUndoable, useConfirm } from '.';
 
@@ -14,9 +15,12 @@ function Page({ name = 'Expenses' }: { name?: string }) {
 
 const openPage = () =>
   render(
-    <ConfirmScreenHost>
-      <Page />
-    </ConfirmScreenHost>,
+    <>
+      <ConfirmScreenHost>
+        <Page />
+      </ConfirmScreenHost>
+      <ToastHost />
+    </>,
   );
 
 /** Asks, and keeps what happened in order. */

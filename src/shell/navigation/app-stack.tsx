@@ -1,5 +1,7 @@
 import { Stack } from 'expo-router';
 import { ConfirmScreenHost } from '@/shell/confirm';
+import { FailureBoundary } from '@/shell/fallback/failure-boundary';
+import { SheetToasts } from '@/shell/toasts/sheet-toasts';
 import { InFront } from './in-front';
 import { STACK_DEFAULTS } from './presentation';
 import { onThisPlatform, ScreenFrame } from './screen-frame';
@@ -10,13 +12,19 @@ export function AppStack() {
   return (
     <Stack
       screenOptions={STACK_DEFAULTS}
-      screenLayout={({ route, children }) => (
-        <InFront>
-          <ScreenFrame presentation={{ ...STACK_DEFAULTS, ...SCREENS[route.name] }}>
-            <ConfirmScreenHost>{children}</ConfirmScreenHost>
-          </ScreenFrame>
-        </InFront>
-      )}
+      screenLayout={({ route, children }) => {
+        const presentation = { ...STACK_DEFAULTS, ...SCREENS[route.name] };
+        return (
+          <InFront>
+            <ScreenFrame presentation={presentation}>
+              <ConfirmScreenHost>
+                <FailureBoundary tags={{ where: 'route-error-boundary' }}>{children}</FailureBoundary>
+              </ConfirmScreenHost>
+              {presentation.presentation === 'formSheet' && <SheetToasts />}
+            </ScreenFrame>
+          </InFront>
+        );
+      }}
     >
       {Object.entries(SCREENS).map(([name, presentation]) => (
         <Stack.Screen key={name} name={name} options={onThisPlatform(presentation)} />

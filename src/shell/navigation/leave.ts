@@ -1,9 +1,23 @@
-import { type Href, router } from 'expo-router';
+import { type Href, router, useNavigation } from 'expo-router';
+import { useCallback } from 'react';
 
-/** Back to the screen before, or to the given place when there is none. */
+/** Back to the screen before, or to the given place when there is none. For a press; after a wait see `useLeave`. */
 export function goBackOr(fallback: Href): void {
   if (router.canGoBack()) router.back();
   else router.replace(fallback);
+}
+
+/**
+ * The way out for a screen that has been working: it leads away only while that screen is still in front. An answer
+ * that comes later would close another. Answers whether it left.
+ */
+export function useLeave(fallback: Href): () => boolean {
+  const navigation = useNavigation();
+  return useCallback(() => {
+    if (!navigation.isFocused()) return false;
+    goBackOr(fallback);
+    return true;
+  }, [navigation, fallback]);
 }
 
 /** Opens a place with nothing behind it: no way back leads to what an earlier state or user had open. */

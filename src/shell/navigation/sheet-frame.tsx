@@ -1,7 +1,9 @@
 import { useIsFocused } from 'expo-router';
-import { type PointerEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { ViewStyle } from 'react-native';
+import { useScreenLayer } from '@/platform/layers';
 import { duration, ms } from '@/ui/motion';
+import { SheetNameContext } from '@/ui/sheet-name';
 import { colors, space } from '@/ui/tokens';
 import { goBackOr } from './leave';
 import type { Presentation } from './presentation';
@@ -27,17 +29,30 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
     return () => cancelAnimationFrame(frame);
   }, []);
 
-  const dismiss = useCallback(() => {
+  const leaving = useRef(false);
+  const dismiss = () => {
+    if (leaving.current) return;
+    leaving.current = true;
     setShift('100%');
     setTimeout(() => {
-      goBackOr('/');
+      leaving.current = false;
+      // Meanwhile the screen may have left by itself, and what is in front is another.
+      if (inFront.current) goBackOr('/');
       // A screen that holds its user back keeps its sheet.
       setShift(0);
     }, ms(duration.fast));
-  }, []);
+  };
+  const inFront = useRef(focused);
+  useEffect(() => {
+    inFront.current = focused;
+    return () => {
+      inFront.current = false;
+    };
+  }, [focused]);
 
-  useEscape(focused, dismiss);
+  useScreenLayer(focused, dismiss);
   useFocusInside(panel);
+  const setName = useSheetLabel(panel);
   const drag = useDrag(panel, {
     onMove: setShift,
     onEnd(distance) {
@@ -134,7 +149,7 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
             overflow: 'auto',
           }}
         >
-          {children}
+          <SheetNameContext value={setName}>{children}</SheetNameContext>
         </div>
       </div>
     </div>
@@ -182,28 +197,30 @@ function useDrag(
   };
 }
 
-function useEscape(active: boolean, onEscape: () => void): void {
-  useEffect(() => {
-    if (!active) return;
-    const press = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return;
-      // Afterwards it shows whether a dialog above has taken the key for itself.
-      setTimeout(() => !event.defaultPrevented && onEscape(), 0);
-    };
-    // On the way down: text fields let no key come up.
-    window.addEventListener('keydown', press, true);
-    return () => window.removeEventListener('keydown', press, true);
-  }, [active, onEscape]);
-}
-
 /** The keyboard goes on inside the sheet, and afterwards where it was. */
 function useFocusInside(panel: { current: HTMLElement | null }): void {
   // Asked while drawing: once this sheet stands, the page before it has lost the focus.
   const [before] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
     if (!panel.current?.contains(document.activeElement)) panel.current?.focus({ preventScroll: true });
-    const heading = panel.current?.querySelector('h1, h2, h3, [role=heading]');
-    panel.current?.setAttribute('aria-label', heading?.textContent || 'Sheet');
     return () => void setTimeout(() => before?.focus?.({ preventScroll: true }), 0);
   }, [panel, before]);
+}
+
+/** A sheet is called what its header says, or else its first heading, which may come only with its data. */
+function useSheetLabel(panel: { current: HTMLElement | null }): (name: string | null) => void {
+  const [name, setName] = useState<string | null>(null);
+  useEffect(() => {
+    const sheet = panel.current!;
+    const label = () => {
+      const heading = sheet.querySelector('h1, h2, h3, [role=heading]');
+      sheet.setAttribute('aria-label', name ?? (heading?.textContent || 'Sheet'));
+    };
+    label();
+    if (name) return;
+    const observer = new MutationObserver(label);
+    observer.observe(sheet, { childList: true, subtree: true });
+    return () => observer.disconnect();
+  }, [panel, name]);
+  return setName;
 }

@@ -17,6 +17,7 @@ import { randomBytes } from '@/platform/random';
 import { AppAlertProvider } from '@/shell/alerts/app-alert-provider';
 import { Gate } from '@/shell/gate/gate';
 import { AppStack } from '@/shell/navigation/app-stack';
+import { navigateOncePerPress } from '@/shell/navigation/once-per-press';
 import { ToastHost } from '@/shell/toasts/toast-host';
 import { NameTipHost } from '@/shell/touch/name-tip-host';
 import { useRootReducedMotion } from '@/ui/motion';
@@ -30,6 +31,7 @@ export const SPLASH_FAILSAFE_MS = 6000;
 initCrashReporting();
 initAnalytics();
 holdSplash();
+navigateOncePerPress();
 
 type RootLayoutProps = {
   /** Drawn above every screen, under the toasts. */

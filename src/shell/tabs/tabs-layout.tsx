@@ -1,17 +1,17 @@
 import { useIsFocused } from 'expo-router';
 import { TopTabs } from 'expo-router/js-top-tabs';
 import { StatusBar } from 'expo-status-bar';
-import { Component, type ReactNode, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { runOnJS, useAnimatedReaction } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { reportHandled } from '@/core/crash-reports';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
-import { ErrorScreen } from '@/shell/fallback/error-screen';
+import { FailureBoundary } from '@/shell/fallback/failure-boundary';
 import { InFront } from '@/shell/navigation/in-front';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
 import { HEADER_ROW } from '@/ui/header-metrics';
+import { reduceMotion } from '@/ui/motion';
 import { bandInkAt } from './band-rules';
 import { homeWhenGone } from './home-when-gone';
 import { BandSurface, SectionBandProvider, useSectionBand, useSectionBandSource } from './section-band';
@@ -53,7 +53,7 @@ export function TabsLayout() {
             tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
             screenOptions={{
               swipeEnabled: true,
-              animationEnabled: true,
+              animationEnabled: !reduceMotion(),
               lazy: true,
               lazyPreloadDistance: 1,
               lazyPlaceholder: SectionPlaceholder,
@@ -61,7 +61,9 @@ export function TabsLayout() {
             }}
             screenLayout={({ route, children }: { route: { name: string }; children: ReactNode }) => (
               <InFront>
-                <SectionErrorBoundary section={route.name}>{children}</SectionErrorBoundary>
+                <FailureBoundary tags={{ where: 'section-error-boundary', section: route.name }}>
+                  {children}
+                </FailureBoundary>
               </InFront>
             )}
           >
@@ -102,24 +104,4 @@ function BandStatusBar() {
     [stops, inks],
   );
   return useIsFocused() ? <StatusBar style={dark ? 'dark' : 'light'} /> : null;
-}
-
-type SectionErrorBoundaryProps = { section: string; children: ReactNode };
-
-/** Holds a failure to the tab it happened in. */
-class SectionErrorBoundary extends Component<SectionErrorBoundaryProps, { failed: boolean }> {
-  state = { failed: false };
-
-  static getDerivedStateFromError() {
-    return { failed: true };
-  }
-
-  componentDidCatch(error: unknown) {
-    reportHandled(error, { where: 'section-error-boundary', section: this.props.section });
-  }
-
-  render() {
-    if (!this.state.failed) return this.props.children;
-    return <ErrorScreen onRetry={() => this.setState({ failed: false })} />;
-  }
 }

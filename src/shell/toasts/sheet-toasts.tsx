@@ -1,2 +1,2 @@
-/** For a sheet route that shows toasts of its own: on a phone it covers the app's. */
+/** For every sheet route: on a phone it covers the app's toasts, and shows them itself. */
 export { ToastHost as SheetToasts } from './toast-host';

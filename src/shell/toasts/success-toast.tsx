@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { View } from 'react-native';
 import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
 import { Icon } from '@/ui/icon';
 import { hideToast, type ToastRecord, UNDO_MS } from '@/ui/interaction/toasts';
@@ -7,7 +7,7 @@ import { reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { Text } from '@/ui/text';
 import { TOAST_MS } from '@/ui/toast';
-import { colors, control, duration, easing, elevation, iconSize, PAGE_PAD, radius, space } from '@/ui/tokens';
+import { colors, control, duration, easing, elevation, iconSize, radius, space } from '@/ui/tokens';
 
 /** With a second line there is more to read. */
 const TWO_LINES_MS = 4000;
@@ -17,10 +17,8 @@ export function toastTime({ action, success }: Pick<ToastRecord, 'action' | 'suc
   return success?.line ? TWO_LINES_MS : TOAST_MS;
 }
 
-type SuccessToastProps = { toast: ToastRecord; style: StyleProp<ViewStyle> };
-
 /** Celebrates a step, which may still be undone. */
-export function SuccessToast({ toast, style }: SuccessToastProps) {
+export function SuccessToast({ toast }: { toast: ToastRecord }) {
   const { id, message, action, success } = toast;
   const line = success?.line;
   const time = toastTime(toast);
@@ -31,11 +29,7 @@ export function SuccessToast({ toast, style }: SuccessToastProps) {
   }, [id, time]);
 
   return (
-    <Animated.View
-      entering={still ? undefined : enter}
-      exiting={still ? undefined : leave}
-      style={[{ position: 'absolute', left: PAGE_PAD, right: PAGE_PAD }, style]}
-    >
+    <Animated.View entering={still ? undefined : enter} exiting={still ? undefined : leave}>
       <View
         aria-live="polite"
         style={[
@@ -55,11 +49,11 @@ export function SuccessToast({ toast, style }: SuccessToastProps) {
       >
         <Tick />
         <View accessible aria-label={line ? `${message}. ${line}` : message} style={{ flex: 1 }}>
-          <Text variant="bodyStrong" color={colors.onInk} numberOfLines={1}>
+          <Text variant="bodyStrong" color={colors.onInk} numberOfLines={2}>
             {message}
           </Text>
           {line && (
-            <Text variant="caption" color={colors.onInkMuted} numberOfLines={1}>
+            <Text variant="caption" color={colors.onInkMuted} numberOfLines={2}>
               {line}
             </Text>
           )}

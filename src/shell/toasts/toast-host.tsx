@@ -1,36 +1,55 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { hideToast, subscribeToast, type ToastRecord } from '@/ui/interaction/toasts';
+import {
+  hideToast,
+  subscribeToast,
+  type ToastRecord,
+  UndoToast,
+  undoStore,
+  useToastFloor,
+} from '@/ui/interaction/toasts';
 import { Toast } from '@/ui/toast';
-import { space } from '@/ui/tokens';
+import { PAGE_PAD, space } from '@/ui/tokens';
 import { SuccessToast } from './success-toast';
 
-/** Draws the app's one toast above the bottom edge; everything beside it stays within reach. */
+/** Draws the app's one toast, and under it the one that undoes a step; all beside them stays within reach. */
 export function ToastHost() {
   const { bottom } = useSafeAreaInsets();
+  const floor = useToastFloor();
   const [toast, setToast] = useState<ToastRecord | null>(null);
   useEffect(() => subscribeToast(setToast), []);
+  const undo = useSyncExternalStore(undoStore.subscribe, undoStore.current, undoStore.current);
 
-  const place = { bottom: bottom + space[4] };
   return (
-    <View style={layer.over}>
-      {toast?.success ? (
-        <SuccessToast key={toast.id} toast={toast} style={place} />
-      ) : (
-        toast && (
-          <Toast
-            key={toast.id}
-            message={toast.message}
-            action={toast.action}
-            onHide={() => hideToast(toast.id)}
-            style={place}
-          />
-        )
-      )}
+    <View style={styles.layer}>
+      <View style={[styles.column, { bottom: Math.max(bottom, floor) + space[4] }]}>
+        {toast?.success ? (
+          <SuccessToast key={toast.id} toast={toast} />
+        ) : (
+          toast && (
+            <Toast
+              key={toast.id}
+              message={toast.message}
+              action={toast.action}
+              onHide={() => hideToast(toast.id)}
+            />
+          )
+        )}
+        {undo && <UndoToast key={undo.id} toast={undo} />}
+      </View>
     </View>
   );
 }
 
-// Browsers understand "box-none" only in a style sheet.
-const layer = StyleSheet.create({ over: { position: 'absolute', inset: 0, pointerEvents: 'box-none' } });
+const styles = StyleSheet.create({
+  // Browsers understand "box-none" only in a style sheet.
+  layer: { position: 'absolute', inset: 0, zIndex: 1000, pointerEvents: 'box-none' },
+  column: {
+    position: 'absolute',
+    left: PAGE_PAD,
+    right: PAGE_PAD,
+    gap: space[2],
+    pointerEvents: 'box-none',
+  },
+});

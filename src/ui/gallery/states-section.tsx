@@ -36,15 +36,14 @@ export function StatesSection() {
   const [undone, setUndone] = useState(0);
   return (
     <Screen topInset>
-      <View style={{ height: 112 }}>
+      <View style={{ gap: space[2], marginBottom: space[4] }}>
         {/* These stay: nobody takes them away when their time is over. */}
-        <Toast message="Copied the PayID" onHide={nothing} style={{ left: 0, right: 0, top: 0 }} />
+        <Toast message="Copied the PayID" onHide={nothing} />
         <Toast
           key={undone}
           message="Moved “Groceries for the long weekend in Lorne” to the bin"
           action={{ label: 'Undo', onPress: () => setUndone(undone + 1) }}
           onHide={nothing}
-          style={{ left: 0, right: 0, top: 56 }}
         />
       </View>
       <OfflineNotice onRetry={nothing} style={{ marginBottom: space[3] }} />

@@ -3,7 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { Button, colors, PAGE_PAD, space } from '@/ui';
 import { SkeletonRows } from '../interaction/skeletons';
 import { AppRefreshControl, DraftRestored, HouseRefreshIndicator, RetryBanner } from '../interaction/status';
-import { UndoToast, undoStore } from '../interaction/toasts';
+import { undoStore } from '../interaction/toasts';
 import { Specimen } from './specimen';
 
 export function StatusSection() {
@@ -26,14 +26,16 @@ export function StatusSection() {
           <DraftRestored onClear={() => {}} />
         </Specimen>
         <Specimen title="Loading anew">
+          <Button
+            title="Delete"
+            variant="secondary"
+            onPress={() => undoStore.show('“Oat milk” deleted', async () => undoStore.note('Undone'))}
+          />
           <Button title="Refresh" variant="secondary" onPress={refresh} />
           <SkeletonRows count={8} />
         </Specimen>
       </ScrollView>
       <HouseRefreshIndicator refreshing={refreshing} />
-      <UndoToast
-        toast={{ id: 1, message: '“Oat milk” deleted', undo: async () => undoStore.note('Undone') }}
-      />
     </View>
   );
 }

@@ -25,6 +25,7 @@ export function useProviderSignIn() {
       plain: 'message' in result ? result.message : undefined,
       error: 'error' in result ? result.error : undefined,
       ghost: 'person',
+      evenSignedOut: true,
       retry: () => void run(provider),
     });
   }

@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { useLayer } from '@/platform/layers';
 import { colors, control, radius, space, type } from '../../tokens';
 import { inRange } from './day-chips';
 
@@ -34,17 +35,26 @@ export function ChooserField({ type: kind, label, value, min, max, onChange, onD
     };
   }, []);
 
+  useLayer(true, onDone);
+
   function choose(): void {
     const chosen = field.current?.value;
-    if (!chosen || !inRange(chosen, min, max)) return;
+    if (!chosen) return;
+    // Back to what is chosen: a refused value left standing would pass for the new one.
+    if (!inRange(chosen, min, max)) {
+      field.current!.value = value;
+      return;
+    }
     onDone();
     onChange(chosen);
   }
 
-  function followKeys({ key }: KeyboardEvent): void {
-    if (key === 'Escape') onDone();
-    else if (key === 'Enter') choose();
-    else if (key !== 'Tab') underWay.current = true;
+  function followKeys(event: KeyboardEvent): void {
+    if (event.key === 'Enter') {
+      // The focus goes back to the button before the key has ended, which would press it.
+      event.preventDefault();
+      choose();
+    } else if (event.key !== 'Tab') underWay.current = true;
   }
 
   function leave(): void {

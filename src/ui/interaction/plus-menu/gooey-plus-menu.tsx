@@ -5,6 +5,7 @@ import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } fro
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { hapticSelect } from '@/platform/haptics';
+import { useLayer } from '@/platform/layers';
 import { Icon } from '../../icon';
 import { alpha, blend } from '../../palette';
 import { Press } from '../../press';
@@ -58,6 +59,7 @@ export function GooeyPlusMenu({ label, options, bottom = 0, hidden, style, glyph
     if (!isAndroid) button.current?.focus();
   };
 
+  useLayer(open, close);
   useFocusEffect(useCallback(() => () => change(false), [change]));
 
   const closeFromUI = useCallback(() => change(false), [change]);
@@ -76,7 +78,7 @@ export function GooeyPlusMenu({ label, options, bottom = 0, hidden, style, glyph
       role={open ? 'dialog' : undefined}
       aria-modal={open || undefined}
       aria-label={open ? label : undefined}
-      {...browserKeys(open, close, closeFromUI)}
+      {...closingOnBlur(open, closeFromUI)}
       pointerEvents="box-none"
       style={StyleSheet.absoluteFill}
     >
@@ -161,18 +163,12 @@ function ButtonIcon({ turn, glyph }: { turn: SharedValue<number>; glyph: GooeyPl
   );
 }
 
-type Key = { key: string; preventDefault: () => void };
 type Blur = { currentTarget: unknown; relatedTarget: unknown };
 
-/** In a browser the menu also closes by Escape, and when the keyboard goes on to what lies behind it. */
-function browserKeys(open: boolean, close: () => void, closeQuietly: () => void): object | null {
+/** In a browser the menu also closes when the keyboard goes on to what lies behind it. */
+function closingOnBlur(open: boolean, closeQuietly: () => void): object | null {
   if (isAndroid || !open) return null;
   return {
-    onKeyDown(event: Key) {
-      if (event.key !== 'Escape') return;
-      event.preventDefault();
-      close();
-    },
     onBlur({ currentTarget, relatedTarget }: Blur) {
       if (relatedTarget && !(currentTarget as Node).contains(relatedTarget as Node)) closeQuietly();
     },

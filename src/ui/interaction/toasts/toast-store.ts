@@ -27,5 +27,11 @@ export function notifySuccess({
   slot.put({ message: title, success: { line }, action: undo && { label: 'Undo', onPress: undo } });
 }
 
+/** For another user: nothing of the last one's steps is left. */
+export function clearToast(): void {
+  const current = slot.current();
+  if (current) slot.remove(current.id);
+}
+
 export const hideToast = (id: number): void => void slot.remove(id);
 export const subscribeToast = slot.subscribe;

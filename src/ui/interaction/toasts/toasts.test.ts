@@ -39,13 +39,38 @@ test('an undo runs once, after its toast has gone', async () => {
   expect(undo).toHaveBeenCalledTimes(1);
 });
 
-test('an undo that fails says so in a short note', async () => {
-  const { store, seen } = undoStore();
-  const failing = store.show('Photo removed', () => Promise.reject(new Error('offline')));
-  expect(await store.take(failing)).toBe(false);
-  expect(seen.at(-1)).toBe('Couldn’t undo that');
-  expect(await store.take(store.current()!.id)).toBe(false);
+test('an undo that fails can be tried again, also when another step has been done meanwhile', async () => {
+  const { store } = undoStore();
+  const undo = jest
+    .fn()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockRejectedValueOnce(new Error('offline'));
+  expect(await store.take(store.show('Expense deleted', undo))).toBe(false);
+  expect(store.current()).toMatchObject({ message: 'Couldn’t undo that', failed: true });
+
+  const undoNext = jest.fn();
+  const next = store.show('Photo removed', undoNext);
+  expect(await store.take(next)).toBe(true);
+  const again = store.take(store.current()!.id);
+  store.show('Comment deleted', undoNext);
+  expect(await again).toBe(false);
+  expect(store.current()?.message).toBe('Comment deleted');
+  jest.advanceTimersByTime(UNDO_MS);
+  expect(await store.take(store.current()!.id)).toBe(true);
+  expect(undo).toHaveBeenCalledTimes(3);
+  expect(store.current()).toBeNull();
+});
+
+test('a note goes soon, and nothing of a user stays for the next', async () => {
+  const { store } = undoStore();
+  store.note('Nothing to undo');
   jest.advanceTimersByTime(UNDO_NOTE_MS);
+  expect(store.current()).toBeNull();
+
+  const lost = store.take(store.show('Expense deleted', () => Promise.reject(new Error('offline'))));
+  store.show('Comment deleted', async () => {});
+  store.clear();
+  expect(await lost).toBe(false);
   expect(store.current()).toBeNull();
 });
 

@@ -11,6 +11,8 @@ export type UndoToastRecord = {
   message: string;
   /** Takes the step back, or throws. A note has none. */
   undo?: () => Promise<unknown>;
+  /** The undo has been tried in vain. */
+  failed?: boolean;
 };
 
 type Timers<Handle> = {
@@ -22,6 +24,8 @@ type Timers<Handle> = {
 export function createUndoStore<Handle>(timers: Timers<Handle>) {
   const slot = createMessageSlot<UndoToastRecord>();
   let timer: { handle: Handle } | null = null;
+  /** Undos that failed, while another step has the toast: what they would bring back exists nowhere else. */
+  let failed: Omit<UndoToastRecord, 'id'>[] = [];
 
   function stopTimer(): void {
     if (timer) timers.clear(timer.handle);
@@ -35,30 +39,53 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
     return id;
   }
 
-  const show = (message: string, undo?: UndoToastRecord['undo']) => put({ message, undo }, UNDO_MS);
+  function show(message: string, undo?: UndoToastRecord['undo']): number {
+    const held = slot.current();
+    if (held?.failed) failed.push(held);
+    return put({ message, undo }, UNDO_MS);
+  }
+
   const note = (message: string) => put({ message }, UNDO_NOTE_MS);
 
   function dismiss(id: number): void {
     if (slot.current()?.id !== id) return;
     stopTimer();
     slot.remove(id);
+    const next = failed.shift();
+    if (next) put(next, UNDO_MS);
   }
 
-  /** Undoes the step of that toast; answers whether it is undone. */
+  /** Undoes the step of that toast; answers whether it is undone. After a failure it can be tried again. */
   async function take(id: number): Promise<boolean> {
     const toast = slot.current();
     if (toast?.id !== id || !toast.undo) return false;
     dismiss(id);
+    const taken = session;
     try {
       await toast.undo();
       return true;
     } catch {
-      note('Couldn’t undo that');
+      if (taken !== session) return false;
+      failed.push({ message: 'Couldn’t undo that', undo: toast.undo, failed: true });
+      const current = slot.current();
+      if (!current?.undo) {
+        const next = failed.shift()!;
+        put(next, UNDO_MS);
+      }
       return false;
     }
   }
 
-  return { show, note, dismiss, take, current: slot.current, subscribe: slot.subscribe };
+  let session = 0;
+  /** For another user: nothing of the last one's steps is left. */
+  function clear(): void {
+    session += 1;
+    failed = [];
+    const current = slot.current();
+    if (current) dismiss(current.id);
+  }
+
+  return { show, note, dismiss, take, clear, current: slot.current, subscribe: slot.subscribe };
 }
 
 export const undoStore = createUndoStore({

@@ -1,47 +1,32 @@
 import { useState } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '../../icon';
 import { reduceMotion } from '../../motion';
 import { Press } from '../../press';
 import { Row } from '../../row';
 import { Text } from '../../text';
-import {
-  colors,
-  control,
-  duration,
-  easing,
-  elevation,
-  iconSize,
-  PAGE_PAD,
-  radius,
-  space,
-} from '../../tokens';
+import { colors, control, duration, easing, elevation, iconSize, radius, space } from '../../tokens';
 import { type UndoToastRecord, undoStore } from './undo-store';
 
-/** The bar of the undo store's message, above all else on its screen. Draw each message under a key of its own. */
+/** The bar of the undo store's message. Draw each message under a key of its own. */
 export function UndoToast({ toast }: { toast: UndoToastRecord }) {
-  const { bottom } = useSafeAreaInsets();
+  const action = toast.failed ? 'Try again' : 'Undo';
   const [still] = useState(reduceMotion);
   return (
-    <Animated.View
-      entering={still ? undefined : enter}
-      exiting={still ? undefined : leave}
-      style={[overlay, { paddingBottom: bottom + space[4] }]}
-    >
+    <Animated.View entering={still ? undefined : enter} exiting={still ? undefined : leave}>
       <View aria-live="polite" style={[bar, elevation.float]}>
         {toast.undo ? (
           <Press
-            label={`${toast.message}. Undo`}
+            label={`${toast.message}. ${action}`}
             onPress={() => undoStore.take(toast.id)}
             style={[line, { outlineColor: colors.onInk, outlineOffset: -4 }]}
             pressedStyle={{ opacity: 0.8 }}
           >
             <Message text={toast.message} />
-            <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />
+            {!toast.failed && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
             <Text variant="bodyStrong" color={colors.onInk}>
-              Undo
+              {action}
             </Text>
           </Press>
         ) : (
@@ -64,17 +49,6 @@ function Message({ text }: { text: string }) {
 
 const enter = FadeInDown.duration(duration.fast).easing(easing);
 const leave = FadeOut.duration(duration.fast);
-
-const overlay: ViewStyle = {
-  position: 'absolute',
-  left: 0,
-  right: 0,
-  bottom: 0,
-  zIndex: 1000,
-  elevation: 1000,
-  pointerEvents: 'box-none',
-  paddingHorizontal: PAGE_PAD,
-};
 
 const bar: ViewStyle = { borderRadius: radius.sm, backgroundColor: colors.text };
 

@@ -1,0 +1,27 @@
+import { useEffect, useRef } from 'react';
+import { BackHandler } from 'react-native';
+
+/**
+ * For what lies over the rest of its screen: while it is open, the way back is its own, and the topmost comes first.
+ * In a browser that is Escape and the back button.
+ */
+export function useLayer(open: boolean, onBack: () => void): void {
+  const latest = useRef(onBack);
+  useEffect(() => {
+    latest.current = onBack;
+  });
+  useEffect(() => {
+    if (!open) return;
+    const back = BackHandler.addEventListener('hardwareBackPress', () => {
+      latest.current();
+      return true;
+    });
+    return () => back.remove();
+  }, [open]);
+}
+
+/** The same for a screen that lies over others: the navigator knows its way back. */
+export function useScreenLayer(_inFront: boolean, _onBack: () => void): void {}
+
+/** Tells that another screen stands in front, for which the second half of a double press is not meant. */
+export function noteNewFront(): void {}

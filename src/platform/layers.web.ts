@@ -1,0 +1,151 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import type * as phone from './layers';
+
+type Layer = {
+  onBack: () => void;
+  /** A screen has an entry of its own in the browser's history. */
+  isScreen: boolean;
+};
+
+/** Of two presses this close, the second was still meant for what stood there before. */
+const DOUBLE_PRESS = { ms: 350, distance: 24 };
+/** By then a move through the history has ended. */
+const MOVE_MS = 300;
+
+/** What lies over the page, the topmost last. */
+let layers: Layer[] = [];
+let changedAt = Number.NEGATIVE_INFINITY;
+
+export const useLayer: typeof phone.useLayer = (open, onBack) => {
+  const latest = useLatest(onBack);
+  useEffect(() => {
+    if (!open) return;
+    const leave = enter({ onBack: () => latest.current(), isScreen: false });
+    keepInApp();
+    return leave;
+  }, [open, latest]);
+};
+
+export const useScreenLayer: typeof phone.useScreenLayer = (inFront, onBack) => {
+  const latest = useLatest(onBack);
+  // Before all that opens together with the screen, and so lies over it.
+  useLayoutEffect(() => {
+    if (inFront) return enter({ onBack: () => latest.current(), isScreen: true });
+  }, [inFront, latest]);
+};
+
+function useLatest<Value>(value: Value) {
+  const latest = useRef(value);
+  useLayoutEffect(() => {
+    latest.current = value;
+  });
+  return latest;
+}
+
+function enter(layer: Layer): () => void {
+  layers = [...layers, layer];
+  noteNewFront();
+  return () => {
+    layers = layers.filter((other) => other !== layer);
+    noteNewFront();
+  };
+}
+
+export const noteNewFront: typeof phone.noteNewFront = () => {
+  changedAt = performance.now();
+};
+
+// On the way down and before all others, since each dialog would take the key for itself too.
+let escaping = false;
+window.addEventListener(
+  'keydown',
+  (event) => {
+    const top = layers.at(-1);
+    if (event.key !== 'Escape' || event.isComposing || !top) return;
+    swallow(event);
+    escaping = true;
+    if (!event.repeat) top.onBack();
+  },
+  true,
+);
+window.addEventListener(
+  'keyup',
+  (event) => {
+    if (event.key !== 'Escape' || !escaping) return;
+    escaping = false;
+    swallow(event);
+  },
+  true,
+);
+
+let lastPress = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
+let deaf = false;
+window.addEventListener(
+  'pointerdown',
+  (event) => {
+    const at = performance.now();
+    const near = Math.hypot(event.clientX - lastPress.x, event.clientY - lastPress.y) < DOUBLE_PRESS.distance;
+    deaf = near && at - lastPress.at < DOUBLE_PRESS.ms && changedAt > lastPress.at;
+    if (!deaf) lastPress = { at, x: event.clientX, y: event.clientY };
+  },
+  true,
+);
+for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'touchstart', 'touchend']) {
+  window.addEventListener(type, (event) => deaf && event.stopImmediatePropagation(), true);
+}
+// A click without a count comes from the keyboard.
+window.addEventListener('click', (event) => deaf && event.detail > 0 && swallow(event), true);
+
+function swallow(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+// The browser has gone back already when it tells of it: with a layer open, it is sent forward again, and the router
+// hears of neither.
+const move = window.history.go.bind(window.history);
+let moving: 'app' | 'return' | null = null;
+let movingTimer: ReturnType<typeof setTimeout>;
+
+function moveAs(who: NonNullable<typeof moving>, steps: number): void {
+  moving = who;
+  clearTimeout(movingTimer);
+  movingTimer = setTimeout(() => {
+    moving = null;
+  }, MOVE_MS);
+  move(steps);
+}
+window.history.go = (steps = 0) => moveAs('app', steps);
+
+window.addEventListener(
+  'popstate',
+  (event) => {
+    const mover = moving;
+    moving = null;
+    if (mover === 'app') return;
+    if (mover === 'return') return event.stopImmediatePropagation();
+    const top = layers.at(-1);
+    if (top && !top.isScreen) {
+      event.stopImmediatePropagation();
+      moveAs('return', 1);
+      top.onBack();
+    } else if (outermost && entryKey() === outermost) {
+      event.stopImmediatePropagation();
+      moveAs('app', -1);
+    }
+  },
+  true,
+);
+
+type EntryHistory = { canGoBack: boolean; currentEntry: { key: string } | null };
+const entries = (window as { navigation?: EntryHistory }).navigation;
+const entryKey = () => entries?.currentEntry?.key;
+/** The app's first entry, once a second one for the same page lies over it. */
+let outermost: string | undefined;
+
+/** Going back from the app's first page would leave the app before it could hear of it. */
+function keepInApp(): void {
+  if (!entries || entries.canGoBack) return;
+  outermost = entryKey();
+  window.history.pushState(window.history.state, '');
+}

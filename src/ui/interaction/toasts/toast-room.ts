@@ -1,0 +1,38 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useId, useState, useSyncExternalStore } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
+
+/** The heights of what stands at the bottom of the screens in front. */
+const bars = new Map<string, number>();
+const listeners = new Set<() => void>();
+let tallest = 0;
+
+function setBar(id: string, height: number): void {
+  if (height > 0) bars.set(id, height);
+  else bars.delete(id);
+  tallest = Math.max(0, ...bars.values());
+  for (const listener of [...listeners]) listener();
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** For buttons at the bottom edge of a screen: while it is in front, toasts stand above what this handler measures. */
+export function useToastsAbove(): (event: LayoutChangeEvent) => void {
+  const id = useId();
+  const inFront = useIsFocused();
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    if (!inFront) return;
+    setBar(id, height);
+    return () => setBar(id, 0);
+  }, [id, inFront, height]);
+  return ({ nativeEvent }) => setHeight(nativeEvent.layout.height);
+}
+
+/** How much of the bottom toasts leave free. */
+export const useToastFloor = (): number => useSyncExternalStore(subscribe, floor, floor);
+
+const floor = () => tallest;
