@@ -3,7 +3,7 @@ import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase'
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPresence } from '@/core/expenses/presence';
-import { useGroup } from '@/core/groups/use-group';
+import { useGroup, useStrangers } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { billingPeriod } from './days-home';
 import { type ExpenseDetail, fetchExpense, fetchExpenseHistory, signReceiptPhotos } from './expense-data';
@@ -15,7 +15,11 @@ export function useExpenseDetail(id: string | null) {
   const loader = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
   const history = useFocusData(async () => (id ? fetchExpenseHistory(id) : []), [id]);
   const { record: expense, keep: keepShown } = useKeptRecord(loader.data);
-  const { group, members, isTrip } = useGroup(expense?.house_id);
+  const { group, members, isTrip, phase: groupPhase, refresh } = useGroup(expense?.house_id);
+  useStrangers(expense ? [expense.paid_by, ...expense.expense_splits.map(({ user_id }) => user_id)] : [], {
+    members,
+    refresh,
+  });
   useHistoryBesideExpense(loader.data, history.refresh);
 
   const period = expense && billingPeriod(expense);
@@ -26,7 +30,7 @@ export function useExpenseDetail(id: string | null) {
 
   const phase: LoadPhase = firstUnready(
     loadPhase({ found: expense !== null, loading: loader.loading, error: loader.error }),
-    group ? 'ready' : 'loading',
+    groupPhase,
   );
   return {
     phase,
@@ -38,7 +42,7 @@ export function useExpenseDetail(id: string | null) {
     history: history.data ?? NO_HISTORY,
     presence: presence.data,
     photoUrl: useReceiptPhoto(expense?.receipt_path ?? null),
-    reload: loader.refresh,
+    reload: async () => void (await Promise.all([loader.refresh(), refresh()])),
     async reloadAll(): Promise<void> {
       await loader.refresh();
       await history.refresh();

@@ -4,8 +4,9 @@ import { View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { firstUnready, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { useGroup } from '@/core/groups/use-group';
+import { useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
 import { signReceiptPhoto } from '@/receipts/parts';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { AppHeader } from '@/ui/app-header';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
@@ -18,12 +19,15 @@ import type { StoredExpense } from './stored-expense';
 
 /** Adds an expense, or changes the one that the route names. */
 export function AddExpense() {
+  useWhoIsHereNow();
   const { edit } = useLocalSearchParams<{ edit?: string }>();
   return edit ? <EditExpense key={edit} id={recordId(edit)} /> : <NewExpense />;
 }
 
 function NewExpense() {
-  return <ExpenseForm scope={useGroup()} editing={null} />;
+  const scope = useGroup();
+  if (!scope.group) return <GroupToCome {...scope} title="Add expense" />;
+  return <ExpenseForm scope={scope} editing={null} />;
 }
 
 function EditExpense({ id }: { id: string | null }) {
@@ -35,13 +39,13 @@ function EditExpense({ id }: { id: string | null }) {
 
   const scope = useGroup(expense?.house_id);
   const photo = usePhotoAddress(expense?.receipt_path);
-  if (expense && scope.group && !scope.loading && photo) {
+  if (expense && scope.group && photo) {
     return <ExpenseForm scope={scope} editing={{ expense, photoUrl: photo.url }} />;
   }
 
   const phase = firstUnready(
     loadPhase({ found: expense !== null, loading: load.loading, error: load.error }),
-    scope.group ? 'ready' : scope.error ? 'offline' : 'loading',
+    scope.phase,
   );
   return (
     <Screen scroll={false} header={<AppHeader title="Edit expense" fallback="/" />}>

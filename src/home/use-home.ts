@@ -2,7 +2,9 @@ import { useMemo } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
+import { useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
+import { useSession } from '@/core/session/session-provider';
 import { fetchLedgerSummary } from '@/friends';
 import { countActiveAlerts } from '@/messages';
 import { todayStr } from '@/money/dates';
@@ -24,6 +26,8 @@ export function useHome(house: GroupRecord | null, userId: string) {
     [houseId, JSON.stringify(house?.features), userId],
     { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: true },
   );
+  const { members, refreshHouse } = useSession();
+  useStrangers([...(main.data?.balances.keys() ?? [])], { members, refresh: refreshHouse });
   const ledger = useFocusData(fetchLedgerSummary, [userId], {
     cacheKey: `ledger-summary:${userId}`,
     persist: true,

@@ -1,11 +1,10 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { MAX_FONT_SCALE } from './font-scale';
 import { Icon } from './icon';
-import { Press } from './press';
+import { RetryPress } from './retry-press';
 import { Text } from './text';
 import { colors, iconSize, radius, space } from './tokens';
 
-type OfflineNoticeProps = { onRetry?: () => void; style?: StyleProp<ViewStyle> };
+type OfflineNoticeProps = { onRetry?: () => unknown; style?: StyleProp<ViewStyle> };
 
 /** The strip above data that may be old, since loading it failed. */
 export function OfflineNotice({ onRetry, style }: OfflineNoticeProps) {
@@ -28,13 +27,7 @@ export function OfflineNotice({ onRetry, style }: OfflineNoticeProps) {
       <Text variant="caption" style={{ flex: 1 }}>
         Couldn't reach Hovi. What you see here may be out of date.
       </Text>
-      {onRetry && (
-        <Press label="Retry" onPress={onRetry} reach={8}>
-          <Text variant="captionMedium" color={colors.negative} maxFontSizeMultiplier={MAX_FONT_SCALE}>
-            Retry
-          </Text>
-        </Press>
-      )}
+      {onRetry && <RetryPress onRetry={onRetry} variant="captionMedium" reach={8} />}
     </View>
   );
 }

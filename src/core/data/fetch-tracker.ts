@@ -1,36 +1,38 @@
+import type { Moment } from './focus-cache';
+
 type Key = string | undefined;
 
 /** Names one fetch of a loader. */
-export type FetchStamp = { seq: number; key: Key; generation: number; startedAt: number };
+export type FetchStamp = { seq: number; key: Key; generation: number; startedAt: Moment };
 export type FetchTracker = ReturnType<typeof createFetchTracker>;
 
-/** Tells which results of a loader still count: those of its newest fetch, for its present key and user. */
+/** Tells which results of a loader still count: those for its present subject and user that are newer than what shows. */
 export function createFetchTracker(generation: () => number, initialKey?: string) {
   let key: Key = initialKey;
   let seq = 0;
+  /** The newest fetch whose result shows, or the last one for the subject before. */
+  let shown = 0;
   let written = 0;
-  const isOfNow = (stamp: FetchStamp) => stamp.key === key && stamp.generation === generation();
+  const isOfNow = (stamp: FetchStamp) =>
+    stamp.key === key && (key === undefined || stamp.generation === generation());
 
   return {
     get key() {
       return key;
     },
-    begin(next: Key, startedAt: number): FetchStamp {
-      key = next;
+    begin(startedAt: Moment): FetchStamp {
       seq += 1;
       return { seq, key, generation: generation(), startedAt };
     },
+    /** From now on the loader fetches something else; what still runs is dropped. */
     moveTo(next: Key): void {
-      if (next === key) return;
       key = next;
-      seq += 1;
+      shown = seq;
     },
-    /** Without any key nothing is refused here: see `isLatest`. */
-    accepts(stamp: FetchStamp): boolean {
-      if (stamp.key === undefined && key === undefined) return true;
-      return isOfNow(stamp) && stamp.seq === seq;
+    accepts: (stamp: FetchStamp) => isOfNow(stamp) && stamp.seq > shown,
+    noteShown(stamp: FetchStamp): void {
+      shown = stamp.seq;
     },
-    /** Also without a key only the newest fetch may show its result. */
     isLatest: (stamp: FetchStamp) => stamp.seq === seq,
     acceptsWrite: (stamp: FetchStamp) => stamp.key !== undefined && isOfNow(stamp) && stamp.seq >= written,
     noteWritten(stamp: FetchStamp): void {
@@ -38,9 +40,6 @@ export function createFetchTracker(generation: () => number, initialKey?: string
     },
   };
 }
-
-export const acceptsResult = (a: Pick<FetchStamp, 'seq' | 'key'>, b: Pick<FetchStamp, 'seq' | 'key'>) =>
-  a.seq === b.seq && a.key === b.key;
 
 /** Whether the data shown belongs to the former key. A key that becomes known keeps what is shown. */
 export const shouldResetForKeyChange = (previous: Key, next: Key) =>

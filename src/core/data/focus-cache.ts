@@ -1,4 +1,5 @@
 import { AppState } from 'react-native';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { plainStore } from '@/platform/plain-store';
 import { dataChanged, onDataChanged } from './data-changed';
 
@@ -9,8 +10,14 @@ export const MAX_PERSIST_CHARS = 200_000;
 const MEMORY_MAX = 50;
 const MAP_MARKER = '@@hovi:map';
 
+/**
+ * When a fetch began. Its order among fetches and writes is counted, since a phone's clock can be put back; the time
+ * tells its age.
+ */
+export type Moment = { order: number; time: number };
+
 /** `at` is the moment the fetch began: a write during the fetch leaves its result stale. */
-export type CacheEntry = { data: unknown; at: number };
+export type CacheEntry = { data: unknown; at: Moment };
 
 type Storage = {
   getItem(key: string): Promise<string | null>;
@@ -22,11 +29,18 @@ type Storage = {
 /** From least to most recently used. */
 const memory = new Map<string, CacheEntry>();
 let storage: Storage = plainStore;
+let order = 0;
 let changedAt = 0;
 let generation = 0;
 let watching = false;
 
 onDataChanged(() => markChanged());
+whenSessionEnds(() => void clearFocusCache());
+
+export function thisMoment(): Moment {
+  order += 1;
+  return { order, time: Date.now() };
+}
 
 export function configureFocusCache(options: { storage?: Storage }): void {
   if (options.storage) storage = options.storage;
@@ -40,7 +54,8 @@ export function readMemory(key: string): CacheEntry | null {
   return entry;
 }
 
-export function writeMemory(key: string, data: unknown, at = Date.now()): void {
+export function writeMemory(key: string, data: unknown, at = thisMoment()): void {
+  if ((memory.get(key)?.at.order ?? 0) > at.order) return;
   memory.delete(key);
   memory.set(key, { data, at });
   for (const oldest of memory.keys()) {
@@ -55,13 +70,15 @@ export function shouldRefetch(
   { forced = false, now = Date.now() }: { forced?: boolean; now?: number } = {},
 ): boolean {
   const entry = memory.get(key);
-  return forced || !entry || entry.at <= changedAt || now - entry.at >= minRefetchMs;
+  if (forced || !entry || changedSince(entry.at)) return true;
+  const age = now - entry.at.time;
+  return age < 0 || age >= minRefetchMs;
 }
 
-export function markChanged(at = Date.now()): void {
-  changedAt = at;
+export function markChanged(): void {
+  changedAt = thisMoment().order;
 }
-export const lastChangedAt = () => changedAt;
+export const changedSince = (at: Moment) => at.order < changedAt;
 
 /** Raised at every clear; results of fetches from before are dropped. */
 export const cacheGeneration = () => generation;
@@ -133,17 +150,10 @@ export async function clearFocusCache(): Promise<void> {
   }
 }
 
-export function handleAuthEvent(event: string): void {
-  if (event === 'SIGNED_OUT') void clearFocusCache();
-}
-
-/** From the first keyed loader on: clear at sign-out, and count data as old when the app comes back. */
+/** From the first keyed loader on: data counts as old when the app comes back. */
 export function watchForCacheReset(): void {
   if (watching) return;
   watching = true;
-  import('@/core/backend/client')
-    .then(({ supabase }) => supabase.auth.onAuthStateChange(handleAuthEvent))
-    .catch(() => {});
   AppState.addEventListener('change', (state) => {
     if (state === 'active') dataChanged();
   });

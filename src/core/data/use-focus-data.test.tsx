@@ -62,7 +62,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('the newest fetch alone decides what is shown, with a key or without', async () => {
+test('a late answer about something else is never shown, with a key or without', async () => {
   for (const keyed of [false, true]) {
     const { asked, fetcher } = backend();
     const key = (month: string) => (keyed ? `ada:${month}` : undefined);
@@ -93,6 +93,30 @@ test('a failure leaves what is shown, until the next success', async () => {
   await act(async () => void shown().refresh());
   await asked[2]!.answer('new');
   expect(shown()).toMatchObject({ data: 'new', error: null });
+});
+
+test('on a slow network whoever presses again gets the first answer, and never an older one after it', async () => {
+  const { asked, fetcher } = backend();
+  const { shown } = await screenWith({ fetcher, cacheKey: 'ada:home' });
+  for (let press = 0; press < 3; press += 1) await act(async () => void shown().refresh());
+  await asked[1]!.answer('second');
+  expect(shown()).toMatchObject({ data: 'second', loading: false });
+  await asked[0]!.answer('first');
+  expect(shown().data).toBe('second');
+  await asked[3]!.fail();
+  expect(shown().error).not.toBeNull();
+  await asked[2]!.answer('third');
+  expect(shown()).toMatchObject({ data: 'third', error: null });
+});
+
+test('what was written since an answer was asked for may be missing in it, and the failure stays', async () => {
+  const { asked, fetcher } = backend();
+  const { shown } = await screenWith({ fetcher });
+  dataChanged();
+  await pass(50);
+  await asked[1]!.fail();
+  await asked[0]!.answer('from before');
+  expect(shown()).toMatchObject({ data: 'from before', error: { message: 'No network' } });
 });
 
 test('writes elsewhere cost one fetch, and only while somebody looks', async () => {
@@ -153,7 +177,7 @@ test('nothing of one user reaches the next', async () => {
   expect(shown()).toMatchObject({ data: null, loading: true });
 });
 
-test('after a write, waiting ends when a result from after it shows, however many loads that takes', async () => {
+test('after a write, a result from after it is fetched again and again until it shows', async () => {
   const { asked, fetcher } = backend();
   const { shown } = await screenWith({ fetcher });
   const renewed = jest.fn();
@@ -161,8 +185,7 @@ test('after a write, waiting ends when a result from after it shows, however man
   await asked[0]!.answer('from before');
   await asked[1]!.fail();
   expect(renewed).not.toHaveBeenCalled();
-  await act(async () => dataChanged());
-  await pass(50);
+  await pass(4000);
   await asked[2]!.answer('from after');
   expect(shown().data).toBe('from after');
   expect(renewed).toHaveBeenCalledTimes(1);
@@ -170,13 +193,22 @@ test('after a write, waiting ends when a result from after it shows, however man
 
 describe('the cache', () => {
   test('a result is fresh for its time, unless something was written since its fetch began', () => {
-    writeMemory('k', 1, 1000);
+    jest.setSystemTime(1000);
+    writeMemory('k', 1);
     expect(shouldRefetch('k', 30_000, { now: 30_999 })).toBe(false);
     expect(shouldRefetch('k', 30_000, { now: 31_000 })).toBe(true);
     expect(shouldRefetch('k', 30_000, { now: 1001, forced: true })).toBe(true);
-    jest.setSystemTime(1000);
     dataChanged();
     expect(shouldRefetch('k', 30_000, { now: 1001 })).toBe(true);
+  });
+
+  test('a clock that is put back makes nothing fresh', () => {
+    jest.setSystemTime(50 * 60_000);
+    writeMemory('k', 1);
+    expect(shouldRefetch('k', 30_000, { now: 1000 })).toBe(true);
+    jest.setSystemTime(1000);
+    dataChanged();
+    expect(shouldRefetch('k', 30_000, { now: 50 * 60_000 })).toBe(true);
   });
 
   test('of fifty results the least used one goes first', () => {

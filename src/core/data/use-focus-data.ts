@@ -1,20 +1,24 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '@/ui/after-interactions';
-import { onDataChanged } from './data-changed';
+import { freshnessAsked, onDataChanged } from './data-changed';
 import { createCoalescer, createFetchTracker, shouldResetForKeyChange } from './fetch-tracker';
 import {
   cacheGeneration,
+  changedSince,
   DEFAULT_MIN_REFETCH_MS,
   readMemory,
   readPersisted,
   shouldRefetch,
+  thisMoment,
   watchForCacheReset,
   writeMemory,
   writePersisted,
 } from './focus-cache';
 
 const MERGE_WRITES_MS = 50;
+/** After so long a load that somebody waits for is tried again. */
+const RENEW_AGAIN_MS = 4000;
 
 export type FocusData<T> = {
   /** Stays through a failed load. */
@@ -26,8 +30,8 @@ export type FocusData<T> = {
   error: Error | null;
   refresh: () => Promise<void>;
   /**
-   * For after a write that shows already: loads anew, and is over only when a result that holds the write shows.
-   * Without a network that can take until it is back.
+   * For after a write that shows already: loads anew, again and again if need be, and is over only when a result that
+   * holds the write shows. Without a network that can take until it is back.
    */
   renewed: () => Promise<void>;
   pullToRefresh: () => Promise<void>;
@@ -43,7 +47,7 @@ type Options = {
 
 /**
  * The one way screens read data: loads when the screen gains focus, when `dependencies` change and, while it is
- * focused, after any write. Only the newest fetch may change what is shown.
+ * focused, after any write. What is shown never gives way to something older.
  */
 export function useFocusData<T>(
   fetcher: () => Promise<T>,
@@ -57,11 +61,18 @@ export function useFocusData<T>(
   const [refreshing, setRefreshing] = useState(false);
   const [error, setError] = useState<Error | null>(null);
   const [tracker] = useState(() => createFetchTracker(cacheGeneration, key));
-  const shownAt = useRef(first?.at ?? 0);
+  const shownAt = useRef(first?.at.order ?? 0);
   const lastKey = useRef(key);
   const lastDependencies = useRef<readonly unknown[] | null>(null);
   const kept = useKept(dependencies);
-  const waiting = useRef<(() => void)[]>([]);
+  const waiting = useRef<{ since: number; goOn: () => void }[]>([]);
+  const again = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const focused = useRef(false);
+  const failed = useRef(false);
+  const report = useCallback((failure: Error | null) => {
+    failed.current = failure !== null;
+    setError(failure);
+  }, []);
 
   const latestFetcher = useRef(fetcher);
   useEffect(() => {
@@ -79,11 +90,11 @@ export function useFocusData<T>(
     tracker.moveTo(key);
     if (!reset) return;
     const entry = key ? readMemory(key) : null;
-    shownAt.current = entry?.at ?? 0;
+    shownAt.current = entry?.at.order ?? 0;
     setData((entry?.data as T | undefined) ?? null);
     setLoading(!entry);
-    setError(null);
-  }, [key, tracker]);
+    report(null);
+  }, [key, tracker, report]);
 
   useEffect(() => {
     if (!key || !persist || readMemory(key)) return;
@@ -102,26 +113,31 @@ export function useFocusData<T>(
     async (forced: boolean): Promise<void> => {
       if (key && !shouldRefetch(key, minRefetchMs, { forced })) {
         const entry = readMemory(key);
-        if (entry && entry.at > shownAt.current) {
-          shownAt.current = entry.at;
+        if (entry && entry.at.order > shownAt.current) {
+          shownAt.current = entry.at.order;
           setData(entry.data as T);
-          setError(null);
+          report(null);
         }
         setLoading(false);
         return;
       }
-      const stamp = tracker.begin(key, Date.now());
-      const counts = () => tracker.accepts(stamp) && tracker.isLatest(stamp);
+      clearTimeout(again.current);
+      const stamp = tracker.begin(thisMoment());
+      const { startedAt } = stamp;
       try {
         const result = await latestFetcher.current();
-        if (!counts()) return;
+        if (!tracker.accepts(stamp)) return;
+        tracker.noteShown(stamp);
         setData(result);
-        setError(null);
         setLoading(false);
-        for (const goOn of waiting.current.splice(0)) goOn();
+        // One that ends after a newer one has failed may lack what was written between them.
+        if (tracker.isLatest(stamp) || !changedSince(startedAt)) report(null);
+        const [still, over] = partition(waiting.current, ({ since }) => since > startedAt.order);
+        waiting.current = still;
+        for (const { goOn } of over) goOn();
         if (!key) return;
-        writeMemory(key, result, stamp.startedAt);
-        shownAt.current = stamp.startedAt;
+        writeMemory(key, result, startedAt);
+        shownAt.current = startedAt.order;
         if (!persist) return;
         afterInteractions(() => {
           if (!tracker.acceptsWrite(stamp)) return;
@@ -129,48 +145,62 @@ export function useFocusData<T>(
           void writePersisted(key, result);
         });
       } catch (thrown) {
-        if (!counts()) return;
-        setError(asError(thrown));
+        if (!tracker.accepts(stamp) || !tracker.isLatest(stamp)) return;
+        report(asError(thrown));
         setLoading(false);
+        if (focused.current && waiting.current.length)
+          again.current = setTimeout(() => void load(true), RENEW_AGAIN_MS);
       }
     },
-    [key, persist, minRefetchMs, tracker],
+    [key, persist, minRefetchMs, tracker, report],
   );
 
   useFocusEffect(
     useCallback(() => {
       const changed = lastDependencies.current !== null && lastDependencies.current !== kept;
       lastDependencies.current = kept;
+      if (changed) tracker.moveTo(key);
       if (changed && !key) {
         setData(null);
         setLoading(true);
       }
+      focused.current = true;
       void load(changed);
       const reload = createCoalescer(() => void load(true), MERGE_WRITES_MS);
       const unsubscribe = onDataChanged(reload.request);
       return () => {
+        focused.current = false;
         reload.cancel();
+        clearTimeout(again.current);
         unsubscribe();
       };
-    }, [kept, key, load]),
+    }, [kept, key, load, tracker]),
   );
 
-  const refresh = useCallback(() => load(true), [load]);
+  const refresh = useCallback(() => {
+    if (failed.current) freshnessAsked();
+    return load(true);
+  }, [load]);
   const renewed = useCallback(
     () =>
       new Promise<void>((resolve) => {
-        waiting.current.push(resolve);
+        waiting.current.push({ since: thisMoment().order, goOn: resolve });
         void load(true);
       }),
     [load],
   );
   const pullToRefresh = useCallback(async () => {
     setRefreshing(true);
+    freshnessAsked();
     await load(true);
     setRefreshing(false);
   }, [load]);
 
   return { data, loading, refreshing, error, refresh, renewed, pullToRefresh };
+}
+
+function partition<Item>(items: readonly Item[], isFirst: (item: Item) => boolean): [Item[], Item[]] {
+  return [items.filter(isFirst), items.filter((item) => !isFirst(item))];
 }
 
 /** The same list as long as its elements stay the same. */

@@ -1,3 +1,5 @@
+import { whenSessionEnds } from '@/core/session/session-end';
+
 /** How long a half-filled sheet is kept. */
 export const DRAFT_TTL_MS = 60_000;
 
@@ -23,5 +25,17 @@ export function readDraft<T>(key: string, now = Date.now()): T | null {
 }
 
 export const clearDraft = (key: string) => void drafts.delete(key);
-export const clearAllDrafts = () => drafts.clear();
+
+let clears = 0;
+
+export function clearAllDrafts(): void {
+  clears += 1;
+  drafts.clear();
+}
+
+/** A sheet that was opened before the last clear stores nothing when it closes: its user has signed out. */
+export const draftClears = () => clears;
+
+whenSessionEnds(clearAllDrafts);
+
 export const draftCount = () => drafts.size;

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { clearDraft, DRAFT_TTL_MS, readDraft, saveDraft } from './draft-store';
+import { clearDraft, DRAFT_TTL_MS, draftClears, readDraft, saveDraft } from './draft-store';
 
 export type SheetDraft<T> = {
   /** What an earlier opening left behind: fill the fields from it. */
@@ -22,6 +22,7 @@ export function useSheetDraft<T>(
   const [opened] = useState(() => ({
     key: sheetKey || null,
     ttl,
+    clears: draftClears(),
     initial: sheetKey ? readDraft<T>(sheetKey) : null,
   }));
   const [restored, setRestored] = useState(opened.initial !== null);
@@ -30,7 +31,7 @@ export function useSheetDraft<T>(
 
   useEffect(
     () => () => {
-      if (!opened.key) return;
+      if (!opened.key || opened.clears !== draftClears()) return;
       const last = latest.current;
       if (committed.current || !last || last.empty) clearDraft(opened.key);
       else saveDraft(opened.key, last.value, Date.now(), opened.ttl);

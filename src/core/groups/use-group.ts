@@ -1,6 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
+import { onFreshnessAsked } from '@/core/data/data-changed';
+import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
+import { createSharedValue } from '@/core/data/shared-value';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
 import { fetchGroup } from './groups';
 import { activeMembers, fetchGroupMembers } from './members';
@@ -14,64 +18,95 @@ export type LoadedGroup = {
   isTrip: boolean;
   loading: boolean;
   error: Error | null;
+  /** What a screen shows that is about this group: "ready" also without a network, when the group was seen before. */
+  phase: LoadPhase;
   /** To be called after a write: nothing else makes this hook look again. */
   refresh: () => Promise<void>;
 };
 
-type Fetched = {
-  /** The group that was asked for. */
-  id: string | null;
-  group: GroupRecord | null;
-  members: GroupMemberRecord[];
-  error: Error | null;
-};
+type Answer = { group: GroupRecord | null; members: GroupMemberRecord[]; error: Error | null };
 
-const NOTHING: Fetched = { id: null, group: null, members: [], error: null };
+/** The last answer about each group in this run, which every screen about the group shows. */
+const answers = createSharedValue<ReadonlyMap<string, Answer>>(new Map());
+const newest = new Map<string, number>();
+let fetches = 0;
+
+whenSessionEnds(() => {
+  newest.clear();
+  answers.set(new Map());
+});
+
+async function fetchAnswer(id: string): Promise<void> {
+  fetches += 1;
+  const own = fetches;
+  newest.set(id, own);
+  const answer = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]).then(
+    ([group, members]) => ({ group, members, error: null }),
+    (thrown) => ({
+      ...(answers.get().get(id) ?? { group: null, members: [] }),
+      error: thrown instanceof Error ? thrown : new Error(String(thrown)),
+    }),
+  );
+  // An answer from before a newer one, or for somebody who has signed out, changes nothing.
+  if (newest.get(id) !== own) return;
+  if (JSON.stringify(answer) === JSON.stringify(answers.get().get(id))) return;
+  answers.set(new Map(answers.get()).set(id, answer));
+}
 
 /**
  * The group that a screen acts on: the one given, else the one that the route names as "group", else the user's
- * house, which costs no request.
+ * house, which the session keeps.
  */
 export function useGroup(groupId?: string | null): LoadedGroup {
   const { house, members, refreshHouse } = useSession();
   const { group: named } = useLocalSearchParams();
   const id = groupId || (typeof named === 'string' && named) || null;
   const otherId = id === house?.id ? null : id;
+  const answer = answers.useValue().get(otherId ?? '');
 
-  const [fetched, setFetched] = useState(NOTHING);
-  const newestFetch = useRef(0);
-
-  const fetchOther = useCallback(async (): Promise<void> => {
-    newestFetch.current += 1;
-    const own = newestFetch.current;
-    if (!otherId) return;
-    // An answer that comes late, for the group before, must not take the place of the newer one.
-    const show = (change: (known: Fetched) => Fetched) => {
-      if (own === newestFetch.current) setFetched(change);
-    };
-    try {
-      const [group, members] = await Promise.all([fetchGroup(otherId), fetchGroupMembers(otherId)]);
-      show(() => ({ id: otherId, group, members, error: null }));
-    } catch (thrown) {
-      const error = thrown instanceof Error ? thrown : new Error(String(thrown));
-      show((known) => ({ ...(known.id === otherId ? known : NOTHING), id: otherId, error }));
-    }
+  const fetchOther = useCallback(async () => {
+    if (otherId) await fetchAnswer(otherId);
   }, [otherId]);
 
-  useEffect(() => void fetchOther(), [fetchOther]);
+  useEffect(() => {
+    if (!otherId) return;
+    void fetchOther();
+    return onFreshnessAsked(() => void fetchOther());
+  }, [otherId, fetchOther]);
 
   const loaded = otherId
-    ? { ...fetched, loading: fetched.id !== otherId, refresh: fetchOther }
+    ? { ...(answer ?? { group: null, members: [], error: null }), loading: !answer, refresh: fetchOther }
     : { group: house, members, error: null, loading: false, refresh: refreshHouse };
+  const { group, loading, error } = loaded;
   return {
-    group: loaded.group,
-    members: loaded.members,
+    ...loaded,
     active: activeMembers(loaded.members),
-    isTrip: loaded.group?.type === 'trip',
-    loading: loaded.loading,
-    error: loaded.error,
-    refresh: loaded.refresh,
+    isTrip: group?.type === 'trip',
+    phase: loadPhase({ found: group !== null, loading, error }),
   };
+}
+
+/** For a form that divides among the people of a group: who is in the house is looked up anew as it opens. */
+export function useWhoIsHereNow(): void {
+  const { renewHouse } = useSession();
+  useEffect(() => void renewHouse(), [renewHouse]);
+}
+
+/** Looks once more who is in the group when something names a person whom nobody here knows yet. */
+export function useStrangers(
+  userIds: readonly (string | null | undefined)[],
+  { members, refresh }: Pick<LoadedGroup, 'members' | 'refresh'>,
+): void {
+  const asked = useRef(new Set<string>());
+  const known = new Set(members.map(({ user_id }) => user_id));
+  const strangers = members.length ? userIds.filter((id) => id && !known.has(id)) : [];
+  const names = [...new Set(strangers)].join();
+  useEffect(() => {
+    const ids = names.split(',').filter((id) => id && !asked.current.has(id));
+    if (!ids.length) return;
+    for (const id of ids) asked.current.add(id);
+    void refresh();
+  }, [names, refresh]);
 }
 
 /** The user's role in the group; null for whoever is not in it now. */

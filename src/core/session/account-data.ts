@@ -18,12 +18,14 @@ export type AccountAnswers = {
   isAppAdmin: boolean;
 };
 
+export const NO_ANSWERS: AccountAnswers = { profile: failed, home: failed, isAppAdmin: false };
+
 /** What the app knows of the account from its last good load. */
 export type SessionSnapshot = Home & { profile: ProfileRecord | null; isAppAdmin: boolean };
 
 /** Asks for the profile, the staff flag and the house at once; without a confirmed session nothing is asked. */
 export async function fetchAccount(userId: string, offline: boolean): Promise<AccountAnswers> {
-  if (offline) return { profile: failed, home: failed, isAppAdmin: false };
+  if (offline) return NO_ANSWERS;
   // The client kit would try again for seconds, while the app could show what it knows.
   const [profile, admin, home] = await Promise.all([
     supabase.from('profiles').select(PROFILE_COLUMNS).eq('id', userId).maybeSingle().retry(false),

@@ -20,6 +20,8 @@ export function createLoadGate(onOpen: () => void) {
   };
 }
 
+export type LoadToken = ReturnType<ReturnType<typeof createLoadGate>['begin']>;
+
 /** In the order of joining. */
 export function sortMembers<Member extends { id: string; joined_at: string }>(members: Member[]): Member[] {
   const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);

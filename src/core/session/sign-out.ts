@@ -1,20 +1,33 @@
 import { supabase } from '@/core/backend/client';
 import { unregisterPush } from '@/core/push/registration';
 import { settleWithin } from '@/core/settle-within';
+import { finishBeforeSigningOut } from './session-end';
 
-/** The longest wait for each of the two steps that need a network. */
+/** The longest wait for each of the steps that need a network. */
 export const SIGN_OUT_UNREGISTER_MS = 2000;
 
-/** Signs out everywhere, and on this phone in any case. */
-export async function signOut(): Promise<void> {
+/** Signs out everywhere, or on this phone alone; on this phone in any case. */
+export async function signOut({ everywhere = true } = {}): Promise<void> {
+  await finishBeforeSigningOut(SIGN_OUT_UNREGISTER_MS);
   await settleWithin(unregisterPush(), SIGN_OUT_UNREGISTER_MS, false);
-  const signedOut = supabase.auth.signOut().then(({ error }) => !error);
-  if (await settleWithin(signedOut, SIGN_OUT_UNREGISTER_MS, false)) return;
-  console.warn('Signed out on this phone only; the server session may still be live until it expires.');
+  const ended = await settleWithin(endSession(everywhere), SIGN_OUT_UNREGISTER_MS, false);
+  if (!ended) {
+    console.warn('Signed out on this phone only; the server session may still be live until it expires.');
+  }
   await forgetSession().catch(() => {});
 }
 
-/** The client kit's own sign-out, also that of one phone, keeps the session when the backend is out of reach. */
+/**
+ * Names the session by its token. The client kit's own sign-out would forget whatever session the phone has when the
+ * answer comes, which may be the next person's.
+ */
+async function endSession(everywhere: boolean): Promise<boolean> {
+  const { session } = (await supabase.auth.getSession()).data;
+  if (!session) return true;
+  const { error } = await supabase.auth.admin.signOut(session.access_token, everywhere ? 'global' : 'local');
+  return !error;
+}
+
 function forgetSession(): Promise<void> {
   const { auth } = supabase as unknown as { auth: { _removeSession(): Promise<void> } };
   return auth._removeSession();

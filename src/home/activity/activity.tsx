@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import type { ExpenseItemContext } from '@/money/activity-item';
@@ -35,8 +36,9 @@ export function Activity() {
 }
 
 function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
-  const context = useRowContext(house, userId);
   const period = useOpenPeriod(house.id, userId);
+  const payerIds = period.expenses.map(({ paid_by }) => paid_by);
+  const context = useRowContext(house, userId, payerIds);
   const latest = useSettledPeriod(house.id, userId);
   useOwnFilter(userId, house.id);
   const feed = useFeed(period, latest.data, context);
@@ -144,8 +146,13 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
 }
 
 /** How the house's expenses read; those who left keep their names. */
-function useRowContext({ currency }: GroupRecord, userId: string): ExpenseItemContext {
-  const { members } = useSession();
+function useRowContext(
+  { currency }: GroupRecord,
+  userId: string,
+  payerIds: readonly string[],
+): ExpenseItemContext {
+  const { members, refreshHouse } = useSession();
+  useStrangers(payerIds, { members, refresh: refreshHouse });
   return useMemo(() => {
     const { firstNameOf, ...people } = peopleOf(members);
     return { currency: currency || 'AUD', me: userId, nameOf: firstNameOf, ...people };

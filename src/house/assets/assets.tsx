@@ -41,7 +41,7 @@ function AssetList({ house, userId }: { house: GroupRecord; userId: string }) {
       bottomOffset={space[6]}
       contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
     >
-      {!assets && error && <OfflineNotice onRetry={() => void refresh()} />}
+      {!assets && error && <OfflineNotice onRetry={refresh} />}
       {!assets &&
         !error &&
         [0, 1].map((card) => (

@@ -78,7 +78,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
       {!data && error && (
         <RetryBanner
           message="Couldn’t load the house’s figures."
-          onRetry={() => void refresh()}
+          onRetry={refresh}
           style={{ marginBottom: space[4] }}
         />
       )}

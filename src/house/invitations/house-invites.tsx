@@ -34,9 +34,7 @@ export function HouseInvites() {
           align="left"
           band={false}
         />
-        {!invites && error && (
-          <RetryBanner message="Couldn't load your invites." onRetry={() => void refresh()} />
-        )}
+        {!invites && error && <RetryBanner message="Couldn't load your invites." onRetry={refresh} />}
         {!invites && !error && <SkeletonCard lines={4} />}
         {invites?.length === 0 && (
           <Card>

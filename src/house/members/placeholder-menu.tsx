@@ -79,7 +79,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   return (
     <Screen fit>
       <SheetHeader title={name} onClose={router.back} />
-      {problem && <RetryBanner message={problem} onRetry={() => void mintClaimCode()} />}
+      {problem && <RetryBanner message={problem} onRetry={mintClaimCode} />}
       <SeatPhoto
         groupId={house.id}
         userId={member.user_id}

@@ -72,7 +72,7 @@ function NoteEditor({ groupId }: { groupId: string | null }) {
           }}
         />
       )}
-      {failed && <RetryBanner message="Couldn’t save the note." onRetry={() => void save()} />}
+      {failed && <RetryBanner message="Couldn’t save the note." onRetry={save} />}
       <Input
         accessibilityLabel={isTrip ? 'Trip note' : 'Note'}
         placeholder={isTrip ? undefined : 'House rules, the wifi password, bring cash…'}

@@ -82,9 +82,7 @@ export function AlertDetail({ id }: { id: string | null }) {
       ) : (
         <View style={styles.waiting}>
           {phase === 'notFound' && <NotFoundState />}
-          {phase === 'offline' && (
-            <OfflineNotice onRetry={() => void refresh()} style={{ marginBottom: space[4] }} />
-          )}
+          {phase === 'offline' && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
           {phase !== 'notFound' && <SkeletonText lines={3} />}
         </View>
       )}

@@ -33,7 +33,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
       <ThreadHeader title={title} onClose={() => goBackOr('/')} />
       <ScrollView contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}>
         {phase === 'missing' && <NotFoundState />}
-        {phase === 'offline' && <OfflineNotice onRetry={() => void load()} />}
+        {phase === 'offline' && <OfflineNotice onRetry={load} />}
         {phase === 'loading' && <SkeletonChat count={2} faces oneSided />}
         {announcement && (
           <>

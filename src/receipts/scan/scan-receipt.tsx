@@ -6,6 +6,7 @@ import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { askForPhotos, openPhoto } from '@/platform/photo-picker';
 import { askPermission, showProblem } from '@/shell/alerts';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { categoryKeysToAsk } from '../category/guess-category';
 import { laterFill, photoFill } from '../reading/photo-fill';
@@ -18,8 +19,9 @@ import { ReceiptCamera } from './receipt-camera';
 
 /** From a paper receipt to a new expense. */
 export function ScanReceipt() {
-  const { group, isTrip } = useGroup();
-  return group && <HouseScan group={group} isTrip={isTrip} />;
+  const { group, isTrip, phase, refresh } = useGroup();
+  if (!group) return <GroupToCome phase={phase} refresh={refresh} title="Scan receipt" />;
+  return <HouseScan group={group} isTrip={isTrip} />;
 }
 
 type HouseScanProps = { group: NonNullable<LoadedGroup['group']>; isTrip: boolean };

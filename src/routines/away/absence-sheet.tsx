@@ -36,7 +36,7 @@ function Content({ id }: { id: string | null }) {
   const absence = writing ? last : found;
 
   if (!log.data && log.error) {
-    return <RetryBanner message="Couldn't load this absence." onRetry={() => void log.refresh()} />;
+    return <RetryBanner message="Couldn't load this absence." onRetry={log.refresh} />;
   }
   if (!log.data || !house || !session) return <SkeletonText lines={3} />;
   if (!absence) return <Line text="This absence has been deleted." />;

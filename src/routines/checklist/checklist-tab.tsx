@@ -50,9 +50,7 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
 
   return (
     <GestureHandlerRootView style={{ flex: 0 }}>
-      {list.unknown && (
-        <OfflineNotice onRetry={() => void list.reload()} style={{ marginBottom: space[4] }} />
-      )}
+      {list.unknown && <OfflineNotice onRetry={list.reload} style={{ marginBottom: space[4] }} />}
       {list.total > 0 && <Progress done={list.done} total={list.total} />}
       {list.loading ? (
         <View style={listCard}>

@@ -93,7 +93,7 @@ function Board({ houseId, viewerId }: { houseId: string; viewerId: string }) {
       )}
       {board.rosters === null ? (
         board.failed ? (
-          <RetryBanner message="Couldn't load the rosters." onRetry={() => void board.reload()} />
+          <RetryBanner message="Couldn't load the rosters." onRetry={board.reload} />
         ) : (
           <SkeletonGroup count={3} />
         )

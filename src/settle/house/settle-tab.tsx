@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
+import { type LoadedGroup, myRole, useGroup, useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -18,6 +18,7 @@ import {
 import { plural } from '@/money/text';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import { minTransfers } from '@/money/transfers';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { Button, colors, space } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
 import { periodEntries } from '../entries/period-entries';
@@ -46,17 +47,21 @@ export function SettleTab() {
     label: 'Settings',
     onPress: () => router.push('/settings'),
   } as const;
+  if (!group) return <GroupToCome {...people} title="Settle up" />;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Settle up" actions={group ? [settings] : []} />
-      {group && <Periods key={group.id} group={group} me={session?.user.id ?? ''} {...people} />}
+      <AppHeader title="Settle up" actions={[settings]} />
+      <Periods key={group.id} group={group} me={session?.user.id ?? ''} {...people} />
     </View>
   );
 }
 
-type PeriodsProps = Pick<LoadedGroup, 'members' | 'active' | 'isTrip'> & { group: GroupRecord; me: string };
+type PeriodsProps = Pick<LoadedGroup, 'members' | 'active' | 'isTrip' | 'refresh'> & {
+  group: GroupRecord;
+  me: string;
+};
 
-function Periods({ group, members, active, isTrip, me }: PeriodsProps) {
+function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) {
   const load = useFocusData(() => loadHouseSettle({ id: group.id, isTrip }, me));
   const { data } = load;
   const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
@@ -76,6 +81,7 @@ function Periods({ group, members, active, isTrip, me }: PeriodsProps) {
   const who = useMemo(() => settlePeople(members, me, group.currency), [members, me, group.currency]);
   const isAdmin = myRole({ active }, me) === 'admin';
   const { settlement, transfers, balances } = shown;
+  useStrangers([...balances.keys()], { members, refresh });
   const title = titleOf(shown);
   const stamp = periodStamp(
     settlement && { status: settlement.status, left: paymentsLeft(transfers) },

@@ -4,7 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
-import { myRole, useGroup } from '@/core/groups/use-group';
+import { myRole, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
@@ -12,6 +12,7 @@ import { dateStr } from '@/money/dates';
 import { formatMoney, toCents } from '@/money/money';
 import { isMe, personInSentence } from '@/money/person-labels';
 import { shortDate } from '@/money/settle-labels';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
 import { Button, colors, EmptyState, Group, Hero, ListRow, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
@@ -29,7 +30,8 @@ const close = () => goBackOr('/');
 export function RecordPayment() {
   const { transfer: asked } = useLocalSearchParams<{ transfer?: string }>();
   const { session } = useSession();
-  const { group, members, active, isTrip, error, refresh } = useGroup();
+  const { group, members, active, isTrip, phase, refresh } = useGroup();
+  useWhoIsHereNow();
   const load = useFocusData(
     async () => (group ? ((await fetchSettlements(group.id, 1)).open?.settlement_transfers ?? []) : null),
     [group?.id],
@@ -39,7 +41,6 @@ export function RecordPayment() {
 
   const content = () => {
     if (!group || !transfers || (isTrip && !TRAVEL_LAUNCHED)) {
-      if (error) return <OfflineNotice onRetry={refresh} />;
       return load.error ? <OfflineNotice onRetry={load.refresh} /> : <SkeletonCard lines={5} />;
     }
     const transfer = transfers.find(({ id }) => id === asked);
@@ -61,6 +62,7 @@ export function RecordPayment() {
   };
 
   const { bottom } = useSafeAreaInsets();
+  if (!group) return <GroupToCome phase={phase} refresh={refresh} title="Record payment" />;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader title="Record payment" />

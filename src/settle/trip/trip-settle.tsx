@@ -10,11 +10,11 @@ import { closedOn } from '@/money/settle-periods';
 import { plural } from '@/money/text';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import { minTransfers, orderedTransfers } from '@/money/transfers';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { isOrganiser, tripPhase } from '@/trips';
-import { Button, colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { Button, colors, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
-import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
 import { firstNames, mayTidy, settlePeople } from '../people';
@@ -37,14 +37,7 @@ export function TripSettle() {
   const { session } = useSession();
   const { group: trip, ...loaded } = useGroup();
   if (trip) return <TripMoney key={trip.id} trip={trip} me={session?.user.id ?? ''} {...loaded} />;
-  return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Settle up" />
-      <View style={{ paddingHorizontal: PAGE_PAD }}>
-        {loaded.error ? <OfflineNotice onRetry={loaded.refresh} /> : <SkeletonCard lines={6} />}
-      </View>
-    </View>
-  );
+  return <GroupToCome {...loaded} title="Settle up" />;
 }
 
 type TripMoneyProps = Pick<LoadedGroup, 'members' | 'active' | 'refresh'> & { trip: GroupRecord; me: string };

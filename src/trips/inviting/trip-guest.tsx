@@ -21,6 +21,7 @@ import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/
 import { copyText } from '@/platform/clipboard';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
@@ -32,13 +33,13 @@ const close = () => goBackOr('/');
 /** The spot of somebody on the trip who has no account. */
 export function TripGuest() {
   const { group: tripId, userId } = useLocalSearchParams<{ group?: string; userId?: string }>();
-  const { group: trip, active, refresh } = useGroup(tripId);
+  const { group: trip, active, phase, refresh } = useGroup(tripId);
   const me = useSession().session?.user.id;
   const [code, setCode] = useState<string | null>(null);
   if (!tripId || !userId) return null;
 
   const spot = active.find((member) => member.user_id === userId);
-  if (!trip) return <Frame title=" " />;
+  if (!trip) return <GroupToCome phase={phase} refresh={refresh} sheet />;
   if (!spot || !isPlaceholder(spot.profile)) {
     return (
       <Frame title="Already sorted">

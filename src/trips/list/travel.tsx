@@ -62,7 +62,7 @@ export function Travel() {
           paddingBottom: BOTTOM_INSET + bottom,
         }}
       >
-        {error && <OfflineNotice onRetry={() => void refresh()} style={{ marginBottom: space[4] }} />}
+        {error && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
         <Press
           label="How trips work"
           reach={8}

@@ -78,9 +78,7 @@ function NoTrip({ loading, error, refresh, known }: LoadedGroup & { known: boole
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader backLabel="Back" onBack={leave} />
-      {known && error && (
-        <OfflineNotice onRetry={() => void refresh()} style={{ marginHorizontal: PAGE_PAD }} />
-      )}
+      {known && error && <OfflineNotice onRetry={refresh} style={{ marginHorizontal: PAGE_PAD }} />}
       {known && (loading || error) ? <SkeletonFeed count={4} /> : <NotFoundState />}
     </View>
   );
@@ -150,7 +148,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
         }}
       >
         <View style={{ height: spacer }} />
-        {page.error && <OfflineNotice onRetry={() => void reload()} style={{ marginTop: space[4] }} />}
+        {page.error && <OfflineNotice onRetry={reload} style={{ marginTop: space[4] }} />}
         <LateJoinerCard
           trip={trip}
           me={me}

@@ -8,6 +8,7 @@ import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
   colors,
@@ -47,7 +48,10 @@ export function TripSettings() {
   const { group: tripId } = useLocalSearchParams<{ group?: string }>();
   const loaded = useGroup(tripId);
   const { group: trip } = loaded;
-  if (!tripId || trip?.type !== 'trip') return <View style={{ flex: 1, backgroundColor: colors.bg }} />;
+  if (!tripId || trip?.type !== 'trip') {
+    const phase = trip || !tripId ? 'notFound' : loaded.phase;
+    return <GroupToCome phase={phase} refresh={loaded.refresh} title="Trip settings" sheet />;
+  }
   return <Settings key={trip.id} {...loaded} trip={trip} />;
 }
 

@@ -1,11 +1,11 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Icon } from '../../icon';
-import { Press } from '../../press';
+import { RetryPress } from '../../retry-press';
 import { Row } from '../../row';
 import { Text } from '../../text';
 import { colors, control, iconSize, radius, space } from '../../tokens';
 
-type RetryBannerProps = { message: string; onRetry?: () => void; style?: StyleProp<ViewStyle> };
+type RetryBannerProps = { message: string; onRetry?: () => unknown; style?: StyleProp<ViewStyle> };
 
 /** Says in place that something could not be loaded or saved. */
 export function RetryBanner({ message, onRetry, style }: RetryBannerProps) {
@@ -28,16 +28,12 @@ export function RetryBanner({ message, onRetry, style }: RetryBannerProps) {
         {message}
       </Text>
       {onRetry && (
-        <Press
-          label="Retry"
-          onPress={onRetry}
+        <RetryPress
+          onRetry={onRetry}
+          variant="bodyStrong"
           reach={12}
           style={{ minHeight: control.target, justifyContent: 'center' }}
-        >
-          <Text variant="bodyStrong" color={colors.negative}>
-            Retry
-          </Text>
-        </Press>
+        />
       )}
     </Row>
   );

@@ -1,0 +1,51 @@
+/** What the backend says of a token that has run out, or that it no longer takes. */
+const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
+
+const bodyOf = async (response: Response): Promise<Record<string, unknown>> =>
+  (await response
+    .clone()
+    .json()
+    .catch(() => null)) ?? {};
+
+/**
+ * `fetch` for a phone whose clock may be wrong: by it, a good token can seem to have run out, and one that has run out
+ * can seem good.
+ */
+export function createSessionFetch({
+  send,
+  renew,
+  onRefusal,
+}: {
+  send: typeof fetch;
+  /** The token that has taken the place of the refused one; null when there is none. */
+  renew: (refused: string) => Promise<string | null>;
+  /** The backend has refused a request of somebody signed in. */
+  onRefusal: () => void;
+}): typeof fetch {
+  return async (input, init) => {
+    const address = typeof input === 'object' && 'url' in input ? input.url : String(input);
+    const response = await send(input, init);
+    if (address.includes('/auth/v1/')) return response.ok ? withoutClockTime(response) : response;
+    if (!address.includes('/rest/v1/')) return response;
+    const { status } = response;
+    if (status === 403 || (status === 400 && init?.method !== 'GET')) onRefusal();
+    if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;
+
+    const headers = new Headers(init?.headers);
+    const token = await renew(headers.get('Authorization')?.replace(/^Bearer /, '') ?? '');
+    if (!token) return response;
+    headers.set('Authorization', `Bearer ${token}`);
+    return send(input, { ...init, headers });
+  };
+}
+
+/** Without the time of day at which a session ends, the client reckons it from how long the session lasts. */
+async function withoutClockTime(response: Response): Promise<Response> {
+  const { expires_at, ...session } = await bodyOf(response);
+  if (expires_at === undefined || !session.expires_in) return response;
+  const { status, headers } = response;
+  return new Response(JSON.stringify(session), {
+    status,
+    headers: { 'Content-Type': headers.get('Content-Type') ?? 'application/json' },
+  });
+}

@@ -1,0 +1,49 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { isRetryableAuthFailure } from '@/core/session/launch-session';
+import { settleWithin } from '@/core/settle-within';
+
+const SESSION_WAIT_MS = 3000;
+/** While a renewal is known to hang; a session that needs none is there sooner. */
+const SHORT_WAIT_MS = 200;
+
+type Auth = SupabaseClient['auth'];
+type Answer = Awaited<ReturnType<Auth['getSession']>>;
+type RefreshFailure = { result: { error: unknown } } | null;
+
+/**
+ * Without a network the client kit tries for half a minute to renew a session that has run out, then answers the same
+ * failure for a minute more, and sends every request as nobody's. Here the session is out of reach after a moment:
+ * requests then fail as on any lost connection, and each later one has the kit try anew.
+ */
+export function boundSessionWait(auth: Auth): void {
+  const kit = auth as unknown as { lastRefreshFailure: RefreshFailure };
+  const read = auth.getSession.bind(auth);
+  let stuck = false;
+
+  auth.getSession = async (): Promise<Answer> => {
+    if (isRetryableAuthFailure(kit.lastRefreshFailure?.result.error)) kit.lastRefreshFailure = null;
+    const reading = read();
+    const answer = await settleWithin<Answer | null>(reading, stuck ? SHORT_WAIT_MS : SESSION_WAIT_MS, null);
+    if (!answer && !stuck) {
+      stuck = true;
+      const over = () => {
+        stuck = false;
+      };
+      reading.then(over, over);
+    }
+    if (!answer || isRetryableAuthFailure(answer.error)) throw outOfReach();
+    return answer;
+  };
+}
+
+const outOfReach = () => new TypeError('Network request failed');
+
+/** The session's token after the backend has refused this one; null when nobody is signed in any more. */
+export async function renewedToken(auth: Auth, refused: string): Promise<string | null> {
+  const tokenOf = (session: Session | null) => session?.access_token ?? null;
+  const held = tokenOf((await auth.getSession()).data.session);
+  if (!held || held !== refused) return held;
+  const { data, error } = await auth.refreshSession();
+  if (isRetryableAuthFailure(error)) throw outOfReach();
+  return tokenOf(data.session);
+}

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import type { LoadedGroup } from '@/core/groups/use-group';
+import { AppHeader } from '@/ui/app-header';
+import { SkeletonCard } from '@/ui/interaction/skeletons';
+import { OfflineNotice } from '@/ui/offline-notice';
+import { SheetHeader } from '@/ui/sheet-header';
+import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import { goBackOr } from '../navigation/leave';
+import { NotFoundState } from './not-found';
+
+type GroupToComeProps = Pick<LoadedGroup, 'phase' | 'refresh'> & {
+  title?: string;
+  /** The screen is a sheet. */
+  sheet?: boolean;
+  /** What shows while the group loads. */
+  children?: ReactNode;
+};
+
+/** A screen about a house or trip, before that has been loaded, when it can't be, and when it is gone. */
+export function GroupToCome({ phase, refresh, title, sheet = false, children }: GroupToComeProps) {
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      {sheet ? (
+        <SheetHeader title={title ?? ' '} onClose={() => goBackOr('/')} />
+      ) : (
+        <AppHeader title={title} fallback="/" />
+      )}
+      <View style={{ gap: space[4], padding: PAGE_PAD }}>
+        {phase === 'notFound' ? (
+          <NotFoundState />
+        ) : (
+          <>
+            {phase === 'offline' && <OfflineNotice onRetry={refresh} />}
+            {children ?? <SkeletonCard lines={5} />}
+          </>
+        )}
+      </View>
+    </View>
+  );
+}
