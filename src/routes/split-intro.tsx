@@ -1,5 +1,5 @@
 import { SPLIT_BILLS_LAUNCHED } from '@/core/flags/launch';
 import { parked } from '@/shell/fallback/parked';
-import { SplitsIntro } from '@/stories/intros/splits-intro';
+import { SplitIntro } from '@/stories/intros/split-intro';
 
-export default parked(SPLIT_BILLS_LAUNCHED, SplitsIntro);
+export default parked(SPLIT_BILLS_LAUNCHED, SplitIntro);

@@ -1,5 +1,5 @@
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { parked } from '@/shell/fallback/parked';
-import { TripsIntro } from '@/stories/intros/trips-intro';
+import { TripIntro } from '@/stories/intros/trip-intro';
 
-export default parked(TRAVEL_LAUNCHED, TripsIntro);
+export default parked(TRAVEL_LAUNCHED, TripIntro);

@@ -1,29 +1,30 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { TightText } from '@/ui/font-scale';
+import { PageContents } from '@/welcome/pager';
 
 /** The size that the scenes are laid out at; a page shows them larger or smaller. */
 export const PANEL_W = 350;
 export const PANEL_H = 452;
 export const PANEL_RADIUS = 32;
 
-/** What a scene is drawn on. The page says what the picture shows, so screen readers find nothing in it. */
-export const Panel = ({ ground, children }: { ground: string; children: ReactNode }) => (
-  <View
-    aria-hidden
-    importantForAccessibility="no-hide-descendants"
-    style={[styles.panel, { backgroundColor: ground }]}
-  >
-    <TightText>{children}</TightText>
+/**
+ * Something to look at, also where it is drawn with real buttons. The page says what the picture shows, so neither
+ * touches nor the keyboard nor screen readers find anything in it.
+ */
+export const Picture = ({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) => (
+  <View style={[style, { pointerEvents: 'none' }]}>
+    <PageContents active={false}>
+      <TightText>{children}</TightText>
+    </PageContents>
   </View>
 );
 
+/** What a scene is drawn on. */
+export const Panel = ({ ground, children }: { ground: string; children: ReactNode }) => (
+  <Picture style={[styles.panel, { backgroundColor: ground }]}>{children}</Picture>
+);
+
 const styles = StyleSheet.create({
-  panel: {
-    width: PANEL_W,
-    height: PANEL_H,
-    borderRadius: PANEL_RADIUS,
-    overflow: 'hidden',
-    pointerEvents: 'none',
-  },
+  panel: { width: PANEL_W, height: PANEL_H, borderRadius: PANEL_RADIUS, overflow: 'hidden' },
 });

@@ -1,0 +1,14 @@
+import { pictureAddress } from '@/platform/picture-address';
+import type { PersonFace } from '@/ui/interaction/people';
+import { FACE, type FaceKey } from '@/welcome/story-kit';
+import { personName } from '../demo-household';
+
+export const faceUrl = (key: FaceKey): string => pictureAddress(FACE[key]);
+
+/** One of the sample people for the app's own parts, which know people by account. */
+export const sampleFace = (key: FaceKey): PersonFace => ({
+  id: key,
+  name: personName(key),
+  imageUrl: faceUrl(key),
+  label: personName(key),
+});
