@@ -60,6 +60,21 @@ const REFUSALS: readonly { code: string; message: RegExp; text: string }[] = [
     message: /nobody on hovi to remind/i,
     text: 'There’s nobody on Hovi to remind about this one.',
   },
+  {
+    code: 'WV014',
+    message: /in your private ledgers now/i,
+    text: 'You’ve stopped sharing your ledger since this IOU, so it stays there.',
+  },
+  {
+    code: 'WV015',
+    message: /they have left, so this iou stays/i,
+    text: 'They’ve left, so this IOU stays in your ledger.',
+  },
+  {
+    code: 'WV016',
+    message: /still here to pay it/i,
+    text: 'They’re still here, so they can pay it or choose Pay later.',
+  },
 ];
 
 /** The sentence for a refusal; null for any other error. An error without a code is told by its message. */

@@ -250,7 +250,7 @@ begin
       raise exception using errcode = '42501', message = 'That change is not allowed.';
     end if;
     select * into money from private.standing(old.house_id, old.user_id);
-    if money.balance_cents <> 0 or money.to_get_cents <> money.to_pay_cents then
+    if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
       raise exception using errcode = 'WH005', message = 'They still owe or are owed money. Settle up first.';
     end if;
     new.left_at := now();

@@ -391,6 +391,7 @@ begin
     when 'WE014' then 'The shares do not add up to the amount.'
     when 'WE015' then 'That photo is not in this group.'
     when 'WE018' then 'This receipt is split by unit. Update Hovi to change how it’s split.'
+    when 'WE019' then 'Somebody in it has left, so it stays as it is.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
   end;
@@ -782,6 +783,43 @@ language sql stable security definer set search_path = '' as $$
   from public.expenses e where id = p_expense
 $$;
 
+-- Whoever has left keeps what they left with, for they can neither see nor settle anything new.
+
+-- The part of {user id: cents} that belongs to people who are not in the group any more.
+create function private.of_left(p_group uuid, p_cents jsonb) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_cents)
+  where not exists (
+    select from public.house_members where house_id = p_group and user_id = key::uuid and left_at is null
+  )
+$$;
+
+-- What an expense in this state does to everybody's balance.
+create function private.balance_effect(p_state jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select coalesce(jsonb_object_agg(person, cents), '{}') from (
+    select person, sum(cents) as cents
+    from jsonb_each_text(p_state -> 'splits') share,
+      lateral (values (key, -value::bigint), (p_state ->> 'paid_by', value::bigint)) line (person, cents)
+    where not (p_state ->> 'deleted')::boolean
+    group by person having sum(cents) <> 0
+  ) as one
+$$;
+
+create function private.keep_left(p_group uuid, p_old jsonb, p_new jsonb) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if private.of_left(p_group, private.balance_effect(p_old)) <> private.of_left(p_group, private.balance_effect(p_new))
+  then
+    perform private.refuse_expense('WE019');
+  end if;
+end $$;
+
+create function private.total_of(p_shares jsonb) returns bigint
+language sql immutable set search_path = '' as $$
+  select coalesce(sum(value::bigint), 0)::bigint from jsonb_each_text(p_shares)
+$$;
+
 -- The differences that people read in an expense's history.
 create function private.change_lines(p_old jsonb, p_new jsonb) returns jsonb
 language sql immutable set search_path = '' as $$
@@ -856,6 +894,7 @@ declare
   after jsonb;
   was public.expenses;
   expense public.expenses;
+  kept jsonb;
   shares jsonb;
   involved uuid[];
   history uuid;
@@ -879,12 +918,13 @@ begin
     if expense.split_mode not in ('equal', 'selected') then
       perform private.refuse_expense('WE011');
     end if;
-    shares := private.share_equal(
-      round(expense.amount * 100)::bigint,
-      private.sharers(before -> 'splits') || case
+    kept := private.of_left(was.house_id, before -> 'splits');
+    shares := kept || private.share_equal(
+      round(expense.amount * 100)::bigint - private.total_of(kept),
+      private.sharers((before -> 'splits') - array(select jsonb_object_keys(kept))) || case
         when p_proposal ? 'joiners'
           then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
-        else private.sharers(private.read_shares(p_proposal -> 'splits'))
+        else private.sharers(private.read_shares(p_proposal -> 'splits') - array(select jsonb_object_keys(kept)))
       end
     );
   elsif jsonb_typeof(p_proposal -> 'splits') = 'array' then
@@ -956,6 +996,7 @@ begin
   if after = before then
     return null;
   end if;
+  perform private.keep_left(was.house_id, before, after);
   history := private.log_change(
     p_expense, case when late_join then 'late_join' else 'edit' end, before, after, p_actor, p_approver
   );
@@ -1030,6 +1071,7 @@ declare
 begin
   update public.expenses set deleted_at = clock_timestamp(), deleted_by = private.me() where id = p_expense
   returning * into expense;
+  perform private.keep_left(expense.house_id, before, private.expense_state(p_expense));
   update public.expense_comments set expense_gone = true where expense_id = p_expense;
   update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
   -- Whoever still waits for an answer is told after the time in which people tap "Undo".
@@ -1088,6 +1130,7 @@ begin
     end if;
     before := private.expense_state(wanted);
     update public.expenses set deleted_at = null, deleted_by = null where id = wanted;
+    perform private.keep_left(expense.house_id, before, private.expense_state(wanted));
     update public.expense_comments set expense_gone = false where expense_id = wanted;
     update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
     delete from private.events
@@ -1286,7 +1329,9 @@ declare
   wanted uuid;
   expense public.expenses;
   before jsonb;
-  people uuid[];
+  kept jsonb;
+  home jsonb;
+  gone jsonb;
   days jsonb;
   shares jsonb;
   away integer;
@@ -1306,11 +1351,21 @@ begin
     continue when expense.split_mode <> 'prorated' or expense.service_period_end is null;
 
     before := private.expense_state(wanted);
-    people := array(select jsonb_object_keys(coalesce(before -> 'split_days' -> 'home', before -> 'splits')));
-    days := private.days_home(expense.house_id, expense.service_period_start, expense.service_period_end, people);
-    select jsonb_object_agg(key, value) filter (where value::bigint <> 0) into shares
-    from jsonb_each(private.share_by_days((before ->> 'amount_cents')::bigint, days -> 'home', before -> 'splits'));
+    kept := private.of_left(expense.house_id, before -> 'splits');
+    home := coalesce(before -> 'split_days' -> 'home', before -> 'splits');
+    gone := private.of_left(expense.house_id, home);
+    days := private.days_home(
+      expense.house_id, expense.service_period_start, expense.service_period_end,
+      array(select id::uuid from jsonb_object_keys(home) id where not gone ? id)
+    );
+    select kept || jsonb_object_agg(key, value) filter (where value::bigint <> 0) into shares
+    from jsonb_each(private.share_by_days(
+      (before ->> 'amount_cents')::bigint - private.total_of(kept), days -> 'home', before -> 'splits'
+    ));
     continue when shares is null or shares = before -> 'splits';
+    if before -> 'split_days' ? 'home' then
+      days := days || jsonb_build_object('home', gone || (days -> 'home'));
+    end if;
     if p_dry_run then
       answer := answer || jsonb_build_object('expense_id', wanted, 'splits', shares);
       continue;

@@ -90,6 +90,9 @@ begin
     when 'WV011' then 'You''ve sent a reminder today.'
     when 'WV012' then 'A payment has been logged between you since this IOU.'
     when 'WV013' then 'There''s nobody on Hovi to remind.'
+    when 'WV014' then 'This IOU is in your private ledgers now.'
+    when 'WV015' then 'They have left, so this IOU stays in your ledger.'
+    when 'WV016' then 'They are still here to pay it.'
   end);
 end $$;
 
@@ -152,6 +155,22 @@ begin
   return new;
 end $$;
 
+-- One settle-up at a time waits on payments. When it is done, an older one may have a payment that was taken back
+-- meanwhile: then that one waits. False when there is none.
+create function private.open_waiting(p_group uuid) returns boolean
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.settlements set status = 'open', closed_at = null
+  where not exists (select from public.settlements where house_id = p_group and status = 'open') and id = (
+    select settled.id from public.settlements settled join public.settlement_transfers transfer
+      on transfer.settlement_id = settled.id and transfer.house_id = p_group and transfer.status = 'pending'
+    order by settled.created_at, settled.id limit 1
+  );
+  return found;
+exception when unique_violation then
+  return true; -- another one began to wait at this moment
+end $$;
+
 -- Closes a settle-up in which nobody has to pay any more; true when this call did it.
 create function private.close_settlement(p_settlement uuid) returns boolean
 language plpgsql security definer set search_path = '' as $$
@@ -165,12 +184,13 @@ begin
     return false;
   end if;
   update public.settlements set status = 'closed', closed_at = now() where id = p_settlement;
-  perform private.emit('settlement.closed', p_settlement, settled.house_id);
+  if not private.open_waiting(settled.house_id) then
+    perform private.emit('settlement.closed', p_settlement, settled.house_id);
+  end if;
   return true;
 end $$;
 
--- The write that finishes the last payment closes the settle-up, one that takes a payment back opens it again unless
--- a newer one has taken its place.
+-- The write that finishes the last payment closes the settle-up, one that takes a payment back opens it again.
 create function private.transfer_marked() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -179,16 +199,11 @@ begin
   elsif new.flagged_at is not null and old.flagged_at is null then
     perform private.emit('transfer.flagged', new.id, new.house_id);
   end if;
-  if new.status <> 'pending' then
+  if new.status = 'pending' then
+    perform private.open_waiting(new.house_id);
+  else
     perform private.close_settlement(new.settlement_id);
-    return null;
   end if;
-  update public.settlements mine set status = 'open', closed_at = null
-  where id = new.settlement_id and status = 'closed' and not exists (
-    select from public.settlements other
-    where other.house_id = mine.house_id
-      and (other.status = 'open' or (other.created_at, other.id) > (mine.created_at, mine.id))
-  );
   return null;
 end $$;
 
@@ -221,7 +236,22 @@ begin
   perform from public.personal_entries where settlement_transfer_id = p_transfer for update;
 end $$;
 
--- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger holds it in place.
+-- Whether the two have paid anything in their ledger since one of them put off this payment.
+create function private.paid_since_iou(p_transfer public.settlement_transfers) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return exists (
+    select from public.personal_entries
+    where friend_id in (
+        private.shared_row(p_transfer.from_user, p_transfer.to_user),
+        private.shared_row(p_transfer.to_user, p_transfer.from_user)
+      )
+      and kind in ('they_paid', 'i_paid') and created_at > p_transfer.iou_at
+  );
+end $$;
+
+-- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger holds it in place, and
+-- so does one that has been paid back there since: the money would be asked for twice.
 create function private.end_ious(p_settlement uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -233,9 +263,27 @@ begin
   ) then
     raise exception using errcode = 'WS006',
       message = 'An IOU from this settle-up has moved into a private ledger, so it stays.';
+  elsif exists (
+    select from public.settlement_transfers transfer
+    where settlement_id = p_settlement and status = 'iou' and private.paid_since_iou(transfer)
+  ) then
+    raise exception using errcode = 'WS008',
+      message = 'A payment has been logged since an IOU from this settle-up, so it stays.';
   end if;
   delete from public.personal_entries
   where settlement_transfer_id in (select id from public.settlement_transfers where settlement_id = p_settlement);
+end $$;
+
+-- Taking a settle-up back would make people owe who have paid and left.
+create function private.need_nobody_left(p_settlement public.settlements) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  if exists (
+    select from private.balances(p_settlement.house_id, array[p_settlement.id])
+    where paid_cents <> share_cents and private.role_in(p_settlement.house_id, user_id) is null
+  ) then
+    raise exception using errcode = 'WS007', message = 'Somebody in it has left, so it stays as it is.';
+  end if;
 end $$;
 
 -- Whether a plan brings everybody to nothing, with payments from who owes to who is owed only.
@@ -294,7 +342,7 @@ declare
   today constant date := (now() at time zone 'utc')::date;
   last_day constant date := least(greatest(coalesce(p_end, today), today - 1), today + 1);
   settled_group public.houses;
-  waiting uuid;
+  waiting public.settlements;
   settled uuid;
   closed boolean;
   expired uuid[];
@@ -302,27 +350,28 @@ declare
 begin
   perform from public.houses where id = p_group for update; -- holds back new expenses too
   settled_group := private.need_member(p_group);
-  if settled_group.type = 'trip' and settled_group.status <> 'ended' then
+  if settled_group.type = 'trip' and settled_group.status <> 'ended' and not p_recalculate then
     raise exception using errcode = 'WT006', message = 'End the trip first, then settle up.';
   end if;
-  select id into waiting from public.settlements where house_id = p_group and status = 'open';
+  select * into waiting from public.settlements where house_id = p_group and status = 'open';
 
   if p_recalculate then
     if settled_group.type <> 'trip' or settled_group.created_by <> me then
       raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
-    elsif waiting is null then
+    elsif waiting.id is null then
       raise exception using errcode = 'WS003', message = 'There is no settle-up to recalculate.';
     end if;
-    perform private.end_ious(waiting);
-    delete from public.settlement_transfers where settlement_id = waiting;
-    settled := waiting;
+    perform private.need_nobody_left(waiting);
+    perform private.end_ious(waiting.id);
+    delete from public.settlement_transfers where settlement_id = waiting.id;
+    settled := waiting.id;
   else
     if not exists (
       select from public.expenses e where house_id = p_group and settlement_id is null and deleted_at is null
         and exists (select from public.expense_splits where expense_id = e.id)
     ) then
       return null; -- also the answer to a repeat whose first answer was lost
-    elsif waiting is not null then
+    elsif waiting.id is not null then
       raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
     end if;
     insert into public.settlements (house_id, cut_by) values (p_group, me) returning id into settled;
@@ -383,12 +432,14 @@ begin
     raise exception using errcode = 'WS004', message = 'Only the newest settle-up can be reopened.';
   end if;
 
+  perform private.need_nobody_left(settled);
   perform private.end_ious(p_settlement);
   select count(*) into marked from public.settlement_transfers
   where settlement_id = p_settlement and status in ('paid', 'received');
   update public.expenses set settlement_id = null where settlement_id = p_settlement;
   get diagnostics reopened = row_count;
   delete from public.settlements where id = p_settlement;
+  perform private.open_waiting(home);
   insert into public.settlement_reopens (house_id, reopened_by, paid_cleared, expenses, start_date, end_date)
   values (home, me, marked, reopened, settled.start_date, settled.end_date)
   returning id into reopening;
@@ -471,7 +522,7 @@ begin
   end if;
 
   if private.shared_row(me, transfer.to_user) is null then
-    perform private.link_rows(transfer.to_user, null, me, null);
+    perform private.link_rows(transfer.to_user, null, me, null, false);
   end if;
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, settlement_transfer_id)
   values (
@@ -491,24 +542,69 @@ begin
   return transfer;
 end $$;
 
+-- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger, where
+-- it is theirs to settle or write off, and the group is done with it.
+create function private.move_transfer_to_ledger(
+  p_transfer uuid, p_today date
+) returns public.settlement_transfers
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  today constant date := (now() at time zone 'utc')::date;
+  transfer public.settlement_transfers := private.hold_transfer(p_transfer);
+  payer constant uuid := transfer.from_user;
+  unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
+  friend uuid;
+begin
+  if transfer.to_user <> me then
+    perform private.refuse_transfer('WV006');
+  elsif transfer.status = 'iou' then
+    return transfer; -- sent again after a lost answer
+  elsif transfer.status <> 'pending' then
+    perform private.refuse_transfer('WV008');
+  elsif private.role_in(transfer.house_id, payer) is not null then
+    perform private.refuse_transfer('WV016');
+  elsif (select currency from public.houses where id = transfer.house_id) <> 'AUD' then
+    perform private.refuse_transfer('WV009');
+  end if;
+  friend := coalesce(private.shared_row(me, payer), (
+    select id from public.personal_friends where owner_id = me and unlinked_user_id = payer
+    order by unlinked_at desc limit 1
+  ));
+  if friend is null then
+    insert into public.personal_friends (owner_id, name, unlinked_user_id, unlinked_at)
+    select me, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60), payer, now()
+    from public.profiles where id = payer
+    returning id into friend;
+  end if;
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
+  select me, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || name, 140),
+    least(greatest(coalesce(p_today, today), today - 1), today + 1)
+  from public.houses where id = transfer.house_id;
+  update public.settlement_transfers set
+    status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,
+    refused_at = null
+  where id = p_transfer returning * into transfer;
+  return transfer;
+end $$;
+
 -- The payer takes an IOU back, or the receiver refuses it: there is the payment again, less what was paid.
 create function private.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
-  their_row constant uuid := private.shared_row(transfer.to_user, transfer.from_user);
 begin
   perform private.hold_iou(p_transfer);
   if me not in (transfer.from_user, transfer.to_user) then
     perform private.refuse_transfer('WV001');
   elsif transfer.status <> 'iou' then
     perform private.refuse_transfer('WV008', 'It isn''t an IOU.');
-  elsif not exists (select from public.personal_entries where settlement_transfer_id = p_transfer) or exists (
-    select from public.personal_entries
-    where friend_id in (private.shared_row(transfer.from_user, transfer.to_user), their_row)
-      and kind in ('they_paid', 'i_paid') and created_at > transfer.iou_at
-  ) then
+  elsif private.role_in(transfer.house_id, transfer.from_user) is null then
+    perform private.refuse_transfer('WV015');
+  elsif not exists (select from public.personal_entries where settlement_transfer_id = p_transfer) then
+    perform private.refuse_transfer('WV014');
+  elsif private.paid_since_iou(transfer) then
     perform private.refuse_transfer('WV012');
   end if;
   delete from public.personal_entries where settlement_transfer_id = p_transfer;
@@ -564,6 +660,11 @@ create function public.move_transfer_to_iou(
 ) returns public.settlement_transfers language sql set search_path = ''
 begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
 
+create function public.move_transfer_to_ledger(
+  p_transfer uuid, p_today date
+) returns public.settlement_transfers language sql set search_path = ''
+begin atomic select private.move_transfer_to_ledger(p_transfer, p_today); end;
+
 create function public.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
 language sql set search_path = ''
 begin atomic select private.end_transfer_iou(p_transfer); end;
@@ -575,6 +676,7 @@ begin atomic select private.nudge_transfer(p_transfer); end;
 grant execute on function
   private.cut_settlement, public.cut_settlement, private.close_settlement_if_ready, public.close_settlement_if_ready,
   private.reopen_settlement, public.reopen_settlement, private.transfer_iou_options, public.transfer_iou_options,
-  private.move_transfer_to_iou, public.move_transfer_to_iou, private.end_transfer_iou, public.end_transfer_iou,
+  private.move_transfer_to_iou, public.move_transfer_to_iou, private.move_transfer_to_ledger,
+  public.move_transfer_to_ledger, private.end_transfer_iou, public.end_transfer_iou,
   private.nudge_transfer, public.nudge_transfer
 to authenticated;

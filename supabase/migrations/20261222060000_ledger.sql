@@ -450,15 +450,17 @@ end $$;
 -- The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they
 -- have, else the one shared with them before, else a new one. A row once shared with somebody else is never taken:
 -- its lines are not this person's. Nor is one on which an owner who has not asked to share wrote since it became
--- private.
-create function private.row_for(p_owner uuid, p_person uuid, p_named uuid, p_asked boolean) returns uuid
+-- private. `p_invited` false leaves invitations aside too.
+create function private.row_for(
+  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_invited boolean default true
+) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   taken uuid;
 begin
   select friend.id into taken
   from public.personal_friends friend left join public.personal_invites invite
-    on invite.from_friend = friend.id and invite.to_user = p_person
+    on p_invited and invite.from_friend = friend.id and invite.to_user = p_person
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
   where friend.owner_id = p_owner and friend.linked_user_id is null
     and coalesce(friend.unlinked_user_id, p_person) = p_person
@@ -507,8 +509,11 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
--- second one asks for it; the first has asked before when a row of theirs is named.
-create function private.link_rows(p_user uuid, p_row uuid, p_other uuid, p_other_row uuid) returns uuid
+-- second one asks for it; the first has asked before when a row of theirs is named. With `p_asked` false neither has:
+-- only a payment brings the two together, and what each noted alone stays their own.
+create function private.link_rows(
+  p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_asked boolean default true
+) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   user_row uuid;
@@ -516,8 +521,8 @@ declare
 begin
   perform private.hold_pair(p_user, p_other);
   perform private.need_linkable(p_user, p_other);
-  user_row := private.row_for(p_user, p_other, p_row, p_row is not null);
-  other_row := private.row_for(p_other, p_user, p_other_row, true);
+  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked);
+  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, p_asked);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,
     linked_friend_id = case id when user_row then other_row else user_row end,

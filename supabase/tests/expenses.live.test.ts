@@ -277,6 +277,45 @@ describe('changing', () => {
     }
   });
 
+  test('whoever has left keeps what they left with', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const day = { split_mode: 'prorated', service_period_start: today(-29), service_period_end: today() };
+    const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
+    const [dinner, bill, gone] = [
+      await spend(ada, id, all),
+      await spend(ada, id, all, day),
+      await spend(ada, id, { [cleo.id]: 500 }),
+    ];
+    await ask(ada, 'soft_delete_expenses', { p_ids: [gone] });
+    const asked = await requested(ben, dinner, { splits: splitsOf({ [ben.id]: 1500, [cleo.id]: 1500 }) });
+    const hers = await spend(cleo, id, { [ada.id]: 2000 });
+    await ask(cleo, 'leave_house', { p_house: id });
+
+    const shares = (...cents: number[]) =>
+      splitsOf(Object.fromEntries([ada, ben, cleo].map((person, place) => [person.id, cents[place]!])));
+    const refused: Promise<unknown>[] = [
+      change(ada, dinner, { patch: { amount: 33 }, splits: shares(1100, 1100, 1100) }),
+      change(ada, dinner, { patch: { amount: 33 }, splits: shares(1650, 1650, 0) }),
+      change(ada, hers, { patch: { paid_by: ada.id } }),
+      ask(ada, 'soft_delete_expenses', { p_ids: [dinner] }),
+      ask(ada, 'restore_expenses', { p_ids: [gone] }),
+    ];
+    expect(await Promise.all(refused.map(refusal))).toEqual(refused.map(() => 'WE019'));
+    expect(await refusal(resolve(ada, asked, true))).toBe('WE006');
+
+    await change(ada, dinner, { patch: { amount: 33 }, splits: shares(1150, 1150, 1000) });
+    await ben.client.from('absences').insert({
+      house_id: id,
+      user_id: ben.id,
+      away_start: today(-29),
+      away_end: today(-15),
+      created_by: ben.id,
+    });
+    await ask(ben, 'resplit_by_days', { p_expense_ids: [bill], p_subject: ben.id });
+    expect(await sharesOf(ada, bill)).toEqual({ [ada.id]: 1333, [ben.id]: 667, [cleo.id]: 1000 });
+    expect((await balances(ada, id))[cleo.id]).toBe(0);
+  });
+
   test.each([
     ['ask', 'WE007', null],
     ['anyone', null, null],

@@ -77,6 +77,10 @@ const rows = async <T>(read: PromiseLike<{ data: unknown; error: Error | null }>
 class House {
   books!: Books;
   private readonly settledOnce = new Map<string, Expense>();
+  /** Payments of people who had left, which their receivers moved into their own ledgers. */
+  readonly takenOver: string[] = [];
+  /** The open balances of those who have left, by when they did. */
+  private left = new Map<string, number>();
   private readonly owner = service();
 
   constructor(
@@ -127,12 +131,20 @@ class House {
   get transfers() {
     return this.books.settlements.flatMap((settlement) => settlement.settlement_transfers);
   }
+  get gone(): Member[] {
+    return this.books.members.filter(({ left_at, profiles }) => left_at && !profiles.merged_into);
+  }
   person(id: string): TestPerson {
     return this.people.find((person) => person.id === id) ?? this.dice.one(this.inside);
   }
   someShares(): Shares {
     const sharers = this.dice.some([...this.inside.map(({ id }) => id), ...this.seats]);
     return Object.fromEntries(sharers.map((id) => [id, 1 + this.dice.below(3000)]));
+  }
+  /** The part of these shares that belongs to people who have left. */
+  ofLeft(expense: Expense): Shares {
+    const gone = this.gone.map(({ user_id }) => user_id);
+    return Object.fromEntries(Object.entries(this.sharesOf(expense)).filter(([id]) => gone.includes(id)));
   }
 
   /** Who a claimed seat has become. */
@@ -187,7 +199,8 @@ class House {
         this.settledOnce.set(expense.id, expense);
     }
 
-    expect(settlements.filter(({ status }) => status === 'open').length).toBeLessThanOrEqual(1);
+    const unpaid = this.transfers.some(({ status }) => status === 'pending');
+    expect(settlements.filter(({ status }) => status === 'open')).toHaveLength(unpaid ? 1 : 0);
     for (const settlement of settlements) {
       const left = this.balancesOf(expenses.filter(({ settlement_id }) => settlement_id === settlement.id));
       const { settlement_transfers: transfers } = settlement;
@@ -196,14 +209,14 @@ class House {
         left[to_user] = (left[to_user] ?? 0) - Math.round(amount * 100);
       }
       expect(Object.values(left).filter((cents) => cents !== 0)).toEqual([]);
-      const pending = transfers.some(({ status }) => status === 'pending');
-      if (!pending) expect(settlement.status).toBe('closed');
+      if (settlement.status === 'open') expect(transfers.map(({ status }) => status)).toContain('pending');
     }
     for (const transfer of this.transfers.filter(({ status }) => status === 'iou')) {
       const paid = (transfer.paid_amount_cents ?? 0) + transfer.iou_cents!;
       expect(paid).toBe(Math.round(transfer.amount * 100));
       const entry = ious.find(({ settlement_transfer_id }) => settlement_transfer_id === transfer.id);
-      expect(Math.round(entry!.amount * 100)).toBe(transfer.iou_cents);
+      if (entry) expect(Math.round(entry.amount * 100)).toBe(transfer.iou_cents);
+      else expect(this.takenOver).toContain(transfer.id);
     }
 
     const real = members.filter(({ left_at, profiles }) => !left_at && !profiles.is_placeholder);
@@ -212,14 +225,27 @@ class House {
     const told = await balances(this.inside[0]!, this.id);
     expect(Object.values(told).reduce((sum, cents) => sum + cents, 0)).toBe(0);
     expect(told).toEqual(this.balancesOf(this.open));
+    this.checkWhoLeft(told);
+  }
+
+  /** Nothing that happens later moves what somebody left with; a settle-up takes it out of the open period. */
+  private checkWhoLeft(balance: Shares): void {
+    const now = new Map(
+      this.gone.map(({ user_id, left_at }) => [`${user_id} ${left_at}`, balance[user_id] ?? 0]),
+    );
+    for (const [key, cents] of now) {
+      const before = this.left.get(key) ?? cents;
+      expect([key, cents]).toEqual([key, cents === 0 ? 0 : before]);
+    }
+    this.left = now;
   }
 }
 
 const change = (person: TestPerson, p_expense: string, p_proposal: object) =>
   ask(person, 'apply_expense_change', { p_expense, p_proposal, p_changes: [] });
 
-const anotherSplit = (house: House) => {
-  const shares = house.someShares();
+const anotherSplit = (house: House, expense: Expense) => {
+  const shares = { ...house.someShares(), ...house.ofLeft(expense) };
   const amount = Object.values(shares).reduce((sum, cents) => sum + cents, 0) / 100;
   return { patch: { amount, split_mode: 'selected' }, splits: splitsOf(shares) };
 };
@@ -234,6 +260,15 @@ const together = async (...calls: Promise<unknown>[]) => {
   await Promise.allSettled(calls);
   return Promise.all(calls);
 };
+
+/** Somebody pays back what a person owes or is owed, as people do before one of them leaves. */
+async function squareUp(house: House, dice: Dice, person: string): Promise<void> {
+  const other = dice.one(house.inside.filter(({ id }) => id !== person));
+  const { [person]: cents = 0 } = await balances(other, house.id);
+  if (cents === 0) return;
+  const [payer, sharer] = cents < 0 ? [person, other.id] : [other.id, person];
+  await ask(other, 'create_expense', expenseArgs(house.id, payer, { [sharer]: Math.abs(cents) }));
+}
 
 /** What can happen in a house. Many steps are refused, which belongs to its life too. */
 const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>> = {
@@ -254,12 +289,12 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     return change(
       person,
       expense.id,
-      dice.chance(70) ? anotherSplit(house) : { patch: { paid_by: dice.one(house.inside).id } },
+      dice.chance(70) ? anotherSplit(house, expense) : { patch: { paid_by: dice.one(house.inside).id } },
     );
   },
   changeSettled: (house, dice) => {
     const expense = dice.one(house.books.expenses.filter(({ settlement_id }) => settlement_id));
-    return change(house.person(expense.paid_by), expense.id, anotherSplit(house));
+    return change(house.person(expense.paid_by), expense.id, anotherSplit(house, expense));
   },
   lateJoin: (house, dice) => {
     const expense = dice.one(house.open);
@@ -268,12 +303,13 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
   },
   request: (house, dice) => {
     const asker = dice.one(house.inside);
+    const expense = dice.one(house.open);
     return written(
       asker.client.from('expense_edits').insert({
-        expense_id: dice.one(house.open).id,
+        expense_id: expense.id,
         edited_by: asker.id,
         status: 'pending',
-        proposal: dice.chance(20) ? { delete: true } : anotherSplit(house),
+        proposal: dice.chance(20) ? { delete: true } : anotherSplit(house, expense),
       }),
     );
   },
@@ -324,6 +360,14 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
       p_today: today(),
     });
   },
+  async takeOver(house, dice) {
+    const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
+    await ask(house.person(transfer.to_user), 'move_transfer_to_ledger', {
+      p_transfer: transfer.id,
+      p_today: today(),
+    });
+    house.takenOver.push(transfer.id);
+  },
   endIou: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'iou'));
     const person = house.person(dice.chance(50) ? transfer.from_user : transfer.to_user);
@@ -367,7 +411,16 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     });
     return ask(dice.one(house.people), 'claim_placeholder', { p_code: code });
   },
-  leave: (house, dice) => ask(dice.one(house.inside), 'leave_house', { p_house: house.id }),
+  async leave(house, dice) {
+    const person = dice.one(house.inside);
+    await squareUp(house, dice, person.id);
+    return ask(person, 'leave_house', { p_house: house.id });
+  },
+  async removeSeat(house, dice) {
+    const p_profile = dice.one(house.seats);
+    await squareUp(house, dice, p_profile);
+    return ask(house.organiser, 'remove_placeholder', { p_group: house.id, p_profile });
+  },
   moveOut: (house, dice) => {
     // Another house takes a person out of this one, money owed or not.
     if (house.inside.length < 3) throw new NothingToDo();
@@ -383,7 +436,11 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
 const onTrips: typeof happenings = {
   end: (trip) => ask(trip.organiser, 'end_trip', { p_group: trip.id }),
   goOn: (trip) => ask(trip.organiser, 'reopen_trip', { p_group: trip.id }),
-  leave: (trip, dice) => ask(dice.one(trip.inside), 'leave_trip', { p_group: trip.id }),
+  async leave(trip, dice) {
+    const person = dice.one(trip.inside);
+    await squareUp(trip, dice, person.id);
+    return ask(person, 'leave_trip', { p_group: trip.id });
+  },
   async recalculate(trip, dice) {
     const waiting = dice.one(trip.books.settlements.filter(({ status }) => status === 'open'));
     const balance = await balances(trip.organiser, trip.id);

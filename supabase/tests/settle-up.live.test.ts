@@ -201,12 +201,14 @@ test('paying later moves the rest into both ledgers, and comes back unless a pay
   expect(await refusal(ben.client.from('personal_entries').insert(payment))).toBeNull();
   expect(await refusal(end(ben))).toBe('WV012');
 
-  // Reopening takes the IOU back all the same; what was paid since stays as money owed back.
+  // What has been paid back in the ledger must not be asked for again.
   const reopen = (person: TestPerson) =>
     ask(person, 'reopen_settlement', { p_settlement: bens.settlement_id });
   expect(await refusal(reopen(ben))).toBe('WS005');
+  expect(await refusal(reopen(ada))).toBe('WS008');
+  expect(await refusal(ben.client.from('personal_entries').delete().eq('kind', 'i_paid'))).toBeNull();
   expect(await reopen(ada)).toEqual({ reopen_id: expect.any(String), paid: 0, expenses: 1 });
-  expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[200], [-200]]);
+  expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[0], [0]]);
   expect(await balances(cleo, id)).toEqual({ [ada.id]: 2000, [ben.id]: -1000, [cleo.id]: -1000 });
   expect(await settlements(cleo, id)).toEqual([]);
 });
@@ -217,7 +219,58 @@ test('an IOU that moved into a private ledger holds its settle-up in place', asy
   const { data: friend } = await ben.client.from('personal_friends').select('id').single();
   await ask(ben, 'unlink_ledger', { p_friend: friend!.id });
   expect(await refusal(ask(ada, 'reopen_settlement', { p_settlement: bens.settlement_id }))).toBe('WS006');
-  expect(await refusal(ask(ben, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV012');
+  expect(await refusal(ask(ben, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV014');
+});
+
+test('paying later joins two ledgers without what either noted alone', async () => {
+  const { ada, ben, bens } = await settledHouse();
+  const friend = await ask<string>(ben, 'link_housemate', { p_user: ada.id });
+  await ask(ben, 'unlink_ledger', { p_friend: friend });
+  const vase = { owner_id: ben.id, friend_id: friend, kind: 'they_owe', amount: 40, occurred_on: today() };
+  expect(await refusal(ben.client.from('personal_entries').insert(vase))).toBeNull();
+  await service()
+    .from('personal_unlinks')
+    .update({ created_at: new Date(Date.now() - 90_000_000).toISOString() })
+    .eq('actor_user', ben.id);
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  expect(await ledgerBalance(ada)).toEqual([1000]);
+  expect((await ledgerBalance(ben)).sort()).toEqual([-1000, 4000].sort());
+});
+
+test('a payment taken back in an older settle-up waits for the newer one, and then asks again', async () => {
+  const { id, ada, ben, bens, cleos } = await settledHouse();
+  for (const transfer of [bens, cleos]) await mark(ada, transfer, 'received');
+  await spend(ben, id, { [ada.id]: 700 });
+  await settle(ben, id);
+  await mark(ada, bens, 'pending');
+  const statuses = async () => (await settlements(ada, id)).map(({ status }) => status);
+  expect(await statuses()).toEqual(['open', 'closed']);
+  const [newer] = (await settlements(ada, id)) as [Settlement];
+  await mark(ben, newer.settlement_transfers[0]!, 'received');
+  expect(await statuses()).toEqual(['closed', 'open']);
+  await mark(ada, bens, 'received');
+  expect(await statuses()).toEqual(['closed', 'closed']);
+});
+
+test('who has paid and left gets no debt back, and money that never came ends in the receiver’s ledger', async () => {
+  const { id, ada, ben, settlement, bens, cleos } = await settledHouse();
+  await mark(ben, bens, 'paid');
+  await mark(ada, cleos, 'received');
+  const later = (p_transfer: string) =>
+    ask<Transfer>(ada, 'move_transfer_to_ledger', { p_transfer, p_today: today() });
+  expect(await refusal(later(bens.id))).toBe('WV008');
+  await ask(ben, 'leave_house', { p_house: id });
+  const reopen = () => ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
+  expect(await refusal(reopen())).toBe('WS007');
+
+  await mark(ada, bens, 'pending');
+  await spend(ada, id, { [cleos.from_user]: 700 });
+  expect(await refusal(settle(ada, id))).toBe('WS001');
+  expect(await later(bens.id)).toMatchObject({ status: 'iou', iou_cents: 1000 });
+  expect(await later(bens.id)).toMatchObject({ status: 'iou', iou_cents: 1000 });
+  expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[1000], []]);
+  expect(await refusal(ask(ada, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV015');
+  expect(await settle(ada, id)).toMatchObject({ closed: false });
 });
 
 test('only the newest settle-up can be reopened, and its expenses can change again', async () => {
@@ -258,6 +311,12 @@ test('a trip settles when it has ended; its organiser recalculates with what was
     },
   ]);
   expect(await refusal(ask(ada, 'reopen_settlement', { p_settlement: first.id }))).toBe('WT006');
+
+  // Also when the trip goes on before everybody has paid.
+  await ask(ada, 'reopen_trip', { p_group: id });
+  await spend(cleo, id, { [cleo.id]: 100, [ben.id]: 100 }, { category: 'food' });
+  const all: Shares = { [ada.id]: 1500, [ben.id]: -1600, [cleo.id]: 100 };
+  expect(await cut(ada, id, planOf({ ...all }), true)).toMatchObject({ settlement_id: first.id });
 });
 
 test('reminders: once a day, and only to who owes', async () => {

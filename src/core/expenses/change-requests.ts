@@ -166,6 +166,7 @@ export const expenseErrorMessage = errorWords(
     WE012: 'That person isn’t in this group yet.',
     WE013: 'That’s in the future. Pick a time that has already happened.',
     WE018: 'This receipt is split by unit. Update Hovi to change how it’s split.',
+    WE019: 'Somebody in it has left, so it stays as it is.',
     WP006: 'Everyone on a trip expense needs to be on Hovi.',
     '42501': 'You can’t ask for a change to this expense any more.',
   },
@@ -173,7 +174,19 @@ export const expenseErrorMessage = errorWords(
 );
 
 /** Refusals that a user runs into; the maker wants to know of them. */
-const WALLS = ['WE002', 'WE003', 'WE005', 'WE007', 'WE009', 'WE010', 'WE012', 'WE018', 'WP006', '42501'];
+const WALLS = [
+  'WE002',
+  'WE003',
+  'WE005',
+  'WE007',
+  'WE009',
+  'WE010',
+  'WE012',
+  'WE018',
+  'WE019',
+  'WP006',
+  '42501',
+];
 
 /** The answer; a failure is thrown in words for people, with the backend's code. */
 async function worded<Answer>(call: PromiseLike<Answer>): Promise<Answer> {
