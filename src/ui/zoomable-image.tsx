@@ -1,8 +1,9 @@
-import { Image, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { motion } from './motion';
+import { SpokenImage } from './spoken-image';
 
 const MAX_ZOOM = 6;
 const TAP_ZOOM = 3;
@@ -83,7 +84,7 @@ export function ZoomableImage({ uri, label = 'Photo', onTap }: ZoomableImageProp
     <GestureDetector gesture={Gesture.Simultaneous(pinch, drag, taps)}>
       <View style={{ flex: 1, overflow: 'hidden' }}>
         <Animated.View style={[{ flex: 1 }, moved]}>
-          <Image source={{ uri }} resizeMode="contain" alt={label} style={{ flex: 1 }} />
+          <SpokenImage source={{ uri }} resizeMode="contain" label={label} style={{ flex: 1 }} />
         </Animated.View>
       </View>
     </GestureDetector>

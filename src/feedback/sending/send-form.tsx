@@ -1,11 +1,12 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { ActivityIndicator, Image, StyleSheet, TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { type FeedbackReceipt, type FeedbackType, MESSAGE_MAX } from '@/core/feedback-service/client';
 import { FEEDBACK_TYPES, typeLabel } from '@/core/feedback-service/labels';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+import { SpokenImage } from '@/ui/spoken-image';
 import { Problem, QuietButton } from './parts';
 import { N, NText, type RilvaFonts, RilvaMark, RilvaSwitch, RilvaTag, rilvaType } from './rilva-kit';
 import { type Report, useReport } from './use-report';
@@ -145,7 +146,11 @@ function Screenshots({ report, fonts }: { report: Report; fonts: RilvaFonts }) {
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 12 }}>
         {shots.map((shot, position) => (
           <View key={shot.uri}>
-            <Image source={{ uri: shot.uri }} alt={`Screenshot ${position + 1}`} style={styles.shot} />
+            <SpokenImage
+              source={{ uri: shot.uri }}
+              label={`Screenshot ${position + 1}`}
+              style={styles.shot}
+            />
             <Press
               label={`Remove screenshot ${position + 1}`}
               onPress={() => report.removeShot(shot)}

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { supabase } from '@/core/backend/client';
@@ -11,8 +11,9 @@ import { HoviIcon } from '@/ui/hovi-icon';
 import { Icon } from '@/ui/icon';
 import { alpha } from '@/ui/palette';
 import { Press } from '@/ui/press';
+import { PageContents } from '@/welcome/pager';
 import { PendingInviteBanner } from '@/welcome/sign-in';
-import { ReceiptDemo } from './receipt-demo';
+import { ReceiptDemo, useReceiptDemo } from './receipt-demo';
 import { TOUR_PAGES, type TourPage } from './tour-pages';
 
 const LAST = TOUR_PAGES.length - 1;
@@ -25,6 +26,7 @@ export function AppTour() {
   const pager = useRef<ScrollView>(null);
   const [page, setPage] = useState(0);
   const { finishing, finish } = useFinish();
+  const demo = useReceiptDemo();
 
   // Browsers don't tell when a scroll comes to rest: it does when nothing more is heard of it.
   const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -60,13 +62,9 @@ export function AppTour() {
         style={styles.pager}
       >
         {TOUR_PAGES.map((content, index) => (
-          <Page
-            key={content.title}
-            content={content}
-            number={index + 1}
-            width={width}
-            shown={index === page}
-          />
+          <Page key={content.title} content={content} number={index + 1} width={width} shown={index === page}>
+            {content.icon === 'add-expense' && <ReceiptDemo {...demo} />}
+          </Page>
         ))}
       </ScrollView>
       <View style={styles.bottom}>
@@ -128,48 +126,49 @@ function Page({
   number,
   width,
   shown,
+  children,
 }: {
   content: TourPage;
   number: number;
   width: number;
   /** Pages beside the current one are neither read out nor reached by keyboard. */
   shown: boolean;
+  children: ReactNode;
 }) {
   const { eyebrow, title, body, icon, tint, tintInk, detail } = content;
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return (
-    <ScrollView
-      style={{ width }}
-      contentContainerStyle={styles.page}
-      aria-hidden={!shown}
-      importantForAccessibility={shown ? 'auto' : 'no-hide-descendants'}
-    >
-      <View style={[styles.panel, { backgroundColor: tint }]}>
-        <View style={styles.halo} />
-        <View style={styles.disc}>
-          <HoviIcon name={icon} size={48} active />
-        </View>
-        <Text variant="micro" color={alpha(tintInk, 0.65)} style={styles.counter}>
-          {`${twoDigits(number)} / ${twoDigits(TOUR_PAGES.length)}`}
-        </Text>
-      </View>
-      <View style={styles.words}>
-        <Text variant="micro" color={colors.accentInk}>
-          {eyebrow}
-        </Text>
-        <Text variant="title1" role="heading">
-          {title}
-        </Text>
-        <Text color={colors.textMuted}>{body}</Text>
-      </View>
-      {icon === 'add-expense' && shown && <ReceiptDemo />}
-      <View style={styles.detail}>
-        <Icon name="information-circle-outline" size={16} color={colors.textFaint} />
-        <Text variant="caption" color={colors.textFaint} style={styles.detailText}>
-          {detail}
-        </Text>
-      </View>
-    </ScrollView>
+    <View style={{ width }}>
+      <PageContents active={shown}>
+        <ScrollView contentContainerStyle={styles.page}>
+          <View style={[styles.panel, { backgroundColor: tint }]}>
+            <View style={styles.halo} />
+            <View style={styles.disc}>
+              <HoviIcon name={icon} size={48} active />
+            </View>
+            <Text variant="micro" color={alpha(tintInk, 0.65)} style={styles.counter}>
+              {`${twoDigits(number)} / ${twoDigits(TOUR_PAGES.length)}`}
+            </Text>
+          </View>
+          <View style={styles.words}>
+            <Text variant="micro" color={colors.accentInk}>
+              {eyebrow}
+            </Text>
+            <Text variant="title1" role="heading">
+              {title}
+            </Text>
+            <Text color={colors.textMuted}>{body}</Text>
+          </View>
+          {children}
+          <View style={styles.detail}>
+            <Icon name="information-circle-outline" size={16} color={colors.textFaint} />
+            <Text variant="caption" color={colors.textFaint} style={styles.detailText}>
+              {detail}
+            </Text>
+          </View>
+        </ScrollView>
+      </PageContents>
+    </View>
   );
 }
 

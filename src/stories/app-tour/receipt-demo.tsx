@@ -13,15 +13,12 @@ const SHOWN_ITEMS = 4;
 
 type Receipt = ReturnType<typeof parseReceipt>;
 
-/** Reads a receipt of the user's own, or a sample, to show what scanning does. Nothing is stored. */
-export function ReceiptDemo() {
+/** What the demo has read. The tour keeps it, so that it is still there when its page comes back. */
+export function useReceiptDemo() {
   const [receipt, setReceipt] = useState<Receipt | null>(null);
   const [reading, setReading] = useState(false);
 
   const uploadReceipt = async (): Promise<void> => {
-    const photo = await pickImage({ quality: 0.8 });
-    if (!photo) return;
-    if (!isOcrAvailable) return showToast('Scanning needs the installed app');
     const refuse = (error?: unknown) =>
       showProblem({
         title: 'Couldn’t read that receipt',
@@ -30,17 +27,30 @@ export function ReceiptDemo() {
         error,
         retry: () => void uploadReceipt(),
       });
-    setReading(true);
     try {
+      const photo = await pickImage({ quality: 0.8 });
+      if (!photo) return;
+      if (!isOcrAvailable) return showToast('Scanning needs the installed app');
+      setReading(true);
       const read = parseOcrLines(await recognize(photo.uri));
       if (read.items.length) setReceipt(read);
       else refuse();
     } catch (error) {
       refuse(error);
+    } finally {
+      setReading(false);
     }
-    setReading(false);
   };
+  return { receipt, setReceipt, reading, uploadReceipt };
+}
 
+/** Reads a receipt of the user's own, or a sample, to show what scanning does. Nothing is stored. */
+export function ReceiptDemo({
+  receipt,
+  setReceipt,
+  reading,
+  uploadReceipt,
+}: ReturnType<typeof useReceiptDemo>) {
   if (!receipt) {
     return (
       <View style={styles.choices}>

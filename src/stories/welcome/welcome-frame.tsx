@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Image, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+import { SpokenImage } from '@/ui/spoken-image';
 import { usePageOffset } from '@/welcome/pager';
 import { TopShade } from '@/welcome/setup-chrome';
 import { Cta, DINNER_PHOTO, EDGE, GOLD_INK, INK, MUTED, SUNK, T, WHITE } from '@/welcome/story-kit';
@@ -94,9 +95,9 @@ function Hero({ height, onSettled, children }: HeroProps) {
   const trail = useAnimatedStyle(() => ({ transform: [{ translateX: -offset.value * width * PARALLAX }] }));
   return (
     <Animated.View style={[styles.hero, { height }, trail]}>
-      <Image
+      <SpokenImage
         source={DINNER_PHOTO}
-        alt="Friends sharing dinner around a table"
+        label="Friends sharing dinner around a table"
         fadeDuration={0}
         resizeMode="cover"
         onLoad={onSettled}

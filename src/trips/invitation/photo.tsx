@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { alpha, palette } from '@/ui/palette';
+import { SpokenImage } from '@/ui/spoken-image';
 import { PhotoBack, TopShade } from '@/welcome/setup-chrome';
 import { FOREST } from './looks';
 
@@ -19,9 +20,9 @@ export function TripPhotoFill({ shade = 0.22 }: { shade?: number }) {
       style={[StyleSheet.absoluteFill, { overflow: 'hidden', pointerEvents: 'none' }]}
     >
       {box.width > 0 && (
-        <Image
+        <SpokenImage
           source={PHOTO}
-          alt="Rain on a window, palm leaves behind it"
+          label="Rain on a window, palm leaves behind it"
           fadeDuration={0}
           resizeMode="cover"
           style={{

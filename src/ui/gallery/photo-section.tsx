@@ -1,5 +1,5 @@
-import { Image } from 'react-native';
 import { PhotoLightbox, radius, Screen, Text } from '@/ui';
+import { SpokenImage } from '@/ui/spoken-image';
 import { PHOTO } from './photo';
 
 export function PhotoSection() {
@@ -7,10 +7,10 @@ export function PhotoSection() {
     <Screen topInset style={{ gap: 12 }}>
       <Text>Press the picture: pinch or double tap to zoom, tap once to leave.</Text>
       <PhotoLightbox uri={PHOTO} label="Open the picture of the hills">
-        <Image
+        <SpokenImage
           source={{ uri: PHOTO }}
           style={{ height: 240, borderRadius: radius.md }}
-          alt="Hills at sunset"
+          label="Hills at sunset"
         />
       </PhotoLightbox>
     </Screen>

@@ -1,6 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SpokenImage } from '@/ui/spoken-image';
 import { SUNK } from '@/welcome/story-kit';
 import { BackCircle } from './top-bar';
 
@@ -37,7 +38,7 @@ type HeroPhotoProps = {
 export function HeroPhoto({ source, height, label, onBack }: HeroPhotoProps) {
   return (
     <View style={[styles.box, { height }]}>
-      <Image source={source} alt={label} fadeDuration={0} resizeMode="cover" style={styles.photo} />
+      <SpokenImage source={source} label={label} fadeDuration={0} resizeMode="cover" style={styles.photo} />
       <TopShade />
       {onBack && <PhotoBack onPress={onBack} />}
     </View>

@@ -2,7 +2,6 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useState } from 'react';
 import {
   ActivityIndicator,
-  Image,
   type LayoutChangeEvent,
   ScrollView,
   StyleSheet,
@@ -14,6 +13,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hapticSuccess } from '@/platform/haptics';
 import { alpha } from '@/ui/palette';
 import { Press } from '@/ui/press';
+import { SpokenImage } from '@/ui/spoken-image';
 import { Enter, PhotoBack, TopShade } from '@/welcome/setup-chrome';
 import { EDGE, INK, MUTED, NAVY, SUNK, T, WHITE } from '@/welcome/story-kit';
 import { appleSignInOffered } from './apple';
@@ -126,9 +126,9 @@ function DriftingPhoto() {
   return (
     <>
       <Animated.View style={[StyleSheet.absoluteFill, useKenBurns()]}>
-        <Image
+        <SpokenImage
           source={photo}
-          alt="Housemates sharing food around a table"
+          label="Housemates sharing food around a table"
           fadeDuration={0}
           resizeMode="cover"
           style={styles.photo}

@@ -57,7 +57,7 @@ export function SettleFrame({ paused }: { paused: boolean }) {
           <View style={{ marginTop: 2 }}>
             <MoneyFigure cents={total} size={32} line={38} track={-1.2} faint="dot" />
           </View>
-          <T size={13} line={19} color={MUTED}>
+          <T size={13} line={19} track={-0.2} color={MUTED}>
             {PERIOD_SPAN} · {PEOPLE.length} people
           </T>
           <View style={styles.stampPlace}>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Image, View } from 'react-native';
+import { View } from 'react-native';
 import { Row } from '../../row';
+import { SpokenImage } from '../../spoken-image';
 import { Text } from '../../text';
 import { avatarSize, colors, radius, space } from '../../tokens';
 import { BrandTile } from './brand-tile';
@@ -75,10 +76,10 @@ function Photos({ photos }: { photos: readonly string[] }) {
   return (
     <Row style={{ flexWrap: 'wrap', gap: space[1] }}>
       {photos.map((uri) => (
-        <Image
+        <SpokenImage
           key={uri}
           source={{ uri }}
-          alt="Photo"
+          label="Photo"
           style={{ width: PHOTO, height: PHOTO, borderRadius: radius.sm, backgroundColor: colors.sunk }}
         />
       ))}
