@@ -13,6 +13,7 @@ module.exports = {
       displayName: 'rules',
       testEnvironment: 'node',
       testMatch: ['**/*.test.ts'],
+      setupFiles: ['<rootDir>/scripts/jest/mock-random.js'],
       // Where the bundler reads the build's settings from.
       transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
       testPathIgnorePatterns: ['/node_modules/', '\\.live\\.test\\.ts$'],
@@ -22,7 +23,7 @@ module.exports = {
       displayName: 'components',
       preset: 'jest-expo/android',
       testMatch: ['**/*.test.tsx'],
-      setupFiles: ['<rootDir>/scripts/jest/mock-native.js'],
+      setupFiles: ['<rootDir>/scripts/jest/mock-random.js', '<rootDir>/scripts/jest/mock-native.js'],
     },
     {
       ...shared,
@@ -30,7 +31,7 @@ module.exports = {
       preset: 'jest-expo/android',
       testMatch: ['**/*.live.test.ts'],
       testEnvironment: '<rootDir>/scripts/jest/network-environment.js',
-      setupFiles: ['<rootDir>/scripts/jest/mock-native.js'],
+      setupFiles: ['<rootDir>/scripts/jest/mock-random.js', '<rootDir>/scripts/jest/mock-native.js'],
       setupFilesAfterEnv: ['<rootDir>/scripts/jest/restore-network.js'],
       globalSetup: '<rootDir>/scripts/jest/start-backend.js',
       globalTeardown: '<rootDir>/scripts/jest/stop-backend.js',

@@ -46,7 +46,7 @@ test('what was saved before a failure is not sent again, and a username changes 
 
   await act(async () => void (await jest.advanceTimersByTimeAsync(400)));
   await press('Save');
-  expect(screen.getByText('Couldn’t save your profile.')).toBeVisible();
+  expect(screen.getByText('Couldn’t save your profile. Check your connection and try again.')).toBeVisible();
   expect(router.back).not.toHaveBeenCalled();
   await type('Name', 'Ada L.');
   await press('Retry');

@@ -43,7 +43,7 @@ function ReportForm({ reportedId }: { reportedId: string | null }) {
     } catch (error) {
       showProblem({
         title: 'Couldn’t send the report',
-        message: 'Nothing was sent.',
+        nothingChanged: 'Nothing was sent.',
         error,
         ghost: 'page',
         retry: () => void send(),

@@ -100,6 +100,18 @@ export function failureWords(error: unknown, otherwise: string): string {
   return failed ? `${failed} ${CONNECTION_LINE}` : CONNECTION_LINE;
 }
 
+export type BannerProblem = { message: string; retry?: () => void };
+
+/** What a banner says about a failure, with a way to try again where that may help. */
+export const bannerProblem = (
+  error: unknown,
+  words: string | ((error: unknown) => string),
+  retry: () => void,
+): BannerProblem => ({
+  message: typeof words === 'string' ? failureWords(error, words) : words(error),
+  ...(!isRefusal(error) && { retry }),
+});
+
 export type ProblemText = { message?: string; details: string | null };
 
 /** What a problem alert says under its title; the technical text stands apart, as details. */
@@ -113,24 +125,28 @@ export function problemWords({
   message?: string | null;
   /** The feature's own sentence for this error. */
   plain?: string | null;
-  /** The step saves all or nothing. */
-  nothingChanged?: boolean;
+  /** The step does all or nothing. A sentence of the caller's says in its own way that nothing was done. */
+  nothingChanged?: boolean | string;
   error?: unknown;
 }): ProblemText {
   const lost = isNetworkError(error);
   const reason = lost ? null : (plainOrNull(plain, error) ?? plainOrNull(sentenceOf(error), error));
-  const parts = [reason, message?.trim(), nothingChanged && outcomeOf(error), lost && CONNECTION_LINE];
+  const outcome = nothingChanged && outcomeOf(error, nothingChanged, reason);
+  const parts = [reason, message?.trim(), outcome, lost && CONNECTION_LINE];
   const text = parts.filter(Boolean).join(' ');
   const details = rawDetail(error);
   return { ...(text ? { message: text } : {}), details: details === text ? null : details };
 }
 
-function outcomeOf(error: unknown): string | null {
-  if (provesNothingChanged(error)) return NOTHING_CHANGED;
-  if (isNetworkError(error)) return 'It may have been saved.';
+/** Only an answer of the backend proves that nothing was changed. */
+function outcomeOf(error: unknown, unchanged: true | string, reason: string | null): string | null {
+  const own = unchanged !== true;
+  // "It's still waiting." may be untrue of what was refused since it is gone.
+  if (provesNothingChanged(error)) return own ? (reason ? null : unchanged) : NOTHING_CHANGED;
   // The phone itself has refused.
   if (sourceOf(error) instanceof WordedError) return null;
-  return 'It may have been saved. Try again to make sure.';
+  const unsure = own ? 'It may have gone through.' : 'It may have been saved.';
+  return isNetworkError(error) ? unsure : `${unsure} Try again to make sure.`;
 }
 
 /** The plain sentence, unless it is technical or says nothing of its own. */

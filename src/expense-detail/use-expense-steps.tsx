@@ -120,7 +120,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
       } catch (error) {
         showProblem({
           title: 'Couldn’t answer the request',
-          message: 'It’s still waiting.',
+          nothingChanged: 'It’s still waiting.',
           error,
           ghost: 'rows',
           retry: () => void resolveEdit(request, approve),
@@ -141,7 +141,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
       } catch (error) {
         showProblem({
           title: 'Couldn’t withdraw the request',
-          message: 'It’s still waiting.',
+          nothingChanged: 'It’s still waiting.',
           error,
           ghost: 'rows',
           retry: () => void withdrawEdit(request),

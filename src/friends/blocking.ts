@@ -1,5 +1,5 @@
+import { worded } from '@/core/error-words';
 import { blockUser, friendErrorMessage } from '@/core/people/friendships';
-import { WordedError } from '@/core/problems';
 import { drainNotifications } from '@/core/push/notify';
 import { useConfirm } from '@/shell/confirm';
 
@@ -10,9 +10,7 @@ export function useConfirmBlock() {
   const confirm = useConfirm();
   return async ({ userId, name, sharedLedger, onBlocked }: Blocking): Promise<void> => {
     const run = async () => {
-      await blockUser(userId).catch((error) => {
-        throw new WordedError(friendErrorMessage(error), error);
-      });
+      await worded(blockUser(userId), friendErrorMessage);
       void drainNotifications();
     };
     if (await confirm('user.block', { name, flag: sharedLedger }, { run })) onBlocked();

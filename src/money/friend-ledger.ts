@@ -108,11 +108,6 @@ export function isUnlinked(friend: Pick<LedgerFriendRecord, 'linked_user_id' | '
   return !friend.linked_user_id && !!friend.unlinked_at;
 }
 
-/** The sentence for a failed write. */
-export function entryErrorMessage(error: { message?: string | null } | null | undefined): string {
-  return error?.message || 'That didn’t work. Try again.';
-}
-
 function laterFirst(a: string, b: string): number {
   return a > b ? -1 : a < b ? 1 : 0;
 }

@@ -3,7 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import { dataChanged } from '@/core/data/data-changed';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
-import { WordedError } from '@/core/problems';
+import { provesNothingChanged, WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { type FriendSplitDetail, readSplit } from '@/money/friend-split';
@@ -103,10 +103,7 @@ export type SaveSplitInput = {
 
 /** Stores a bill and what everybody owes for it; answers its id. */
 export async function saveSplit(input: SaveSplitInput): Promise<string> {
-  const id = await ask<string>('save_personal_split', splitArgs(input)).catch((error) => {
-    const { code, message } = error as { code?: string; message?: string };
-    throw new Error(code?.startsWith('PS') && message ? message : 'Could not save that split.');
-  });
+  const id = await ask<string>('save_personal_split', splitArgs(input));
   dataChanged();
   if (!input.splitId) {
     const items = input.mode === 'itemised' ? (input.items?.length ?? 0) : 0;
@@ -181,7 +178,8 @@ export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: 
     .eq('id', splitId)
     .select('id');
   if (error || !data?.length) {
-    removePhoto(path);
+    // After a lost answer the split may name it already.
+    if (!error || provesNothingChanged(error)) removePhoto(path);
     throw error ?? new WordedError('That split is not there any more.');
   }
   if (replacing !== path) removePhoto(replacing);

@@ -431,7 +431,7 @@ create index on public.shared_assets (house_id, purchased_on desc);
 
 alter table public.shared_assets enable row level security;
 grant select on public.shared_assets to authenticated;
-grant insert (house_id, name, price, life_months, created_by) on public.shared_assets to authenticated;
+grant insert (id, house_id, name, price, life_months, created_by) on public.shared_assets to authenticated;
 create policy "members read" on public.shared_assets for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members add" on public.shared_assets for insert to authenticated
@@ -1282,13 +1282,20 @@ begin
   return person;
 end $$;
 
-create function private.add_placeholder_member(p_group uuid, p_name text) returns jsonb
+-- `p_id` is made by the phone and kept through every try, so that a lost answer makes no second seat.
+create function private.add_placeholder_member(p_group uuid, p_name text, p_id uuid) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   target constant public.houses := private.need_member(p_group);
   wanted constant text := left(private.trimmed(p_name), 60);
   person uuid;
 begin
+  if exists (
+    select from public.house_members m join public.profiles p on p.id = m.user_id
+    where m.house_id = p_group and p.id = p_id and p.is_placeholder
+  ) then
+    return jsonb_build_object('id', p_id, 'name', wanted);
+  end if;
   if target.type = 'trip' then
     raise exception using errcode = 'WP006',
       message = 'Everyone on a trip needs to be on Hovi. Send them the trip link instead.';
@@ -1308,14 +1315,14 @@ begin
   end if;
   if person is null then
     perform private.limit_calls('add_placeholder', 50, 3600);
-    person := gen_random_uuid();
+    person := coalesce(p_id, gen_random_uuid());
     insert into public.profiles (id, name, is_placeholder) values (person, wanted, true);
     insert into public.house_members (house_id, user_id) values (p_group, person);
   end if;
   return jsonb_build_object('id', person, 'name', wanted);
 end $$;
-create function public.add_placeholder_member(p_group uuid, p_name text) returns jsonb
-language sql set search_path = '' begin atomic select private.add_placeholder_member(p_group, p_name); end;
+create function public.add_placeholder_member(p_group uuid, p_name text, p_id uuid default null) returns jsonb
+language sql set search_path = '' begin atomic select private.add_placeholder_member(p_group, p_name, p_id); end;
 
 create function private.remove_placeholder(p_group uuid, p_profile uuid) returns void
 language plpgsql security definer set search_path = '' as $$

@@ -122,7 +122,7 @@ create index on public.expense_edits (photo_path) where status = 'pending';
 
 alter table public.expense_edits enable row level security;
 grant select, delete on public.expense_edits to authenticated;
-grant insert (expense_id, edited_by, status, changes, proposal) on public.expense_edits to authenticated;
+grant insert (id, expense_id, edited_by, status, changes, proposal) on public.expense_edits to authenticated;
 create policy "members read" on public.expense_edits for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members ask" on public.expense_edits for insert to authenticated
@@ -195,7 +195,8 @@ create index on public.expense_comments (parent_id);
 
 alter table public.expense_comments enable row level security;
 grant select on public.expense_comments to authenticated;
-grant insert (house_id, expense_id, parent_id, author_id, body, mentions) on public.expense_comments to authenticated;
+grant insert (id, house_id, expense_id, parent_id, author_id, body, mentions)
+  on public.expense_comments to authenticated;
 create policy "members read" on public.expense_comments for select to authenticated using (
   house_id = any ((select private.my_group_ids())::uuid[]) and deleted_at is null and not expense_gone
 );
@@ -219,7 +220,7 @@ create index on public.absences (house_id, user_id);
 
 alter table public.absences enable row level security;
 grant select, delete on public.absences to authenticated;
-grant insert (house_id, user_id, away_start, away_end, created_by) on public.absences to authenticated;
+grant insert (id, house_id, user_id, away_start, away_end, created_by) on public.absences to authenticated;
 grant update (user_id, away_start, away_end, updated_at) on public.absences to authenticated;
 create policy "members read" on public.absences for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));

@@ -170,7 +170,7 @@ grant select on
   public.personal_entries, public.personal_invites, public.personal_unlinks, public.ledger_reminders
 to authenticated;
 grant delete on public.personal_friends, public.personal_splits, public.personal_entries to authenticated;
-grant insert (owner_id, name, note, avatar_path), update (avatar_path, muted_at)
+grant insert (id, owner_id, name, note, avatar_path), update (avatar_path, muted_at)
 on public.personal_friends to authenticated;
 grant update (photo_path) on public.personal_splits to authenticated;
 grant

@@ -11,7 +11,7 @@ create index on public.house_alerts (house_id, created_at desc);
 
 alter table public.house_alerts enable row level security;
 grant select, delete on public.house_alerts to authenticated;
-grant insert (house_id, sender, body, expires_at) on public.house_alerts to authenticated;
+grant insert (id, house_id, sender, body, expires_at) on public.house_alerts to authenticated;
 grant update (expires_at) on public.house_alerts to authenticated;
 create policy "members read" on public.house_alerts for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
@@ -145,7 +145,7 @@ create index on public.rosters (house_id, created_at);
 
 alter table public.rosters enable row level security;
 grant select on public.rosters to authenticated;
-grant insert (house_id, name, icon, mode, cadence, weekday_assignments, rotation, anchor_date)
+grant insert (id, house_id, name, icon, mode, cadence, weekday_assignments, rotation, anchor_date)
   on public.rosters to authenticated;
 grant update (active) on public.rosters to authenticated;
 create policy "members read" on public.rosters for select to authenticated
@@ -294,7 +294,7 @@ create index on public.checklist_comments (item_id, created_at desc);
 
 alter table public.checklist_comments enable row level security;
 grant select, delete on public.checklist_comments to authenticated;
-grant insert (item_id, group_id, author_id, photo_path) on public.checklist_comments to authenticated;
+grant insert (id, item_id, group_id, author_id, photo_path) on public.checklist_comments to authenticated;
 create policy "members read" on public.checklist_comments for select to authenticated
   using (group_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members add" on public.checklist_comments for insert to authenticated

@@ -10,10 +10,10 @@ import {
   unblockUser,
 } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { fetchMyFriends, type IncomingLedgerInvite, nameOnlyMatch, respondLedgerInvite } from '@/friends';
 import { firstName } from '@/onboarding/sharing';
 import { useConfirm } from '@/shell/confirm';
-import type { Problem } from '../problem';
 import { personWords } from './person-words';
 
 type Person = Pick<ProfileCard, 'id' | 'name' | 'username'>;
@@ -22,7 +22,7 @@ type Person = Pick<ProfileCard, 'id' | 'name' | 'username'>;
 export function usePeopleSteps(me: string, reload: () => Promise<void>) {
   const confirm = useConfirm();
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [problem, setProblem] = useState<Problem | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
   const running = useRef(false);
 
   async function act(
@@ -37,7 +37,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
     try {
       await step();
     } catch (error) {
-      setProblem({ message: wordsOf(error), retry: () => void act(userId, step, wordsOf) });
+      setProblem(bannerProblem(error, wordsOf, () => void act(userId, step, wordsOf)));
     }
     running.current = false;
     setBusyId(null);

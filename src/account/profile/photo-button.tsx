@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
+import type { BannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { Avatar, colors, iconSize, radius, Sheet, SheetAction, space } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { afterSheets } from '@/ui/sheet-tracker';
-import type { Problem } from '../problem';
 import { useProfilePhoto } from './use-profile-photo';
 
 const BADGE = 28;
 
-type PhotoButtonProps = { profile: ProfileRecord; setProblem: (problem: Problem | null) => void };
+type PhotoButtonProps = { profile: ProfileRecord; setProblem: (problem: BannerProblem | null) => void };
 
 /** The user's face; a press offers another photo or none. */
 export function PhotoButton({ profile, setProblem }: PhotoButtonProps) {

@@ -5,6 +5,7 @@ import { saveProfileAddress } from '@/core/people/home-address';
 import { setUsername, updateProfile } from '@/core/people/profiles';
 import { useUsernameCheck } from '@/core/people/use-username-check';
 import { usernameErrorMessage } from '@/core/people/usernames';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { arrivedYearValid } from '@/onboarding';
@@ -12,7 +13,6 @@ import { showProblem } from '@/shell/alerts';
 import { goBackOr } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import { useSteady } from '@/ui/use-steady';
-import type { Problem } from '../problem';
 import { fieldsOf, type ProfileFields, profileChanges } from './profile-rules';
 import { useSavedAddress } from './use-saved-address';
 
@@ -30,7 +30,7 @@ export function useProfileForm(profile: ProfileRecord) {
 
   const [saving, setSaving] = useState(false);
   const [tried, setTried] = useState(false);
-  const [problem, setProblem] = useState<Problem | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
   const sent = useRef<{ username?: string; card?: string }>({});
 
   const stored = fieldsOf(profile);
@@ -55,19 +55,19 @@ export function useProfileForm(profile: ProfileRecord) {
   }
 
   async function saveChanges(): Promise<boolean> {
-    const fail = (message: string) => {
-      setProblem({ message, retry: () => void save() });
+    const fail = (error: unknown, words: Parameters<typeof bannerProblem>[1]) => {
+      setProblem(bannerProblem(error, words, () => void save()));
       return false;
     };
     try {
       if (changes.username) await sendUsername(changes.username);
     } catch (error) {
-      return fail(usernameErrorMessage(error));
+      return fail(error, usernameErrorMessage);
     }
     try {
       await sendCard({ name: changes.name, arrived_year: changes.year });
-    } catch {
-      return fail('Couldn’t save your profile.');
+    } catch (error) {
+      return fail(error, 'Couldn’t save your profile.');
     }
     try {
       if (changes.address) await saveProfileAddress(profile.id, changes.address);

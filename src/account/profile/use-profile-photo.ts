@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react';
 import { changeAvatar, removeAvatar } from '@/core/photos/avatar';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
-import type { Problem } from '../problem';
 
 /** Choosing and removing the user's photo, one step at a time. */
-export function useProfilePhoto(profile: ProfileRecord, setProblem: (problem: Problem | null) => void) {
+export function useProfilePhoto(profile: ProfileRecord, setProblem: (problem: BannerProblem | null) => void) {
   const { refreshHouse } = useSession();
   const confirm = useConfirm();
   const [busy, setBusy] = useState(false);
@@ -26,8 +26,8 @@ export function useProfilePhoto(profile: ProfileRecord, setProblem: (problem: Pr
         await refreshHouse();
         showToast(done);
       }
-    } catch {
-      setProblem({ message: failure, retry: () => void run(step, failure) });
+    } catch (error) {
+      setProblem(bannerProblem(error, failure, () => void run(step, failure)));
     }
     running.current = false;
     setBusy(false);

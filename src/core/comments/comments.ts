@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { errorWords } from '@/core/error-words';
+import { insertOnce } from '@/core/backend/lost-answers';
+import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord } from '@/core/records';
 import { cutText } from '@/money/text';
@@ -79,36 +80,27 @@ export type NewComment = {
 /** Posts a comment or message. Fails with a sentence for the user, and the backend's code beside it. */
 export async function postComment(comment: NewComment): Promise<ExpenseCommentRecord> {
   const body = cutText(comment.body.trim(), COMMENT_MAX);
-  const { data, error } = await supabase
-    .from('expense_comments')
-    .insert({
-      house_id: comment.groupId,
-      expense_id: comment.expenseId ?? null,
-      parent_id: comment.parentId ?? null,
-      author_id: comment.authorId,
-      body,
-      mentions: resolveMentions(body, comment.members),
-    })
-    .select('*')
-    .single();
-  if (error) throw worded(error, messageErrorMessage);
-  notifyHouse({ event: 'comment.posted', id: data.id });
-  return data;
+  const posting = insertOnce<ExpenseCommentRecord>('expense_comments', {
+    house_id: comment.groupId,
+    expense_id: comment.expenseId ?? null,
+    parent_id: comment.parentId ?? null,
+    author_id: comment.authorId,
+    body,
+    mentions: resolveMentions(body, comment.members),
+  });
+  const posted = await worded(posting, messageErrorMessage);
+  notifyHouse({ event: 'comment.posted', id: posted.id });
+  return posted;
 }
 
 /** Pins one message on top of the group's thread; null takes the pin away. Fails like `postComment`. */
 export const setPinnedMessage = (groupId: string, messageId: string | null) =>
-  ask('set_pinned_message', { p_group: groupId, p_message: messageId }).catch((error) => {
-    throw worded(error, pinErrorMessage);
-  });
+  worded(ask('set_pinned_message', { p_group: groupId, p_message: messageId }), pinErrorMessage);
 
 export const deleteComment = (id: string) => ask('soft_delete_comment', { p_comment: id });
 
 /** Brings a deleted comment back. */
 export const restoreComment = (id: string) => ask('restore_comment', { p_comment: id });
-
-const worded = (error: { code?: string }, words: (error: unknown) => string) =>
-  Object.assign(new Error(words(error)), { code: error.code });
 
 export const messageErrorMessage = errorWords(
   {

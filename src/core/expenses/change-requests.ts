@@ -1,8 +1,9 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { rilvaWall } from '@/core/diagnostics/trail';
-import { errorWords } from '@/core/error-words';
+import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { ExpenseChangeMode, ExpenseItemRecord, ExpenseRecord } from '@/core/records';
 
@@ -65,7 +66,7 @@ export async function applyExpenseChange(
   proposal: ExpenseProposal,
   changes: ExpenseChangeLine[],
 ): Promise<string | null> {
-  const answer = await worded(
+  const answer = await withWords(
     ask<{ edit_id?: string | null } | null>('apply_expense_change', {
       p_expense: expenseId,
       p_proposal: proposal,
@@ -81,7 +82,7 @@ export async function applyExpenseChange(
 }
 
 export async function changeExpenseCategory(expenseId: string, category: string): Promise<string | null> {
-  const answer = await worded(
+  const answer = await withWords(
     ask<{ edit_id?: string | null } | null>('change_expense_category', {
       p_expense: expenseId,
       p_category: category,
@@ -100,17 +101,11 @@ export async function requestExpenseChange(
   proposal: ExpenseProposal,
   changes: ExpenseChangeLine[],
 ): Promise<string> {
-  const { data } = await worded(
-    supabase
-      .from('expense_edits')
-      .insert({ expense_id: expenseId, edited_by: userId, status: 'pending', changes, proposal })
-      .select('id')
-      .single()
-      .throwOnError(),
-  );
-  notifyHouse({ event: 'edit.requested', id: data.id });
+  const request = { expense_id: expenseId, edited_by: userId, status: 'pending', changes, proposal };
+  const { id } = await withWords(insertOnce<{ id: string }>('expense_edits', request, 'id'));
+  notifyHouse({ event: 'edit.requested', id });
   dataChanged();
-  return data.id;
+  return id;
 }
 
 export const requestExpenseDelete = (expenseId: string, userId: string) =>
@@ -120,7 +115,9 @@ export async function resolveExpenseRequest(
   { id }: Pick<ExpenseEditRecord, 'id'>,
   approve: boolean,
 ): Promise<ExpenseAnswer> {
-  const answer = await worded(ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve }));
+  const answer = await withWords(
+    ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve }),
+  );
   if (answer.already) return answer;
   dataChanged();
   removePhotos(answer.cleanup);
@@ -133,13 +130,13 @@ export async function withdrawExpenseRequest({
   id,
   proposal,
 }: Pick<ExpenseEditRecord, 'id' | 'proposal'>): Promise<void> {
-  await worded(supabase.from('expense_edits').delete().eq('id', id).throwOnError());
+  await withWords(supabase.from('expense_edits').delete().eq('id', id).throwOnError());
   dataChanged();
   if ('discardPaths' in proposal) removePhotos(proposal.discardPaths);
 }
 
 export async function setExpenseChangeMode(groupId: string, mode: ExpenseChangeMode): Promise<void> {
-  await worded(ask('set_expense_change_mode', { p_group: groupId, p_mode: mode }));
+  await withWords(ask('set_expense_change_mode', { p_group: groupId, p_mode: mode }));
   dataChanged();
 }
 
@@ -188,14 +185,11 @@ const WALLS = [
   '42501',
 ];
 
-/** The answer; a failure is thrown in words for people, with the backend's code. */
-async function worded<Answer>(call: PromiseLike<Answer>): Promise<Answer> {
-  try {
-    return await call;
-  } catch (error) {
+/** The answer; a failure is thrown in words for people. */
+const withWords = <Answer>(call: PromiseLike<Answer>) =>
+  worded(call, (error) => {
     const { code } = (error ?? {}) as { code?: string };
     const sentence = expenseErrorMessage(error);
     if (code && WALLS.includes(code)) rilvaWall(sentence);
-    throw Object.assign(new Error(sentence), { code });
-  }
-}
+    return sentence;
+  });

@@ -47,5 +47,5 @@ export const setHouseName = (groupId: string, name: string) =>
 
 export const houseNameErrorMessage = errorWords(
   { HN001: 'Only an admin can rename the house.', HN002: 'The house needs a name.' },
-  'Something went wrong.',
+  'Couldn’t save the house name.',
 );

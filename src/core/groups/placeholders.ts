@@ -1,4 +1,5 @@
 import { ask } from '@/core/backend/ask';
+import { underKeptId } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import type { GroupRecord } from '@/core/records';
@@ -22,10 +23,10 @@ export async function addPlaceholderMember(
   groupId: string,
   name: string,
 ): Promise<{ id: string; name: string }> {
-  const spot = await ask<{ id: string; name: string }>('add_placeholder_member', {
-    p_group: groupId,
-    p_name: name.trim(),
-  });
+  const seat = { p_group: groupId, p_name: name.trim() };
+  const spot = await underKeptId(seat, (p_id) =>
+    ask<{ id: string; name: string }>('add_placeholder_member', { ...seat, p_id }),
+  );
   dataChanged();
   return spot;
 }

@@ -62,6 +62,7 @@ const joinWords = errorWords(
   'Could not join that house. Try again.',
 );
 
+/** Below `joinErrorTitle`, which has said already that the backend was not reached. */
 export function joinErrorMessage(error: unknown): string {
   if (!error) return '';
   return isNetworkError(error) ? CONNECTION_LINE : joinWords(error);

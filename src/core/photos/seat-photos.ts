@@ -1,4 +1,6 @@
 import { supabase } from '@/core/backend/client';
+import { errorWords } from '@/core/error-words';
+import { provesNothingChanged } from '@/core/problems';
 import { pickImage } from '@/platform/images';
 import { randomUuid } from '@/platform/random';
 import { base64ToArrayBuffer } from './base64';
@@ -63,7 +65,7 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
   });
   if (error) {
     // Without a code only the answer may have been lost, and the seat may already show the new file.
-    if (error.code) removeFile(path);
+    if (provesNothingChanged(error)) removeFile(path);
     throw error;
   }
   supabase.functions
@@ -90,9 +92,7 @@ function removeFile(path: string): void {
     .catch(() => {});
 }
 
-export function memberPhotoErrorMessage(error: unknown): string {
-  const { code, message } = (error ?? {}) as { code?: string; message?: string };
-  if (code === 'WM001') return 'You’re not in this group any more.';
-  if (code === 'WM002') return 'This spot has been claimed.';
-  return message || 'Try again in a moment.';
-}
+export const memberPhotoErrorMessage = errorWords(
+  { WM001: 'You’re not in this group any more.', WM002: 'This spot has been claimed.' },
+  'Try again in a moment.',
+);

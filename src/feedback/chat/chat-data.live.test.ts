@@ -1,9 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import { newAppUser, signInApp } from '@/core/testing';
 import { newPerson } from '../../../local/testing';
-import { fetchThread, fetchThreads, markThreadSeen, newMessageId, sendChatMessage } from './chat-data';
+import { fetchThread, fetchThreads, markThreadSeen, sendChatMessage } from './chat-data';
 
 const send = (body: string, threadId: string | null = null) =>
-  sendChatMessage({ messageId: newMessageId(), threadId, kind: 'help', body, photos: [] });
+  sendChatMessage({ messageId: randomUUID(), threadId, kind: 'help', body, photos: [] });
 
 test('chats are listed by their latest message, and nobody reads or continues another’s', async () => {
   await newAppUser('Ada');

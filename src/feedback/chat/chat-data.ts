@@ -76,8 +76,6 @@ export async function fetchThread(
   return thread.data && { thread: thread.data, messages: written.data as SupportMessageRecord[] };
 }
 
-export const newMessageId = (): string => randomUuid();
-
 /** Stores a message; without a thread it begins one. */
 export async function sendChatMessage(message: {
   messageId: string;
@@ -97,7 +95,7 @@ export async function sendChatMessage(message: {
     p_app_version: appVersion,
     p_platform: platformName,
   }).catch((error: { code?: string }) => {
-    throw new ChatSendError(sendErrorMessage(error.code));
+    throw new ChatSendError(sendErrorMessage(error.code), error);
   });
   const stored = Array.isArray(answer) ? answer[0] : answer;
   if (!stored) throw new ChatSendError(sendErrorMessage());

@@ -20,7 +20,6 @@ jest.mock('./chat-data', () => ({
   pickChatPhoto: jest.fn(),
   discardChatPhoto: jest.fn(),
   chatPhotoUrls: jest.fn(async () => new Map()),
-  newMessageId: jest.fn(),
 }));
 
 const { fetchThread, sendChatMessage, pickChatPhoto, markThreadSeen } = jest.mocked(data);
@@ -57,8 +56,6 @@ const press = (name: string) => fireEvent.press(screen.getByRole('button', { nam
 beforeEach(() => {
   jest.mocked(useSession).mockReturnValue({ session: { user: { id: 'ada' } } } as never);
   jest.mocked(useFocusEffect).mockImplementation((effect) => useEffect(effect, [effect]));
-  let made = 0;
-  jest.mocked(data.newMessageId).mockImplementation(() => `made ${++made}`);
 });
 
 test('a new chat shows its message at once and goes on under the address that it gets', async () => {
@@ -103,6 +100,12 @@ test('a message that fails comes back in front of what was typed since, with its
   expect(field().props.value).toBe('Wrong street\nAnd another thing');
   expect(screen.getByRole('button', { name: 'Remove photo' })).toBeTruthy();
   expect(toast).toBe('This chat isn’t available any more.');
+
+  // Nobody knows whether it was stored: the same message goes out under the same id again.
+  await fireEvent.changeText(field(), 'Wrong street');
+  await press('Send message');
+  const ids = sendChatMessage.mock.calls.slice(-2).map(([{ messageId }]) => messageId);
+  expect(ids[1]).toBe(ids[0]);
 });
 
 test('an answer counts as seen once it is shown; somebody else’s chat is not there', async () => {

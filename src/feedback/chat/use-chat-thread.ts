@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
+import { underKeptId } from '@/core/backend/lost-answers';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useUnread } from '@/core/inbox/unread-count';
@@ -13,7 +14,6 @@ import {
   fetchThread,
   markThreadSeen,
   NOT_ATTACHED,
-  newMessageId,
   pickChatPhoto,
   sendChatMessage,
 } from './chat-data';
@@ -70,30 +70,37 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
   async function send(): Promise<void> {
     const text = body.trim();
     if (!text || !kind || !userId || sending) return;
-    const id = newMessageId();
     const paths = photos.map(({ path }) => path);
     setSentUris((known) => new Map([...known, ...photos.map(({ path, uri }) => [path, uri] as const)]));
     setSending(true);
     follow.current = true;
     setBody('');
     setPhotos([]);
-    add({
-      id,
-      thread_id: threadId ?? 'new',
-      author: 'user',
-      body: text,
-      attachment_paths: paths,
-      created_at: new Date().toISOString(),
-    });
+    const message = { threadId, kind, body: text, photos: paths };
     try {
-      const stored = await sendChatMessage({ messageId: id, threadId, kind, body: text, photos: paths });
-      confirm(id);
+      const stored = await underKeptId([userId, message], async (id) => {
+        add({
+          id,
+          thread_id: threadId ?? 'new',
+          author: 'user',
+          body: text,
+          attachment_paths: paths,
+          created_at: new Date().toISOString(),
+        });
+        try {
+          const sent = await sendChatMessage({ messageId: id, ...message });
+          confirm(id);
+          return sent;
+        } catch (error) {
+          drop(id);
+          throw error;
+        }
+      });
       if (!threadId) {
         setThreadId(stored.threadId);
         router.setParams({ id: stored.threadId, kind: undefined });
       }
     } catch (error) {
-      drop(id);
       setBody((typed) => textBack(text, typed));
       setPhotos((attached) => {
         const all = [...photos, ...attached];

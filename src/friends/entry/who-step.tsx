@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { worded } from '@/core/error-words';
 import { friendJoinErrorMessage } from '@/core/invitations/friend-codes';
-import { WordedError } from '@/core/problems';
 import {
   type FoundPerson,
   inviteToLedgerByEmail,
@@ -66,9 +66,10 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
       return id;
     }
     const known = nameOnlyMatch(people.friends, name);
-    const invite = await inviteToLedgerByEmail({ name, email, adoptFriendId: known?.id }).catch((error) => {
-      throw new WordedError(ledgerEmailInviteErrorMessage(error), error);
-    });
+    const invite = await worded(
+      inviteToLedgerByEmail({ name, email, adoptFriendId: known?.id }),
+      ledgerEmailInviteErrorMessage,
+    );
     await people.reload();
     return invite.friend_id;
   }

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
@@ -18,19 +19,15 @@ export async function createFriend({
   note,
   avatarPath,
 }: NewFriendInput): Promise<LedgerFriendRecord> {
-  const { data } = await friends()
-    .insert({
-      owner_id: ownerId,
-      name: name.trim(),
-      note: note?.trim() || null,
-      avatar_path: avatarPath ?? null,
-    })
-    .select()
-    .single()
-    .throwOnError();
+  const friend = await insertOnce<LedgerFriendRecord>('personal_friends', {
+    owner_id: ownerId,
+    name: name.trim(),
+    note: note?.trim() || null,
+    avatar_path: avatarPath ?? null,
+  });
   dataChanged();
   track('friend_added', { via: 'name' });
-  return data;
+  return friend;
 }
 
 export async function setFriendPhoto(friend: LedgerFriendRecord, path: string | null): Promise<void> {

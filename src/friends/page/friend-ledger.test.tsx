@@ -125,9 +125,9 @@ test('a line is deleted after a question, which stays when that fails', async ()
   await show(sam);
   await fireEvent.press(button('Lent $12.50, Taxi'));
   await fireEvent.press(button('Delete'));
-  jest.mocked(deleteEntry).mockRejectedValueOnce(new Error('No network'));
+  jest.mocked(deleteEntry).mockRejectedValueOnce(new TypeError('Network request failed'));
   await fireEvent.press(button('Delete'));
-  expect(await screen.findByText('No network')).toBeVisible();
+  expect(await screen.findByText(/Check your connection and try again\.$/)).toBeVisible();
   holds(0, []);
   await fireEvent.press(button('Delete'));
   expect(await screen.findByText('Nothing split yet')).toBeVisible();
@@ -140,9 +140,9 @@ test('removing somebody goes on where it failed: a ledger is unlinked only once'
   await fireEvent.press(button('More'));
   await fireEvent.press(button(/^Remove friend/));
   await screen.findByText('Remove Sam?');
-  jest.mocked(deleteFriend).mockRejectedValueOnce(new Error('No network'));
+  jest.mocked(deleteFriend).mockRejectedValueOnce(new TypeError('Network request failed'));
   await fireEvent.press(button('Remove'));
-  expect(await screen.findByText('No network')).toBeVisible();
+  expect(await screen.findByText(/Check your connection and try again\.$/)).toBeVisible();
   await fireEvent.press(button('Remove'));
   await waitFor(() => expect(router.back).toHaveBeenCalled());
   expect(unlinkLedger).toHaveBeenCalledTimes(1);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { failureWords } from '@/core/problems';
 import { ledgerItem } from '@/money/activity-item';
-import { entryErrorMessage } from '@/money/friend-ledger';
 import { rowTitle } from '@/money/ledger-rows';
 import { firstNameOf } from '@/money/person-labels';
 import type { DirectLedgerRow } from '@/money/records';
@@ -29,7 +29,7 @@ export function useLedgerDetail(name: string, reload: () => Promise<void>) {
       closeDetail();
       void reload();
     } catch (error) {
-      setRemoving({ busy: false, failure: entryErrorMessage(error as Error) });
+      setRemoving({ busy: false, failure: failureWords(error, 'That didn’t work. Try again.') });
     }
   }
 

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import type { AddressParts } from '@/core/invitations/first-run';
-import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { failureWords } from '@/core/problems';
 import { colors, Group, Input, ListRow, Row, space, Text } from '@/ui';
 import type { Coordinates } from '../map/mercator';
 import { useAddressSearch } from '../places/use-address-search';
@@ -29,11 +29,7 @@ export function AddressFinder({ onFound }: AddressFinderProps) {
       setQuery('');
     } catch (thrown) {
       if (own !== newest.current) return;
-      setError(
-        isNetworkError(thrown)
-          ? `Couldn’t reach the address search. ${CONNECTION_LINE}`
-          : (thrown as Error).message || 'Could not load that address',
-      );
+      setError(failureWords(thrown, 'Could not load that address.'));
     }
     setLoading(false);
   }

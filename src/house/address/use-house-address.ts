@@ -2,14 +2,14 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { addressFromHouse, formatAddress, geocodeQuery } from '@/core/address';
 import type { AddressParts } from '@/core/invitations/first-run';
-import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import type { Coordinates } from '../map/mercator';
 import { geocodeAll } from '../places/geocoder';
-import { NameFailure, renameHouse, saveHouseAddress } from './house-address-data';
+import { renameHouse, saveHouseAddress } from './house-address-data';
 import { type Review, reviewOf } from './review';
 
 type Problem = {
@@ -20,9 +20,6 @@ type Problem = {
 
 /** An edit of these moves the house; its unit and number don't. */
 const MOVING_PARTS: readonly (keyof AddressParts)[] = ['street', 'suburb', 'state', 'postcode'];
-
-const withConnection = (sentence: string, error: unknown) =>
-  isNetworkError(error) ? `${sentence} ${CONNECTION_LINE}` : sentence;
 
 /** The house's name and address as they are edited, checked and saved. */
 export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
@@ -56,10 +53,9 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
       if (nameChanged) await renameHouse(house.id, newName);
       await finish(true);
     } catch (error) {
-      const failed = withConnection('Couldn’t save the address.', error);
       setProblem({
-        message: error instanceof NameFailure ? error.message : failed,
-        retry: { address, place },
+        message: failureWords(error, 'Couldn’t save the address.'),
+        retry: isRefusal(error) ? undefined : { address, place },
       });
     }
     setBusy(false);
@@ -71,8 +67,8 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
       await renameHouse(house.id, newName);
       await finish(false);
     } catch (error) {
-      const message = (error as Error).message || 'Couldn’t save the name.';
-      setProblem({ message, retry: 'save' });
+      const message = failureWords(error, 'Couldn’t save the name.');
+      setProblem({ message, retry: isRefusal(error) ? undefined : 'save' });
     }
     setBusy(false);
   }
@@ -86,7 +82,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
       else if (await confirm('address.saveTyped')) await store(parts, null);
     } catch (error) {
       setBusy(false);
-      setProblem({ message: withConnection('Couldn’t check the address.', error), retry: 'save' });
+      setProblem({ message: failureWords(error, 'Couldn’t check the address.'), retry: 'save' });
     }
   }
 

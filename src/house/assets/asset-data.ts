@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { insertOnce, isStoredAlready } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** Who paid how much towards a shared thing, in currency units. */
@@ -36,14 +37,10 @@ export async function createSharedAsset(asset: {
   createdBy: string;
 }): Promise<string> {
   const { houseId, name, price, lifeMonths, createdBy } = asset;
-  const { data } = await supabase
-    .from('shared_assets')
-    .insert({ house_id: houseId, name, price, life_months: lifeMonths, created_by: createdBy })
-    .select('id')
-    .single()
-    .throwOnError();
+  const row = { house_id: houseId, name, price, life_months: lifeMonths, created_by: createdBy };
+  const { id } = await insertOnce<{ id: string }>('shared_assets', row, 'id');
   dataChanged();
-  return data.id;
+  return id;
 }
 
 export async function addAssetContributions(
@@ -51,6 +48,7 @@ export async function addAssetContributions(
   contributions: readonly { userId: string; amount: number }[],
 ): Promise<void> {
   const rows = contributions.map(({ userId, amount }) => ({ asset_id: assetId, user_id: userId, amount }));
-  await supabase.from('asset_contributions').insert(rows).throwOnError();
+  const { error } = await supabase.from('asset_contributions').insert(rows);
+  if (error && !isStoredAlready(error)) throw error;
   dataChanged();
 }

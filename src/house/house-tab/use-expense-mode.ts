@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { setExpenseChangeMode } from '@/core/expenses/change-requests';
 import { expenseChangeMode } from '@/core/expenses/change-rules';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ExpenseChangeMode, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { hapticSelect } from '@/platform/haptics';
@@ -11,7 +12,7 @@ import { expenseModeTitle } from './expense-mode-sheet';
 export function useExpenseMode(house: GroupRecord, isAdmin: boolean) {
   const { refreshHouse } = useSession();
   const [pending, setPending] = useState<ExpenseChangeMode | null>(null);
-  const [failure, setFailure] = useState<{ message: string; retry: () => void } | null>(null);
+  const [failure, setFailure] = useState<BannerProblem | null>(null);
   const shown = pending ?? expenseChangeMode(house.settings);
 
   async function save(mode: ExpenseChangeMode): Promise<void> {
@@ -21,8 +22,8 @@ export function useExpenseMode(house: GroupRecord, isAdmin: boolean) {
       await setExpenseChangeMode(house.id, mode);
       await refreshHouse();
       showToast(`Editing others’ expenses: ${expenseModeTitle(mode)}`);
-    } catch {
-      setFailure({ message: 'Couldn’t change who can edit expenses.', retry: () => void save(mode) });
+    } catch (error) {
+      setFailure(bannerProblem(error, 'Couldn’t change who can edit expenses.', () => void save(mode)));
     }
     setPending(null);
   }

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
+import { worded } from '@/core/error-words';
 import { clearHouseless, useHouseless } from '@/core/flags/houseless';
 import {
   acceptHouseInvite,
@@ -8,18 +9,12 @@ import {
   type MyHouseInvite,
 } from '@/core/invitations/group-invitations';
 import { isFirstTripJoin, tripJoinedPath } from '@/core/invitations/joining';
-import { WordedError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
 import { leaveBalanceCtx } from '../leaving/leave-money';
-
-const withWords = (step: Promise<void>) =>
-  step.catch((error) => {
-    throw new WordedError(houseInviteErrorMessage(error), error);
-  });
 
 /** Accepting and declining invitations; a house takes the user out of the one where they live. */
 export function useAnswerInvites(reload: () => Promise<void>) {
@@ -74,13 +69,13 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   ): Promise<void> {
     const money = await leaveBalanceCtx(from.id, from.currency, userId);
     const context = { groupName: from.name, detail: invite.house_name, ...money };
-    const run = () => withWords(acceptHouseInvite(invite.id));
+    const run = () => worded(acceptHouseInvite(invite.id), houseInviteErrorMessage);
     if (await confirm('house.leaveForInvite', context, { run })) await finish(invite, false);
     else await reload();
   }
 
   async function decline(invite: MyHouseInvite, isLast: boolean): Promise<void> {
-    const run = () => withWords(declineHouseInvite(invite.id));
+    const run = () => worded(declineHouseInvite(invite.id), houseInviteErrorMessage);
     if (!(await confirm('invite.decline', { name: invite.inviter_name ?? '' }, { run }))) return;
     if (isLast) leave();
     else await reload();

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
+import { worded } from '@/core/error-words';
 import { clearHouseless } from '@/core/flags/houseless';
 import {
   type ClaimPreview,
@@ -8,7 +9,6 @@ import {
   previewClaim,
 } from '@/core/groups/placeholders';
 import { savePendingInvite } from '@/core/invitations/parked-codes';
-import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -70,9 +70,7 @@ export function useClaim(code: string | null) {
     const money = await leaveBalanceCtx(from.id, from.currency, userId);
     let claimed: ClaimedGroup | null = null;
     const run = async () => {
-      claimed = await claimPlaceholder(code).catch((error) => {
-        throw new WordedError(claimErrorMessage(error), error);
-      });
+      claimed = await worded(claimPlaceholder(code), claimErrorMessage);
     };
     const context = { groupName: from.name, detail: preview.group_name, ...money };
     if (!(await confirm('house.leaveToClaim', context, { run })) || !claimed) return;

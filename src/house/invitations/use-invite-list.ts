@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { checkInvitee, type InviteResult, sendHouseInvites } from '@/core/invitations/group-invitations';
+import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { showToast } from '@/ui/interaction/toasts';
 
@@ -13,8 +14,6 @@ export type ListedInvitee = {
 };
 
 const LOOKS_LIKE_EMAIL = /^\S+@\S+\.\S+$/;
-
-const wordsOf = (error: unknown, otherwise: string) => (error as Error | null)?.message || otherwise;
 
 /** The list of people to invite, and the fields in which the next one is typed. */
 export function useInviteList(houseId: string, onSent: (results: InviteResult[]) => void) {
@@ -40,7 +39,7 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
       setAddress('');
       return '';
     } catch (thrown) {
-      return wordsOf(thrown, 'Could not check that address. Try again.');
+      return failureWords(thrown, 'Could not check that address. Try again.');
     } finally {
       setChecking(false);
     }
@@ -58,7 +57,7 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
       await refreshHouse();
       if (results.length) onSent(results);
     } catch (thrown) {
-      showToast(wordsOf(thrown, 'Could not send those invites.'));
+      showToast(failureWords(thrown, 'Could not send those invites.'));
     }
     setSending(false);
   }

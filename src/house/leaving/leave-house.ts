@@ -1,4 +1,5 @@
 import { ask } from '@/core/backend/ask';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { failureWords, WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
@@ -14,7 +15,7 @@ export async function leaveHouse(
 ): Promise<void> {
   const membership = await myMembershipId(id, userId).catch(() => null);
   try {
-    await ask('leave_house', { p_house: id });
+    await doneOnce(`leave_house ${id} ${userId}`, ['42501'], () => ask('leave_house', { p_house: id }));
   } catch (error) {
     const { code } = error as { code?: string };
     if (code !== STILL_OWES) throw new WordedError(failureWords(error, 'Could not leave. Try again.'), error);

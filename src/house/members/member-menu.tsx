@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { fetchLinkedFriend, useConfirmBlock } from '@/friends';
@@ -36,7 +37,7 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
   const mayManage = isAdminOf(useActiveMembers(), viewerId) && !isSelf;
   const confirm = useConfirm();
   const confirmBlock = useConfirmBlock();
-  const [problem, setProblem] = useState<{ message: string; retry: () => void } | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
   const [removal, setRemoval] = useState<'checking' | MemberMoney | null>(null);
 
   async function setRole(role: GroupMemberRecord['role']): Promise<void> {
@@ -44,8 +45,8 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
     if (role === 'member' && !(await confirm('admin.remove', { name }))) return;
     try {
       await setHouseRole(house.id, member.user_id, role);
-    } catch {
-      setProblem({ message: 'Couldn’t change their role.', retry: () => void setRole(role) });
+    } catch (error) {
+      setProblem(bannerProblem(error, 'Couldn’t change their role.', () => void setRole(role)));
       return;
     }
     await refreshHouse();

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
 import {
   CLAIM_TTL_DAYS,
@@ -9,7 +10,6 @@ import {
   removePlaceholder,
 } from '@/core/groups/placeholders';
 import { joinUrl } from '@/core/invitations/join-codes';
-import { WordedError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import {
   firstName as firstNameOf,
@@ -59,10 +59,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   }
 
   async function confirmPlaceholderRemoval(): Promise<void> {
-    const run = () =>
-      removePlaceholder(house.id, member.user_id).catch((error) => {
-        throw new WordedError(placeholderErrorMessage(error), error);
-      });
+    const run = () => worded(removePlaceholder(house.id, member.user_id), placeholderErrorMessage);
     if (!(await confirm('placeholder.remove', { name, groupType: 'house', card }, { run }))) return;
     await refreshHouse();
     router.back();

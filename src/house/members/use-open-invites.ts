@@ -9,7 +9,7 @@ import {
   sendHouseInvites,
 } from '@/core/invitations/group-invitations';
 import { fetchProfilesById } from '@/core/people/profiles';
-import { WordedError } from '@/core/problems';
+import { type BannerProblem, bannerProblem, WordedError } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 
@@ -23,7 +23,7 @@ export const inviteName = ({ name, email }: Pick<HouseInviteRecord, 'name' | 'em
 /** The invitations of a house that nobody has answered, and what its admins can do about them. */
 export function useOpenInvites(houseId: string) {
   const loader = useFocusData(() => fetchWithPhotos(houseId), [houseId]);
-  const [problem, setProblem] = useState<{ message: string; retry: () => void } | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
   const [resendingId, setResendingId] = useState<string | null>(null);
 
   async function resend(invite: OpenInvite): Promise<void> {
@@ -34,7 +34,7 @@ export function useOpenInvites(houseId: string) {
       showToast(await sendAgain(invite));
       await loader.refresh();
     } catch (error) {
-      setProblem({ message: (error as Error).message || NOT_RESENT, retry: () => void resend(invite) });
+      setProblem(bannerProblem(error, NOT_RESENT, () => void resend(invite)));
     }
     setResendingId(null);
   }
@@ -48,7 +48,7 @@ export function useOpenInvites(houseId: string) {
         undo: () => restoreHouseInvite(invite.id).then(loader.refresh),
       });
     } catch (error) {
-      setProblem({ message: houseInviteErrorMessage(error), retry: () => void cancel(invite) });
+      setProblem(bannerProblem(error, houseInviteErrorMessage, () => void cancel(invite)));
     }
   }
 

@@ -40,7 +40,7 @@ export async function suggestAustralianAddresses(text: string, token: string): P
       regionCode: 'au',
     }),
   });
-  if (!response.ok) throw new WordedError('Address search is unavailable');
+  if (!response.ok) throw new Error('Address search is unavailable');
   const { suggestions = [] } = (await response.json()) as { suggestions?: Suggestion[] };
   return suggestions.flatMap(({ placePrediction: place }) =>
     place?.placeId
@@ -59,7 +59,7 @@ export async function retrieveAustralianAddress(placeId: string, token: string):
   const response = await fetch(settings.placesUrl + path, {
     headers: { ...keyHeaders(), 'X-Goog-FieldMask': 'formattedAddress,addressComponents,location' },
   });
-  if (!response.ok) throw new WordedError('Could not load that address');
+  if (!response.ok) throw new WordedError('Could not load that address.');
   const place = (await response.json()) as Place;
   const part = (length: 'longText' | 'shortText', ...types: string[]) => {
     const texts = types.map((type) => place.addressComponents?.find((entry) => entry.types?.includes(type)));
@@ -75,7 +75,7 @@ export async function retrieveAustralianAddress(placeId: string, token: string):
   };
   const { latitude: lat, longitude: lng } = place.location ?? {};
   if (!parts.street || lat === undefined || lng === undefined) {
-    throw new WordedError('Select a complete Australian street address');
+    throw new WordedError('Select a complete Australian street address.');
   }
   const formatted = place.formattedAddress?.replace(COUNTRY_AT_END, '') ?? formatAddress(parts);
   return { parts, formatted, lat, lng };

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PickedAddress } from '@/core/invitations/first-run';
+import { failureWords } from '@/core/problems';
 import {
   type AddressSuggestion,
   newPlacesSession,
@@ -40,10 +41,10 @@ export function useAddressSearch(text: string, on = true) {
       try {
         const found = await suggestAustralianAddresses(text, tokenNow());
         if (latest) setSuggestions(found);
-      } catch {
+      } catch (thrown) {
         if (!latest) return;
         setSuggestions([]);
-        setError(UNAVAILABLE);
+        setError(failureWords(thrown, UNAVAILABLE));
       }
       if (latest) setSearching(false);
     }, PAUSE_MS);

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
@@ -77,14 +78,11 @@ export async function sendAlert(
 ): Promise<HouseAlertRecord> {
   const body = text.trim();
   if (!body) throw new WordedError('Write something first.');
-  const { data } = await alerts()
-    .insert({ house_id: houseId, sender: senderId, body, expires_at: expiresAt })
-    .select()
-    .single()
-    .throwOnError();
-  notifyHouse({ event: 'alert.posted', id: data.id });
+  const row = { house_id: houseId, sender: senderId, body, expires_at: expiresAt };
+  const alert = await insertOnce<HouseAlertRecord>('house_alerts', row);
+  notifyHouse({ event: 'alert.posted', id: alert.id });
   dataChanged();
-  return data;
+  return alert;
 }
 
 export async function updateAlertExpiry(id: string, expiresAt: string | null): Promise<void> {

@@ -38,7 +38,7 @@ export function AlertUntil({ id }: { id: string | null }) {
     } catch (thrown) {
       showProblem({
         title: 'Couldn’t change the end date',
-        message: 'The alert keeps its old date.',
+        nothingChanged: 'The alert keeps its old date.',
         error: thrown,
         ghost: 'calendar',
         retry: () => void save(),

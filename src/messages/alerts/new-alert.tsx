@@ -54,7 +54,7 @@ function Composer({ houseId, userId }: { houseId: string; userId: string }) {
     } catch (error) {
       showProblem({
         title: 'Couldn’t send the alert',
-        message: 'Nothing was sent.',
+        nothingChanged: 'Nothing was sent.',
         error,
         ghost: 'chat',
         retry: () => void send(),

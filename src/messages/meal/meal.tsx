@@ -47,7 +47,10 @@ function MealEditor({ house, userId }: { house: GroupRecord; userId: string }) {
     members.find(({ user_id }) => user_id === id)?.profile?.name?.split(' ')[0] || 'Someone';
 
   /** Runs a step that ends the sheet, or says what went wrong. */
-  async function finish(step: () => Promise<unknown>, problem: { title: string; message: string }) {
+  async function finish(
+    step: () => Promise<unknown>,
+    problem: { title: string; nothingChanged: true | string },
+  ) {
     setSaving(true);
     try {
       await step();
@@ -61,14 +64,14 @@ function MealEditor({ house, userId }: { house: GroupRecord; userId: string }) {
   const save = () =>
     finish(() => setMeal(house.id, userId, text), {
       title: 'Couldn’t save the meal',
-      message: 'Nothing was changed.',
+      nothingChanged: true,
     });
   const clear = () => {
     if (!meal) return;
     const undoable = { do: () => clearMeal(meal.id), undo: async () => void (await restoreMeal(meal)) };
     void finish(() => runUndoable('meal.remove', undoable), {
       title: 'Couldn’t clear the meal',
-      message: 'It’s still there.',
+      nothingChanged: 'It’s still there.',
     });
   };
 

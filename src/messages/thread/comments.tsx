@@ -36,19 +36,19 @@ export function Comments({
   onShowMessage,
 }: CommentsProps) {
   const viewerId = useSession().session?.user.id ?? null;
-  const { data, refresh } = useFocusData(() => fetchComments(expenseId), [expenseId]);
-  const { pending, replyingTo, setReplyingTo, send } = useSending({
+  const { data, refresh, renewed } = useFocusData(() => fetchComments(expenseId), [expenseId]);
+  const { withSent, replyingTo, setReplyingTo, send } = useSending({
     groupId,
     expenseId,
     authorId: viewerId,
     members,
-    refresh,
+    renewed,
   });
   const context = useMemo(() => messageContext(members, viewerId), [members, viewerId]);
   const composer = useRef<MessageComposerHandle>(null);
   const logTop = useRef(0);
 
-  const all = useMemo(() => flatLog([...(data ?? []), ...pending]), [data, pending]);
+  const all = flatLog(withSent(data ?? []));
   const drawn = useIncrementalCount(all.length, FIRST_DRAWN, all.length);
   const reply = (message: Message) => {
     setReplyingTo(replyFor(message, context));

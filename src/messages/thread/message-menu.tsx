@@ -81,7 +81,7 @@ export function useDeleteMessage(refresh: () => Promise<void>): (message: Messag
     }).catch((error) =>
       showProblem({
         title: 'Couldn’t delete the comment',
-        message: 'It’s still there.',
+        nothingChanged: 'It’s still there.',
         error,
         ghost: 'chat',
         retry: () => askDelete(message),

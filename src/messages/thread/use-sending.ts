@@ -3,19 +3,19 @@ import { postComment } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
 import { type Message, pendingMessage, type ReplyTarget } from './message-model';
 
-/** Sends messages that show at once: a copy stands in the list until the stored one has been read. */
+/** Sends messages that show at once: a copy stands in the list until `renewed` has read the stored one. */
 export function useSending({
   groupId,
   expenseId = null,
   authorId,
   members,
-  refresh,
+  renewed,
 }: {
   groupId: string;
   expenseId?: string | null;
   authorId: string | null;
   members: GroupMemberRecord[];
-  refresh: () => Promise<void>;
+  renewed: () => Promise<void>;
 }) {
   const [pending, setPending] = useState<readonly Message[]>([]);
   const [replyingTo, setReplyingTo] = useState<ReplyTarget | null>(null);
@@ -27,15 +27,22 @@ export function useSending({
     const copy = pendingMessage(groupId, expenseId, parentId, authorId, body);
     setPending((copies) => [...copies, copy]);
     setReplyingTo(null);
+    const replaceBy = (...stored: Message[]) =>
+      setPending((copies) => copies.flatMap((one) => (one === copy ? stored : one)));
     try {
-      await postComment({ groupId, expenseId, parentId, authorId, body, members });
-      await refresh();
+      const posted = await postComment({ groupId, expenseId, parentId, authorId, body, members });
+      replaceBy(posted);
+      void renewed().then(() => setPending((copies) => copies.filter(({ id }) => id !== posted.id)));
     } catch (error) {
+      replaceBy();
       setReplyingTo(answered);
       throw error;
-    } finally {
-      setPending((copies) => copies.filter((one) => one !== copy));
     }
   };
-  return { pending, replyingTo, setReplyingTo, send };
+  /** The list as loaded, with what it doesn't hold yet. */
+  const withSent = (messages: readonly Message[]): Message[] => [
+    ...messages,
+    ...pending.filter(({ id }) => !messages.some((message) => message.id === id)),
+  ];
+  return { withSent, replyingTo, setReplyingTo, send };
 }

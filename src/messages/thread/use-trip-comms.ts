@@ -15,12 +15,12 @@ const seenListeners = new Set<(groupId: string, at: string) => void>();
 
 /** A trip's messages, and whether others have written since this phone last showed them. */
 export function useTripComms(groupId: string | null, viewerId: string | null, members: GroupMemberRecord[]) {
-  const { data, error, refresh } = useFocusData(
+  const { data, error, refresh, renewed } = useFocusData(
     async () => (groupId ? fetchGroupMessages(groupId) : []),
     [groupId],
   );
   const fetched = data ?? [];
-  const sending = useSending({ groupId: groupId ?? '', authorId: viewerId, members, refresh });
+  const sending = useSending({ groupId: groupId ?? '', authorId: viewerId, members, renewed });
   const composerRef = useRef<MessageComposerHandle>(null);
 
   // Undefined until it has been read.
@@ -52,7 +52,7 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
   return {
     ...sending,
     composerRef,
-    messages: [...fetched, ...sending.pending],
+    messages: sending.withSent(fetched),
     booting: data === null && !error,
     refresh,
     unread: seenAt !== undefined && hasUnread(fetched, viewerId, seenAt),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import type { PickedAddress } from '@/core/invitations/first-run';
+import { failureWords } from '@/core/problems';
 import { type AddressSuggestion, useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
@@ -46,7 +47,7 @@ function AddressFinder({ current, onPick }: Pick<AddressSheetProps, 'current' | 
     try {
       onPick(await search.retrieve(placeId));
     } catch (error) {
-      search.setError((error as Error | null)?.message || FAILED);
+      search.setError(failureWords(error, FAILED));
     }
     setLoading(null);
   }

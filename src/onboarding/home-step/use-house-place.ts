@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { fetchProfileAddress } from '@/core/people/home-address';
-import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
@@ -75,14 +75,9 @@ export function useHousePlace({ open, onFree }: Options) {
         const place = await search.retrieve(placeId);
         if (number === newest.current && (await pick(place, number)) === false) onFree();
       } catch (error) {
-        if (number === newest.current) search.setError(chooseProblem(error));
+        if (number === newest.current) search.setError(failureWords(error, FAILED));
       }
       if (number === newest.current) setChoosing(false);
     },
   };
 }
-
-const chooseProblem = (error: unknown) =>
-  isNetworkError(error)
-    ? `Couldn’t reach the address search. ${CONNECTION_LINE}`
-    : (error as Error | null)?.message || FAILED;

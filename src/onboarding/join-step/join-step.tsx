@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
+import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { codeFoundLine, houseCardLine } from '@/welcome/flow';
 import { NEGATIVE, PAGE, POSITIVE_INK, SIDE } from '@/welcome/setup-chrome';
@@ -78,7 +79,7 @@ export function JoinStep({ onBack, onJoined, fromHouseExists = false, preview = 
       router.replace(`/trip/${group.house_id}`);
     } catch (error) {
       release();
-      lookup.setProblem((error as Error | null)?.message || FAILED);
+      lookup.setProblem(failureWords(error, FAILED));
     }
   }
 

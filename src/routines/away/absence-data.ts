@@ -1,5 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
+import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { WordedError } from '@/core/problems';
@@ -65,10 +66,7 @@ export const settledPartOf = ({ away_start, away_end }: AbsenceRange, lockedThro
   settledPart({ start: away_start, end: away_end }, lockedThrough);
 
 export const logAbsence = (houseId: string, writerId: string, range: AbsenceRange): Promise<AbsenceRecord> =>
-  write(async () => {
-    const row = { house_id: houseId, created_by: writerId, ...daysOf(range) };
-    return (await absences().insert(row).select('*').single<AbsenceRecord>().throwOnError()).data;
-  });
+  write(() => insertOnce('absences', { house_id: houseId, created_by: writerId, ...daysOf(range) }));
 
 /** Gives an absence other days or another person. Its settled days stay in a row of their own. */
 export const changeAbsence = (

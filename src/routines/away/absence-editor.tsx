@@ -57,8 +57,9 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
   const range: AbsenceRange = { user_id: personId, away_start: awayStart, away_end: awayEnd };
   const untilError = endError(range);
 
-  /** Closes the sheet, after the offer if there is one. */
+  /** Closes the sheet, after the offer if there is one. While the bills can be checked again, it stays. */
   async function finish(change: AbsenceChange, subjectId: string): Promise<void> {
+    const retry = change.after ? () => void finish(change, subjectId) : undefined;
     try {
       if (await offer(change, subjectId)) return;
     } catch (error) {
@@ -67,7 +68,9 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
         message: 'That’s saved. Only the bills it moves weren’t checked.',
         ghost: 'calendar',
         error,
+        retry,
       });
+      if (retry) return;
     }
     onClose();
   }
@@ -90,6 +93,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
       showProblem({
         title: 'Couldn’t save your time away',
         ghost: 'calendar',
+        nothingChanged: true,
         error,
         retry: () => void save(),
       });

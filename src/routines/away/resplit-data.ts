@@ -1,5 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
+import { readTwice } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { WordedError } from '@/core/problems';
@@ -18,16 +19,12 @@ import {
 
 type Search = { houseId: string; change: AbsenceChange; today: string };
 
-/** The open bills whose shares a change of time away moves. When that can't be found out, none are offered. */
+/** The open bills whose shares a change of time away moves. */
 export async function findResplits(search: Search): Promise<ResplitPlan[]> {
-  try {
-    const bills = await fetchBills(search);
-    if (!bills.length) return [];
-    const absences = await fetchAbsencesAround(search.houseId, bills);
-    return billsToResplit(bills, absences, search.change, search.today);
-  } catch {
-    return [];
-  }
+  const bills = await readTwice(() => fetchBills(search));
+  if (!bills.length) return [];
+  const absences = await readTwice(() => fetchAbsencesAround(search.houseId, bills));
+  return billsToResplit(bills, absences, search.change, search.today);
 }
 
 async function fetchBills({ houseId, change, today }: Search): Promise<ExpenseRecord[]> {

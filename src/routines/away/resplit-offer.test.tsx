@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
+import { WordedError } from '@/core/problems';
 import { applyResplits, findResplits } from './resplit-data';
 import { type ResplitOffer, useResplitOffer } from './use-resplit-offer';
 
@@ -53,7 +54,9 @@ test('bills are split anew once, or stay when that fails, and whatever waits for
   expect(screen.getByText('$7.00  →  $0.00')).toBeVisible();
   expect(screen.getAllByText(/share$/)).toHaveLength(2);
 
-  jest.mocked(applyResplits).mockRejectedValueOnce(new Error('One of these bills is too old to re-split.'));
+  jest
+    .mocked(applyResplits)
+    .mockRejectedValueOnce(new WordedError('One of these bills is too old to re-split.'));
   await press('Update');
   expect(screen.getByRole('alert')).toHaveTextContent('One of these bills is too old to re-split.');
   expect(then).not.toHaveBeenCalled();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { failureWords } from '@/core/problems';
 import { formatMoney } from '@/money/money';
 import { type ResplitPlan, resplitSummary } from '@/money/resplit-by-days';
 import { colors, Row, Sheet, space, Text } from '@/ui';
@@ -32,7 +33,7 @@ export function ResplitSheet({ visible, plans, onUpdate, onClose, ...people }: R
       await onUpdate();
       onClose();
     } catch (error) {
-      setFailure((error instanceof Error && error.message) || 'That didn’t work. Try again.');
+      setFailure(failureWords(error, 'That didn’t work. Try again.'));
     } finally {
       setBusy(false);
     }

@@ -140,7 +140,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
     } catch (error) {
       showProblem({
         title: 'Couldn’t undo that',
-        message: 'It stays ended.',
+        nothingChanged: 'It stays ended.',
         ghost: 'calendar',
         error,
         retry: () => void undoComeBack(ended),

@@ -1,8 +1,9 @@
 import { supabase } from '@/core/backend/client';
-import { errorWords } from '@/core/error-words';
+import { isStoredAlready } from '@/core/backend/lost-answers';
+import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
-import { failureWords, WordedError } from '@/core/problems';
+import { failureWords, provesNothingChanged, WordedError } from '@/core/problems';
 import { randomUuid } from '@/platform/random';
 import { cleanTitle, NOTE_MAX } from './checklist-rules';
 
@@ -51,14 +52,7 @@ export const checklistErrorMessage = errorWords(
 );
 
 /** The answer; a refusal is thrown with a sentence for the user. */
-async function worded<Answer>(query: PromiseLike<Answer>): Promise<Answer> {
-  try {
-    return await query;
-  } catch (error) {
-    const { code } = (error ?? {}) as { code?: string };
-    throw Object.assign(new Error(checklistErrorMessage(error)), { code });
-  }
-}
+const withWords = <Answer>(query: PromiseLike<Answer>) => worded(query, checklistErrorMessage);
 
 export async function fetchChecklist(groupId: string): Promise<ChecklistItemRecord[]> {
   const query = supabase
@@ -67,7 +61,7 @@ export async function fetchChecklist(groupId: string): Promise<ChecklistItemReco
     .eq('group_id', groupId)
     .order('sort_key')
     .throwOnError();
-  return (await worded(query)).data as unknown as ChecklistItemRecord[];
+  return (await withWords(query)).data as unknown as ChecklistItemRecord[];
 }
 
 export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemRecord | null> {
@@ -77,29 +71,26 @@ export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemR
     .eq('id', itemId)
     .maybeSingle()
     .throwOnError();
-  return (await worded(query)).data as unknown as ChecklistItemRecord | null;
+  return (await withWords(query)).data as unknown as ChecklistItemRecord | null;
 }
 
+/** Also succeeds when an earlier try under the same id was stored. */
 export async function addChecklistItem({
-  id = randomUuid(),
+  id,
   groupId,
   title,
 }: {
-  id?: string;
+  id: string;
   groupId: string;
   title: string;
-}): Promise<ChecklistItemRecord> {
-  const query = supabase
-    .from('checklist_items')
-    .insert({ id, group_id: groupId, title: cleanTitle(title) })
-    .select(ITEM_COLUMNS)
-    .single()
-    .throwOnError();
-  return (await worded(query)).data as unknown as ChecklistItemRecord;
+}): Promise<void> {
+  const row = { id, group_id: groupId, title: cleanTitle(title) };
+  const { error } = await supabase.from('checklist_items').insert(row);
+  if (error && !isStoredAlready(error)) throw new WordedError(checklistErrorMessage(error), error);
 }
 
 const changeItem = (itemId: string, change: Partial<ChecklistItemRecord>) =>
-  worded(supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError());
+  withWords(supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError());
 
 export async function setChecklistDone(itemId: string, done: boolean): Promise<void> {
   await changeItem(itemId, { done_at: done ? new Date().toISOString() : null });
@@ -122,7 +113,7 @@ export async function updateChecklistItem(
 /** The line goes with its photos. */
 export async function deleteChecklistItem(itemId: string): Promise<void> {
   const photos = await fetchChecklistPhotos(itemId).catch((): ChecklistCommentRecord[] => []);
-  await worded(supabase.from('checklist_items').delete().eq('id', itemId).throwOnError());
+  await withWords(supabase.from('checklist_items').delete().eq('id', itemId).throwOnError());
   removeFiles(photos.map(({ photo_path }) => photo_path));
 }
 
@@ -135,7 +126,7 @@ export async function fetchChecklistPhotos(itemId: string): Promise<ChecklistCom
     .not('photo_path', 'is', null)
     .order('created_at', { ascending: false })
     .throwOnError();
-  return (await worded(query)).data;
+  return (await withWords(query)).data;
 }
 
 export const checklistPhotoPath = (groupId: string, itemId: string, uuid: string) =>
@@ -161,9 +152,10 @@ export async function addChecklistPhoto({
       .select(PHOTO_COLUMNS)
       .single()
       .throwOnError();
-    return (await worded(query)).data;
+    return (await withWords(query)).data;
   } catch (error) {
-    removeFiles([path]);
+    // After a lost answer the stored row may show it.
+    if (provesNothingChanged(error)) removeFiles([path]);
     throw error;
   }
 }
@@ -171,7 +163,7 @@ export async function addChecklistPhoto({
 export async function deleteChecklistPhoto({ id, photo_path }: ChecklistCommentRecord): Promise<void> {
   const query = supabase.from('checklist_comments').delete({ count: 'exact' }).eq('id', id).throwOnError();
   // Whoever may not delete it is told by nothing but the count.
-  if (!(await worded(query)).count) {
+  if (!(await withWords(query)).count) {
     throw new WordedError('Only the person who added that photo, or the organiser, can remove it.');
   }
   removeFiles([photo_path]);

@@ -7,6 +7,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import { useGroup } from '@/core/groups/use-group';
+import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { alertWhenLabel } from '@/money/when-label';
@@ -40,7 +41,6 @@ import {
 } from './checklist-data';
 import { isDone, NOTE_MAX, TITLE_MAX, withTick } from './checklist-rules';
 import { ItemPhotos } from './item-photos';
-import { messageOf } from './use-checklist';
 import { usePhotoLinks } from './use-photo-links';
 
 /** One line of a trip's list: its words, its note, who did what with it, and photos. */
@@ -147,7 +147,7 @@ function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
       await onSaved();
     } catch (error) {
       setTitle(item.title);
-      showToast(messageOf(error) || 'Couldn’t rename that.');
+      showToast(failureWords(error, 'Couldn’t rename that.'));
     }
   }
 
@@ -157,7 +157,7 @@ function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
       await updateChecklistItem(item.id, { note });
       await onSaved();
     } catch (error) {
-      showToast(messageOf(error) || 'Couldn’t save the note.');
+      showToast(failureWords(error, 'Couldn’t save the note.'));
     }
   }
 

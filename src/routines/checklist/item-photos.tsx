@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, Image, ScrollView, StyleSheet, View } from 'react-native';
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
+import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { PickedImage } from '@/platform/images';
 import { askForCamera, askForPhotos, openPhoto, type PhotoSource } from '@/platform/photo-picker';
@@ -11,7 +12,6 @@ import { Press } from '@/ui/press';
 import { afterSheets } from '@/ui/sheet-tracker';
 import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
 import { addChecklistPhoto, type ChecklistCommentRecord, deleteChecklistPhoto } from './checklist-data';
-import { messageOf } from './use-checklist';
 
 const TILE = 88;
 
@@ -64,7 +64,7 @@ export function ItemPhotos({
       await addChecklistPhoto({ itemId, groupId, authorId: viewerId, photoBase64: picked.base64 });
       await onChanged();
     } catch (error) {
-      showToast(messageOf(error) || 'Couldn’t add that photo.');
+      showToast(failureWords(error, 'Couldn’t add that photo.'));
     }
     setSending((others) => others.filter((other) => other !== tile));
   }
@@ -76,7 +76,8 @@ export function ItemPhotos({
       void onChanged();
     };
     await runUndoable('checklist.photoDelete', {
-      do: async () => holdDelete(key, run, (error) => showToast(messageOf(error) || 'Couldn’t remove that.')),
+      do: async () =>
+        holdDelete(key, run, (error) => showToast(failureWords(error, 'Couldn’t remove that.'))),
       undo: async () => cancelHeldDelete(key),
     });
   }
@@ -186,7 +187,7 @@ async function pickPhoto(source: PhotoSource): Promise<Picked | null> {
     showToast(
       camera
         ? 'The camera is unavailable. Choose from Photos instead.'
-        : messageOf(error) || 'Couldn’t open Photos.',
+        : failureWords(error, 'Couldn’t open Photos.'),
     );
     return null;
   }

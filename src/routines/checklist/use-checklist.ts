@@ -1,10 +1,12 @@
 import { useState } from 'react';
+import { underKeptId } from '@/core/backend/lost-answers';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { randomUuid } from '@/platform/random';
+import { failureWords } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import { useSteady } from '@/ui/use-steady';
 import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
+import { NO_IDS, withIds } from '../id-set';
 import { useTicks } from '../tick-list';
 import {
   addChecklistItem,
@@ -18,8 +20,6 @@ import { usePhotoLinks } from './use-photo-links';
 
 type Item = ChecklistItemRecord;
 
-export const messageOf = (error: unknown) => (error as { message?: string } | null)?.message;
-
 const deleteKey = (id: string) => `item:${id}`;
 
 /** A trip's list as it shows, and what each press on it does. Changes show at once and are saved behind it. */
@@ -28,6 +28,8 @@ export function useChecklist(groupId: string, me: string) {
   const { data, renewed } = loader;
   const saved = data ?? [];
   const [added, setAdded] = useState<readonly Item[]>([]);
+  /** Stored, though no load has shown them yet. */
+  const [stored, setStored] = useState(NO_IDS);
   const ticks = useTicks(setChecklistDone, renewed);
   const deleted = useDeleted();
 
@@ -40,21 +42,24 @@ export function useChecklist(groupId: string, me: string) {
     data,
   );
   /** What is still being added can be neither ticked, opened nor deleted. */
-  const isSaved = ({ id }: Item) => saved.some((item) => item.id === id);
+  const isSaved = ({ id }: Item) => stored.has(id) || saved.some((item) => item.id === id);
 
   async function add(text: string): Promise<void> {
     const title = cleanTitle(text);
     if (!title) return;
-    const item = placeholder(groupId, title, me);
-    const { id } = item;
-    setAdded((others) => [...others, item]);
-    try {
-      await addChecklistItem({ id, groupId, title });
-      await renewed();
-    } catch (error) {
-      showToast(messageOf(error) || 'Couldn’t add that.', { label: 'Retry', onPress: () => add(title) });
-    }
-    setAdded((others) => others.filter((other) => other !== item));
+    await underKeptId(['checklist', groupId, title], async (id) => {
+      const item = placeholder(id, groupId, title, me);
+      setAdded((others) => [...others, item]);
+      try {
+        await addChecklistItem({ id, groupId, title });
+        setStored((ids) => withIds(ids, [id]));
+        await renewed();
+      } finally {
+        setAdded((others) => others.filter((other) => other !== item));
+      }
+    }).catch((error) =>
+      showToast(failureWords(error, 'Couldn’t add that.'), { label: 'Retry', onPress: () => add(title) }),
+    );
   }
 
   async function toggle(item: Item): Promise<void> {
@@ -101,11 +106,11 @@ export function useChecklist(groupId: string, me: string) {
 }
 
 /** Stands at the list's end until the backend has given the line its place. */
-function placeholder(groupId: string, title: string, me: string): Item {
+function placeholder(id: string, groupId: string, title: string, me: string): Item {
   const now = new Date();
   const at = now.toISOString();
   return {
-    id: randomUuid(),
+    id,
     group_id: groupId,
     title,
     note: null,

@@ -3,6 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { failureWords } from '@/core/problems';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { SentBack } from '@/shell/fallback/parked';
@@ -67,8 +68,8 @@ function Editor({ houseId }: { houseId: string }) {
     try {
       await createRoster(rosterInput(draft, houseId, today));
       close();
-    } catch {
-      setError("Couldn't save the roster. Check your connection and try again.");
+    } catch (thrown) {
+      setError(failureWords(thrown, 'Couldn’t save the roster. Try again.'));
     } finally {
       setSaving(false);
     }

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** Taking turns, or everybody their own days of the week. */
@@ -72,18 +73,16 @@ export async function fetchRoster(houseId: string, id: string): Promise<RosterRe
 }
 
 export async function createRoster(input: NewRosterInput): Promise<void> {
-  await rosters()
-    .insert({
-      house_id: input.houseId,
-      name: input.name,
-      icon: input.icon,
-      mode: input.mode,
-      cadence: input.cadence,
-      weekday_assignments: input.weekdayAssignments,
-      rotation: input.rotation,
-      anchor_date: input.anchorDate,
-    })
-    .throwOnError();
+  await insertOnce('rosters', {
+    house_id: input.houseId,
+    name: input.name,
+    icon: input.icon,
+    mode: input.mode,
+    cadence: input.cadence,
+    weekday_assignments: input.weekdayAssignments,
+    rotation: input.rotation,
+    anchor_date: input.anchorDate,
+  });
   dataChanged();
 }
 

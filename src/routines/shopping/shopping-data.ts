@@ -1,5 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
+import { isStoredAlready } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** One thing that the house needs. */
@@ -31,6 +32,7 @@ export const fetchShoppingItems = (houseId: string) =>
       .throwOnError(),
   );
 
+/** Also succeeds when an earlier try under the same id was stored. */
 export async function addShoppingItem(item: {
   id: string;
   houseId: string;
@@ -38,7 +40,8 @@ export async function addShoppingItem(item: {
   addedBy: string;
 }): Promise<void> {
   const { id, houseId, name, addedBy } = item;
-  await items().insert({ id, house_id: houseId, name, added_by: addedBy }).throwOnError();
+  const { error } = await items().insert({ id, house_id: houseId, name, added_by: addedBy });
+  if (error && !isStoredAlready(error)) throw error;
   dataChanged();
 }
 
@@ -68,8 +71,9 @@ export async function clearDoneShoppingItems(
 /** Puts cleared items back as they were, each in its old place. */
 export async function restoreShoppingItems(rows: readonly ShoppingItemRecord[]): Promise<void> {
   if (!rows.length) return;
+  // Those that are there already came back with an earlier try.
   await items()
-    .insert([...rows])
+    .upsert([...rows], { onConflict: 'id', ignoreDuplicates: true })
     .throwOnError();
   dataChanged();
 }

@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { underKeptId } from '@/core/backend/lost-answers';
 import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { randomUuid } from '@/platform/random';
+import { provesNothingChanged } from '@/core/problems';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from '../held-deletes';
 import { NO_IDS, withIds, withoutIds } from '../id-set';
 import { useTicks, withTicks } from '../tick-list';
@@ -29,7 +30,11 @@ export function useShoppingList(houseId: string, userId: string) {
   const saved = loader.data ?? [];
 
   const [added, setAdded] = useState<readonly Item[]>([]);
+  /** Stored, though no load has shown them yet. */
+  const [stored, setStored] = useState(NO_IDS);
   const [cleared, setCleared] = useState(NO_IDS);
+  /** What a clearing without an answer may have taken off the list. */
+  const perhapsCleared = useRef<readonly Item[]>([]);
   const deleted = useDeleted();
   const ticks = useTicks(setShoppingItemDone, renewed);
   const there = withAdded(saved, added).filter(({ id }) => !cleared.has(id) && !deleted.has(deleteKey(id)));
@@ -45,20 +50,29 @@ export function useShoppingList(houseId: string, userId: string) {
     reload: loader.pullToRefresh,
 
     /** What is still being added can be neither ticked nor deleted. */
-    isSaved: ({ id }: Item) => saved.some((item) => item.id === id),
+    isSaved: ({ id }: Item) => stored.has(id) || saved.some((item) => item.id === id),
 
-    async add(name: string): Promise<void> {
-      const id = randomUuid();
-      const created_at = new Date().toISOString();
-      const item = { id, house_id: houseId, name, quantity: null, added_by: userId, done: false, created_at };
-      setAdded((others) => [...others, item]);
-      try {
-        await addShoppingItem({ id, houseId, name, addedBy: userId });
-        await renewed();
-      } finally {
-        setAdded((others) => others.filter((other) => other !== item));
-      }
-    },
+    add: (name: string): Promise<void> =>
+      underKeptId(['shopping', houseId, name], async (id) => {
+        const created_at = new Date().toISOString();
+        const item = {
+          id,
+          house_id: houseId,
+          name,
+          quantity: null,
+          added_by: userId,
+          done: false,
+          created_at,
+        };
+        setAdded((others) => [...others, item]);
+        try {
+          await addShoppingItem({ id, houseId, name, addedBy: userId });
+          setStored((ids) => withIds(ids, [id]));
+          await renewed();
+        } finally {
+          setAdded((others) => others.filter((other) => other !== item));
+        }
+      }),
 
     tick: ticks.tick,
 
@@ -81,17 +95,27 @@ export function useShoppingList(houseId: string, userId: string) {
           saved.filter(stays).map(({ id }) => id),
         );
         void renewed().then(showAgain);
-        return gone;
+        const before = perhapsCleared.current.filter(({ id }) => !gone.some((item) => item.id === id));
+        perhapsCleared.current = [];
+        return [...before, ...gone];
       } catch (error) {
         showAgain();
+        if (!provesNothingChanged(error)) {
+          perhapsCleared.current = going;
+          void renewed();
+        }
         throw error;
       }
     },
 
     async restore(gone: readonly Item[]): Promise<void> {
-      await restoreShoppingItems(gone);
       const ids = gone.map(({ id }) => id);
-      setCleared((all) => withoutIds(all, ids));
+      try {
+        await restoreShoppingItems(gone);
+      } finally {
+        // Also after a failure, which may be that of the answer alone: the list shows what there is.
+        setCleared((all) => withoutIds(all, ids));
+      }
     },
   };
 }

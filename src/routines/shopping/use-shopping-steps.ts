@@ -1,3 +1,4 @@
+import { failureWords } from '@/core/problems';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
@@ -12,8 +13,8 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     if (!name) return;
     try {
       await list.add(name);
-    } catch {
-      showToast('Couldn’t add that.', { label: 'Retry', onPress: () => add(name) });
+    } catch (error) {
+      showToast(failureWords(error, 'Couldn’t add that.'), { label: 'Retry', onPress: () => add(name) });
     }
   }
 
@@ -54,7 +55,7 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     } catch (error) {
       showProblem({
         title: 'Couldn’t clear the ticked items',
-        message: 'They’re still on the list.',
+        nothingChanged: 'They’re still on the list.',
         error,
         ghost: 'checklist',
         retry: clearDone,

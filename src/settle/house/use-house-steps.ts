@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FocusData } from '@/core/data/use-focus-data';
-import { failureWords, isNetworkError, WordedError } from '@/core/problems';
+import { failureWords, NOTHING_CHANGED, provesNothingChanged, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { OPEN_KEY } from '@/money/settle-periods';
@@ -39,13 +39,12 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
     } catch (error) {
       setFresh(false);
       // Without an answer nobody knows whether it went through: the screen has to look.
-      const lost = isNetworkError(error);
-      if (lost) void load.refresh();
+      if (!provesNothingChanged(error)) void load.refresh();
       showProblem({
         title: 'Couldn’t lock in the settle-up',
         error,
         ghost: 'balance',
-        nothingChanged: !lost,
+        nothingChanged: NOTHING_CHANGED,
         retry: () => void lockIn(),
       });
     }

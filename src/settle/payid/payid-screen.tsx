@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { dataChanged } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { type BannerProblem, bannerProblem, failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
@@ -98,7 +99,7 @@ function PayIdForm({ userId }: { userId: string }) {
 /** Saves and removes, one at a time; each closes the screen when it has worked. */
 function useWrites(userId: string, stored: string | null) {
   const [writing, setWriting] = useState<Write | null>(null);
-  const [failure, setFailure] = useState<{ message: string; retry: () => void } | null>(null);
+  const [failure, setFailure] = useState<BannerProblem | null>(null);
 
   async function write(kind: Write, text: string): Promise<void> {
     if (writing) return;
@@ -110,8 +111,8 @@ function useWrites(userId: string, stored: string | null) {
       if (kind === 'save') showToast('PayID saved');
       else showToast('PayID removed', { label: 'Undo', onPress: () => void restore(userId, stored ?? '') });
       close();
-    } catch {
-      setFailure({ message: `Couldn’t ${kind} your PayID.`, retry: () => void write(kind, text) });
+    } catch (error) {
+      setFailure(bannerProblem(error, `Couldn’t ${kind} your PayID.`, () => void write(kind, text)));
     }
     setWriting(null);
   }
@@ -123,8 +124,8 @@ async function restore(userId: string, payId: string): Promise<void> {
   try {
     await saveMyPayId(userId, payId);
     dataChanged();
-  } catch {
-    showToast('Couldn’t restore your PayID.');
+  } catch (error) {
+    showToast(failureWords(error, 'Couldn’t restore your PayID.'));
   }
 }
 

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { myRole, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
+import { failureWords } from '@/core/problems';
 import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
@@ -156,7 +157,7 @@ function useRecording({ id, type }: GroupRecord, transfer: SettlementTransferRec
       maybeAskForRating('received');
       close();
     } catch (error) {
-      setFailure((error instanceof Error && error.message) || 'That didn’t work. Try again.');
+      setFailure(failureWords(error, 'That didn’t work. Try again.'));
       setRunning(false);
     }
   }

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
@@ -157,7 +158,12 @@ export async function closeSettlement(settlement: SettlementRecord): Promise<voi
 
 /** Puts a settle-up's expenses back into the open period. */
 export async function reopenSettlement(settlementId: string): Promise<void> {
-  const { reopen_id } = await ask<{ reopen_id: string }>('reopen_settlement', { p_settlement: settlementId });
+  let reopening: string | null = null;
+  // A settle-up that is gone belongs to no group of the user's.
+  await doneOnce(`reopen_settlement ${settlementId}`, ['42501'], async () => {
+    const answer = await ask<{ reopen_id: string }>('reopen_settlement', { p_settlement: settlementId });
+    reopening = answer.reopen_id;
+  });
   dataChanged();
-  notifyHouse({ event: 'settlement.reopened', id: reopen_id });
+  if (reopening) notifyHouse({ event: 'settlement.reopened', id: reopening });
 }

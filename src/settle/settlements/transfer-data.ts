@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
@@ -75,7 +76,9 @@ export async function refuseIou(transfer: Transfer): Promise<Transfer> {
 
 /** Reminds the payer. */
 export async function nudgeTransfer(transfer: Transfer): Promise<void> {
-  await ask('nudge_transfer', { p_transfer: transfer.id });
+  await doneOnce(`nudge_transfer ${transfer.id}`, ['WV011'], () =>
+    ask('nudge_transfer', { p_transfer: transfer.id }),
+  );
   notifyHouse({ event: 'transfer.nudge', id: transfer.id });
 }
 
@@ -101,7 +104,7 @@ async function setTransferStatus(
     .select()
     .maybeSingle();
   // The backend's row rules answer a forbidden change with no row at all.
-  if (error || !data) throw new WordedError(transferStatusError(error, refusal), error);
+  if (error || !data) throw new WordedError(transferStatusError(error, refusal), error ?? { code: '42501' });
   dataChanged();
   return data;
 }

@@ -1,4 +1,5 @@
 import { rilvaWall } from '@/core/diagnostics/trail';
+import { failureWords, isRefusal } from '@/core/problems';
 import { transferRefusal } from '@/money/transfer-refusal';
 
 const PART_OUT_OF_RANGE = 'WV010';
@@ -7,7 +8,8 @@ export const codeOf = (error: unknown) => (error as { code?: string } | null)?.c
 
 /** The sentence for a refusal, which is also noted as a dead end; the form for a part keeps within its range itself. */
 export function refusalOf(error: unknown): string | null {
-  const text = transferRefusal(error as Error | null);
+  const text =
+    transferRefusal(error as Error | null) ?? (isRefusal(error) ? failureWords(error, '') || null : null);
   if (text && codeOf(error) !== PART_OUT_OF_RANGE && !text.includes('more than $0')) rilvaWall(text);
   return text;
 }

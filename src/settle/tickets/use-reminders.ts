@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { hapticNudge } from '@/platform/haptics';
 import { showToast } from '@/ui/interaction/toasts';
@@ -25,7 +26,8 @@ export function useReminders(name: (userId: string) => string) {
       if (codeOf(error) === REMINDED_TODAY) nudged.add(id);
       if (refusal) showToast(refusal);
       else {
-        showToast('Couldn’t send the reminder.', { label: 'Retry', onPress: () => void nudge(ticket) });
+        const retry = { label: 'Retry', onPress: () => void nudge(ticket) };
+        showToast(failureWords(error, 'Couldn’t send the reminder.'), retry);
       }
     }
     nudging.remove(id);

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
+import { failureWords } from '@/core/problems';
 import { formatMoney, toDollars } from '@/money/money';
 import { partSplit } from '@/money/part-payments';
 import type { TransferTicket } from '@/money/transfer-tickets';
@@ -59,9 +60,11 @@ export function useSlipSheet(refresh: () => Promise<void>) {
     try {
       await call();
     } catch (error) {
-      const text = refusalOf(error) ?? 'That didn’t go through. Check your connection and try again.';
+      const text = refusalOf(error) ?? failureWords(error, 'That didn’t go through. Try again.');
       close();
-      return toastAfterSheets(text);
+      toastAfterSheets(text);
+      // What was refused has moved on, and what got no answer may have.
+      return refresh();
     }
     close();
     toastAfterSheets(success, undo && { label: 'Undo', onPress: () => void runUndo(undo) });
@@ -73,7 +76,7 @@ export function useSlipSheet(refresh: () => Promise<void>) {
       await undo();
       await refresh();
     } catch (error) {
-      showToast(refusalOf(error) ?? 'Couldn’t undo that.');
+      showToast(refusalOf(error) ?? failureWords(error, 'Couldn’t undo that.'));
     }
   }
 

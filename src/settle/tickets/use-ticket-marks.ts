@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { showToast } from '@/ui/interaction/toasts';
 import { markPaid, markReceived } from '../settlements/transfer-data';
@@ -44,10 +45,13 @@ export function useTicketMarks({ name, refresh }: Inputs) {
       await refresh();
     } catch (error) {
       const refusal = refusalOf(error);
-      if (refusal) showToast(refusal);
-      else {
+      if (refusal) {
+        showToast(refusal);
+        // The payment has moved on: the old card goes.
+        await refresh();
+      } else {
         const retry = { label: 'Retry', onPress: () => void write(ticket, mark) };
-        showToast(`Couldn’t mark that as ${mark}.`, retry);
+        showToast(failureWords(error, `Couldn’t mark that as ${mark}.`), retry);
       }
     }
     setMarks(({ [transfer.id]: _, ...others }) => others);

@@ -1,7 +1,8 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
 import type { FocusData } from '@/core/data/use-focus-data';
-import { isNetworkError, WordedError } from '@/core/problems';
+import { worded } from '@/core/error-words';
+import { NOTHING_CHANGED, provesNothingChanged } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
@@ -42,13 +43,12 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
     } catch (error) {
       setLanding(null);
       // Without an answer nobody knows whether it went through: the screen has to look.
-      const lost = isNetworkError(error);
-      if (lost) void catchUp();
+      if (!provesNothingChanged(error)) void catchUp();
       showProblem({
         ...problem,
         plain: tripErrorMessage(error),
         error,
-        nothingChanged: !lost,
+        nothingChanged: NOTHING_CHANGED,
         retry: () => void commit(landing, step, problem),
       });
     }
@@ -73,7 +73,7 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
     );
 
   async function recalculate(): Promise<void> {
-    const run = worded(async () => {
+    const run = withWords(async () => {
       await recalculateTripSettlement(trip.id);
       record('recalculated');
     });
@@ -81,7 +81,7 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
   }
 
   async function reopen(): Promise<void> {
-    const run = worded(() => reopenTripNow(trip));
+    const run = withWords(() => reopenTripNow(trip));
     if (!(await confirm('trip.reopen', { groupType: 'trip' }, { run }))) return;
     await catchUp();
     router.replace(`/trip/${trip.id}` as Href);
@@ -90,8 +90,4 @@ export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding 
   return { running, end, lockIn, recalculate, reopen };
 }
 
-/** A question shows its step's failure as the error's message. */
-const worded = (step: () => Promise<void>) => () =>
-  step().catch((error) => {
-    throw new WordedError(tripErrorMessage(error), error);
-  });
+const withWords = (step: () => Promise<void>) => () => worded(step(), tripErrorMessage);

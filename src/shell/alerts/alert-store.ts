@@ -90,7 +90,7 @@ export function showProblem({
   plain?: string | null;
   error?: unknown;
   ghost?: GhostKind;
-  nothingChanged?: boolean;
+  nothingChanged?: boolean | string;
   retry?: () => void;
   /** For what fails before there is a session. */
   evenSignedOut?: boolean;

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
+import { failureWords } from '@/core/problems';
 import { Button, Input, Sheet } from '@/ui';
 import { isValidInviteEmail } from '../email-invitations';
 import { typedName } from './picker-rules';
@@ -67,7 +68,7 @@ function AddForm({ query, emailRequired, onAddNew, onAdded, busy, setBusy }: Add
     try {
       onAdded(await onAddNew({ name: name.trim(), email: email.trim() }));
     } catch (error) {
-      setFailure(error instanceof Error ? error.message : 'Could not add them. Try again.');
+      setFailure(failureWords(error, 'Could not add them. Try again.'));
     } finally {
       setBusy(false);
     }

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
+import { WordedError } from '@/core/problems';
 import { PersonPicker, type PersonPickerProps } from './person-picker';
 
 jest.mock('../email-invitations', () => ({ isValidInviteEmail: (text: string) => text.includes('@') }));
@@ -85,7 +86,7 @@ test('somebody new is added with an address, and what was typed stays when that 
   expect(screen.getByText('That doesn’t look like an email address.')).toBeVisible();
 
   await type('Email', 'dan@example.com ');
-  onAddNew.mockRejectedValueOnce(new Error('That’s your own email address.'));
+  onAddNew.mockRejectedValueOnce(new WordedError('That’s your own email address.'));
   await press('Add');
   expect(await screen.findByText('That’s your own email address.')).toBeVisible();
   expect(screen.getByLabelText('Name')).toHaveDisplayValue('Dan');

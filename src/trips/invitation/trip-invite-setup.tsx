@@ -7,6 +7,7 @@ import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { markTripsIntroSeen } from '@/core/flags/trips-intro';
 import { clearPendingInvite, holdTripInviteFlow } from '@/core/invitations/parked-codes';
+import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { ProfileStep, useJoinGroup } from '@/onboarding';
 import { showProblem } from '@/shell/alerts';
@@ -117,7 +118,7 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
       joined.current = true;
       return true;
     } catch (error) {
-      setProblem((error as { message?: string } | null)?.message || 'Could not join that trip.');
+      setProblem(failureWords(error, 'Could not join that trip.'));
       return false;
     }
   }

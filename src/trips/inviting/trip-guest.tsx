@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import {
@@ -12,7 +13,6 @@ import {
 } from '@/core/groups/placeholders';
 import { myRole, useGroup } from '@/core/groups/use-group';
 import { joinUrl } from '@/core/invitations/join-codes';
-import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -102,7 +102,7 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
 
   async function absorb(): Promise<void> {
     const run = async () => {
-      await worded(absorbPlaceholder(trip.id, spot.user_id));
+      await worded(absorbPlaceholder(trip.id, spot.user_id), placeholderErrorMessage);
       notifyHouse({ event: 'placeholder.absorbed', id: spot.user_id });
     };
     if (await confirm('placeholder.absorb', { name }, { run })) close();
@@ -115,7 +115,7 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
       caption: 'Not on Hovi yet',
       person: { id: spot.user_id, name: fullName, imageUrl: memberPhoto(spot), placeholder: true },
     } as const;
-    const run = () => worded(removePlaceholder(trip.id, spot.user_id));
+    const run = () => worded(removePlaceholder(trip.id, spot.user_id), placeholderErrorMessage);
     if (await confirm('placeholder.remove', { name, groupType: 'trip', card }, { run })) close();
   }
 
@@ -157,15 +157,6 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
       )}
     </Frame>
   );
-}
-
-/** A question's sheet shows the message of whatever its step throws. */
-async function worded(step: Promise<unknown>): Promise<void> {
-  try {
-    await step;
-  } catch (error) {
-    throw new WordedError(placeholderErrorMessage(error), error);
-  }
 }
 
 function ClaimLink({ trip, spot, code }: Spot & { code: string }) {

@@ -6,6 +6,7 @@ import {
   expenseApprovers,
   expenseChangeMode,
 } from '@/core/expenses/change-rules';
+import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
@@ -44,7 +45,7 @@ export async function addLateJoiner(
         outcome.asked = [...new Set([...outcome.asked, ...expenseApprovers(expense, members)])];
       } else outcome.notAllowed += 1;
     } catch (error) {
-      outcome.failures.push(`${expense.description}: ${(error as { message?: string } | null)?.message}`);
+      outcome.failures.push(`${expense.description}: ${failureWords(error, 'Couldn’t change it.')}`);
     }
   }
   return outcome;

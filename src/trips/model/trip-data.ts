@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { type GroupChange, updateGroupSettings } from '@/core/groups/groups';
 import { notifyHouse } from '@/core/push/notify';
@@ -61,12 +62,16 @@ export async function reopenTripNow(trip: GroupRecord): Promise<void> {
 
 /** The user leaves; with a user id, the organiser takes that member out. */
 export async function leaveTrip(tripId: string, userId: string | null = null): Promise<void> {
-  await ask('leave_trip', { p_group: tripId, p_user: userId });
+  await doneOnce(`leave_trip ${tripId} ${userId}`, ['WT006'], () =>
+    ask('leave_trip', { p_group: tripId, p_user: userId }),
+  );
   dataChanged();
 }
 
 export async function deleteTrip(tripId: string): Promise<void> {
-  await supabase.from('houses').delete().eq('id', tripId).throwOnError();
+  await doneOnce(`delete trip ${tripId}`, ['WT006'], () =>
+    supabase.from('houses').delete().eq('id', tripId).throwOnError(),
+  );
   dataChanged();
 }
 

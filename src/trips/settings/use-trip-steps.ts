@@ -1,21 +1,12 @@
 import { router } from 'expo-router';
+import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useConfirm } from '@/shell/confirm';
 import { deleteTrip, leaveTrip } from '../model/trip-data';
 import { tripErrorMessage, tripPlaceAndDates } from '../model/trip-rules';
 import { memberName } from '../people';
-
-/** A question's sheet shows the message of whatever its step throws. */
-async function worded(step: Promise<unknown>): Promise<void> {
-  try {
-    await step;
-  } catch (error) {
-    throw new WordedError(tripErrorMessage(error), error);
-  }
-}
 
 const leaveAll = () => {
   if (router.canDismiss()) router.dismissAll();
@@ -44,7 +35,7 @@ export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
         {
           run: async () => {
             const membership = await myMembershipId(trip.id, userId);
-            await worded(leaveTrip(trip.id, userId));
+            await worded(leaveTrip(trip.id, userId), tripErrorMessage);
             if (membership) notifyHouse({ event: 'member.removed', id: membership });
             await refresh();
           },
@@ -53,7 +44,8 @@ export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
     },
 
     async leave(): Promise<void> {
-      if (await confirm('trip.leave', {}, { run: () => worded(leaveTrip(trip.id)) })) leaveAll();
+      if (await confirm('trip.leave', {}, { run: () => worded(leaveTrip(trip.id), tripErrorMessage) }))
+        leaveAll();
     },
 
     async remove(): Promise<void> {
@@ -63,7 +55,10 @@ export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
         title: trip.name,
         caption: tripPlaceAndDates(trip) || undefined,
       } as const;
-      if (await confirm('trip.delete', { card }, { run: () => worded(deleteTrip(trip.id)) })) leaveAll();
+      if (
+        await confirm('trip.delete', { card }, { run: () => worded(deleteTrip(trip.id), tripErrorMessage) })
+      )
+        leaveAll();
     },
   };
 }

@@ -117,7 +117,6 @@ function usePin(tripId: string | null, stored: string | null, refreshTrip: () =>
     } catch (error) {
       showProblem({
         title: message ? 'Couldn’t pin that message' : 'Couldn’t unpin that message',
-        plain: (error as Error).message,
         error,
         ghost: 'chat',
         retry: () => void pin(message),

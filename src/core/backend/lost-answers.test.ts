@@ -1,7 +1,6 @@
-jest.mock('@/platform/random', () => ({ randomUuid: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('./client', () => ({}));
 
-import { isStoredAlready, underKeptId } from './save-once';
+import { isStoredAlready, underKeptId } from './lost-answers';
 
 const lost = new TypeError('Failed to fetch');
 const refusal = { code: 'WE007', message: 'This is someone else’s expense.' };

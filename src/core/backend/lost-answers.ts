@@ -1,4 +1,4 @@
-import { provesNothingChanged } from '@/core/problems';
+import { isNetworkError, provesNothingChanged } from '@/core/problems';
 import { randomUuid } from '@/platform/random';
 import { supabase } from './client';
 
@@ -48,4 +48,34 @@ export const insertOnce = <Row>(table: string, values: object, columns = '*'): P
     const earlier = await rows().select(columns).eq('id', id).maybeSingle<Row>().throwOnError();
     if (!earlier.data) throw error;
     return earlier.data;
+  });
+
+/** Steps whose answer got lost. */
+const perhapsDone = new Set<string>();
+
+/**
+ * Runs a step that can be done only once. Repeated after a lost answer, it is refused with one of these codes when it
+ * had been done the first time: then it counts as done. `step` must name what is done, and to what.
+ */
+export async function doneOnce(
+  step: string,
+  refusals: readonly string[],
+  run: () => PromiseLike<unknown>,
+): Promise<void> {
+  const repeated = perhapsDone.delete(step);
+  try {
+    await run();
+  } catch (error) {
+    const { code } = (error ?? {}) as { code?: string };
+    if (repeated && code && refusals.includes(code)) return;
+    if (!provesNothingChanged(error)) perhapsDone.add(step);
+    throw error;
+  }
+}
+
+/** For what has to be read right after a save: one lost answer is not the end of it. */
+export const readTwice = <Answer>(read: () => Promise<Answer>): Promise<Answer> =>
+  read().catch((error) => {
+    if (!isNetworkError(error)) throw error;
+    return read();
   });

@@ -1,0 +1,189 @@
+import { postComment } from '@/core/comments/comments';
+import { requestExpenseDelete, setExpenseChangeMode } from '@/core/expenses/change-requests';
+import { setHouseName } from '@/core/groups/groups';
+import { addPlaceholderMember } from '@/core/groups/placeholders';
+import { acceptHouseInvite } from '@/core/invitations/group-invitations';
+import { NOTHING_CHANGED, problemWords } from '@/core/problems';
+import { signInApp } from '@/core/testing';
+import { createFriend } from '@/friends/ledger/ledger-friends';
+import { addAssetContributions, createSharedAsset } from '@/house/assets/asset-data';
+import { leaveHouse } from '@/house/leaving/leave-house';
+import { sendAlert } from '@/messages/alerts/alert-data';
+import { logAbsence } from '@/routines/away/absence-data';
+import { createRoster } from '@/routines/rosters/roster-data';
+import { addShoppingItem, fetchShoppingItems, restoreShoppingItems } from '@/routines/shopping/shopping-data';
+import { deleteTrip, leaveTrip } from '@/trips/model/trip-data';
+import { moveIn, newHouse, spend, travelTogether } from '../local/household';
+import { newPerson, type TestPerson } from '../local/testing';
+
+const AT = '2026-03-04';
+
+/** The next write is carried out, but its answer gets lost, or a gateway's page comes in its place. */
+function loseNextAnswer(): void {
+  const real = globalThis.fetch;
+  let lose = true;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await real(input, init);
+    const isWrite = String(input).includes('/rest/v1/') && !['GET', 'HEAD'].includes(init?.method ?? 'GET');
+    if (!lose || !isWrite) return answer;
+    lose = false;
+    if (Math.random() < 0.5) throw new TypeError('Failed to fetch');
+    return new Response('<html>502 Bad Gateway</html>', { status: 502 });
+  });
+}
+afterEach(() => jest.restoreAllMocks());
+
+async function atHome() {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  await signInApp(ada);
+  return { house: id, ada, ben };
+}
+type Home = Awaited<ReturnType<typeof atHome>>;
+
+const rowsOf = async ({ ada }: Home, table: string, filter: Record<string, unknown>) =>
+  (await ada.client.from(table).select('*').match(filter).throwOnError()).data;
+
+test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (home: Home) => object]>([
+  [
+    'an alert',
+    'house_alerts',
+    async ({ house, ada }) =>
+      () =>
+        sendAlert(house, ada.id, 'Water is off', null),
+    ({ house }) => ({ house_id: house }),
+  ],
+  [
+    'a comment',
+    'expense_comments',
+    async ({ house, ada, ben }) => {
+      const expenseId = await spend(ada, house, { [ben.id]: 1000 });
+      return () => postComment({ groupId: house, expenseId, authorId: ada.id, body: 'Thanks', members: [] });
+    },
+    ({ house }) => ({ house_id: house }),
+  ],
+  [
+    'a request',
+    'expense_edits',
+    async ({ house, ada, ben }) => {
+      await setExpenseChangeMode(house, 'ask');
+      const expenseId = await spend(ben, house, { [ada.id]: 1000 });
+      return () => requestExpenseDelete(expenseId, ada.id);
+    },
+    ({ house, ada }) => ({ house_id: house, edited_by: ada.id, status: 'pending' }),
+  ],
+  [
+    'a friend',
+    'personal_friends',
+    async ({ ada }) =>
+      () =>
+        createFriend({ ownerId: ada.id, name: 'Zoe' }),
+    ({ ada }) => ({ owner_id: ada.id }),
+  ],
+  [
+    'a seat',
+    'house_members',
+    async ({ house }) =>
+      () =>
+        addPlaceholderMember(house, 'Quentin'),
+    ({ house }) => ({ house_id: house, role: 'member' }),
+  ],
+  [
+    'time away without an end',
+    'absences',
+    async ({ house, ada }) =>
+      () =>
+        logAbsence(house, ada.id, { user_id: ada.id, away_start: AT, away_end: null }),
+    ({ house }) => ({ house_id: house }),
+  ],
+  [
+    'a roster',
+    'rosters',
+    async ({ house, ada }) =>
+      () =>
+        createRoster({
+          houseId: house,
+          name: 'Bins',
+          icon: 'trash',
+          mode: 'rotation',
+          cadence: 'weekly',
+          weekdayAssignments: {},
+          rotation: [ada.id],
+          anchorDate: AT,
+        } as unknown as Parameters<typeof createRoster>[0]),
+    ({ house }) => ({ house_id: house }),
+  ],
+])('%s whose answer got lost is stored once by the next try', async (_, table, prepare, filter) => {
+  const home = await atHome();
+  const save = await prepare(home);
+  const before = (await rowsOf(home, table, filter(home) as Record<string, unknown>)).length;
+  loseNextAnswer();
+  const error = await save().catch((thrown) => thrown);
+  expect(problemWords({ error, nothingChanged: true }).message).toBe(
+    'It may have been saved. Check your connection and try again.',
+  );
+  await save();
+  expect(await rowsOf(home, table, filter(home) as Record<string, unknown>)).toHaveLength(before + 1);
+});
+
+test('a shared asset, who chipped in, and items put back on the list are there once', async () => {
+  const home = await atHome();
+  const { house, ada } = home;
+  const asset = { houseId: house, name: 'Sofa', price: 100, lifeMonths: 12, createdBy: ada.id };
+  loseNextAnswer();
+  await createSharedAsset(asset).catch(() => {});
+  const id = await createSharedAsset(asset);
+  expect(await rowsOf(home, 'shared_assets', { house_id: house })).toHaveLength(1);
+  const shares = [{ userId: ada.id, amount: 100 }];
+  await addAssetContributions(id, shares);
+  await addAssetContributions(id, shares);
+
+  const item = { id: crypto.randomUUID(), houseId: house, name: 'Milk', addedBy: ada.id };
+  await addShoppingItem(item);
+  await addShoppingItem(item);
+  const list = await fetchShoppingItems(house);
+  await restoreShoppingItems(list);
+  expect(await fetchShoppingItems(house)).toEqual(list);
+});
+
+test('leaving and deleting again after a lost answer succeed', async () => {
+  const home = await atHome();
+  const people = [home.ada, await newPerson('Cleo')];
+  const [own, others] = [await travelTogether(people), await travelTogether([...people].reverse())];
+  for (const step of [
+    () => deleteTrip(own),
+    () => leaveTrip(others),
+    () => leaveHouse({ id: home.house, currency: 'AUD' }, home.ada.id),
+  ]) {
+    loseNextAnswer();
+    await expect(step()).rejects.toThrow();
+    await step();
+    jest.restoreAllMocks();
+  }
+  // Without a lost answer before it, the refusal stands.
+  await expect(leaveTrip(others)).rejects.toMatchObject({ code: 'WT006' });
+});
+
+test('what the backend refuses tells why', async () => {
+  const { house, ben, ada } = await atHome();
+  const other = await moveIn([await newPerson('Olga')]);
+  await signInApp(ben);
+  const expense = await spend(ada, house, { [ben.id]: 1000 });
+  const refused = async (call: Promise<unknown>) => {
+    const error = await call.then(
+      () => null,
+      (thrown) => thrown,
+    );
+    return problemWords({ error, nothingChanged: true }).message;
+  };
+  expect(await refused(setHouseName(house, 'Mine'))).toBe(
+    `Only an admin can rename the house. ${NOTHING_CHANGED}`,
+  );
+  expect(await refused(acceptHouseInvite(other))).toMatch(/invite.* Nothing was changed\.$/);
+  expect(await refused(setExpenseChangeMode(house, 'ask'))).toBe(
+    `Only an admin can change this. ${NOTHING_CHANGED}`,
+  );
+  // A rule of the table itself has no words for people.
+  expect(await refused(sendAlert(other, ben.id, 'Hello', null))).toBe(NOTHING_CHANGED);
+  expect(expense).toBeTruthy();
+});
