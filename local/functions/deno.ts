@@ -11,10 +11,6 @@ declare global {
     env: { get(name: string): string | undefined };
     serve(handler: Handler): void;
   };
-  const EdgeRuntime: {
-    /** Lets work go on after the answer has left. */
-    waitUntil(work: Promise<unknown>): void;
-  };
 }
 
 export const FUNCTIONS = path.join(__dirname, '../../supabase/functions');
