@@ -43,6 +43,13 @@ test.each([
 test.each([
   [refused, refused.message],
   [rowRule, 'Couldn’t save it. Try again.'],
+  [
+    {
+      code: '23514',
+      message: 'new row for relation "houses" violates check constraint "houses_addr_street_check"',
+    },
+    'That is longer or larger than Hovi can keep.',
+  ],
   [lost, `Couldn’t save it. ${CONNECTION}`],
   [page, `Couldn’t save it. ${CONNECTION}`],
   [bug, 'Couldn’t save it. Try again.'],

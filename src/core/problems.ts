@@ -16,6 +16,9 @@ const UNREACHED_CODE = /^(08[0-9A-Z]{3}|53300|57P0[123]|PGRST0\d\d)$/;
 const OWN_CODE = /^(W[A-Z]|HN|PS|PT)\d{3}$/;
 /** The backend words some of the database's codes too; the database itself writes no sentences. */
 const SENTENCE = /^[A-Z].*\.$/;
+/** A value that a table's limits refuse, without a sentence of its own. */
+const LIMIT_CODE = /^(23514|22001|22003)$/;
+const TOO_MUCH = 'That is longer or larger than Hovi can keep.';
 /** Wrong values, missing rights, rows that are gone: the same request fails every time. */
 const LASTING_CODE = /^(2[23][0-9A-Z]{3}|42501|PGRST116)$/;
 
@@ -82,6 +85,7 @@ function refusalOf(error: unknown): string | null {
   const code = codeOf(error);
   const message = messageOf(sourceOf(error));
   const isOwn = OWN_CODE.test(code) || (DATABASE_CODE.test(code) && SENTENCE.test(message));
+  if (!isOwn && LIMIT_CODE.test(code)) return TOO_MUCH;
   return isOwn && !code.startsWith('PGRST') ? message || null : null;
 }
 

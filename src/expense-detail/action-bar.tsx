@@ -1,6 +1,7 @@
 import { useWindowDimensions, View } from 'react-native';
 import {
   andList,
+  asksToDelete,
   canChangeCategory,
   canChangeDirectly,
   expenseAccess,
@@ -13,7 +14,7 @@ import { colors, control, iconSize, Row, radius, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { Panel } from './panel';
-import { asksToDelete, pendingRequests } from './requests';
+import { pendingRequests } from './requests';
 import type { LoadedExpense } from './use-expense-detail';
 import type { ExpenseSteps } from './use-expense-steps';
 

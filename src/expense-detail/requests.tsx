@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
-import { expenseApprovers, orList } from '@/core/expenses/change-rules';
+import { asksToDelete, expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { Button, colors, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
 import { requestedChanges, type Wording } from './history/change-lines';
@@ -124,9 +124,6 @@ export const pendingRequests = (requests: readonly ExpenseEditRecord[]) =>
   requests
     .filter(({ status }) => status === 'pending')
     .sort((a, b) => (a.edited_at < b.edited_at ? -1 : a.edited_at > b.edited_at ? 1 : 0));
-
-export const asksToDelete = ({ proposal }: Pick<ExpenseEditRecord, 'proposal'>) =>
-  'delete' in proposal && proposal.delete === true;
 
 function heading(approvers: string[], decides: boolean, people: ExpensePeople): string {
   if (decides) return 'Requests waiting on you';

@@ -30,6 +30,7 @@ alter default privileges in schema public grant select, insert, update, delete o
 
 -- Who is asking
 
+-- Also for policies: a session outlives its deleted account for up to an hour.
 create function private.me() returns uuid
 language plpgsql stable security definer set search_path = '' as $$
 declare
@@ -106,7 +107,7 @@ begin
 end $$;
 
 grant execute on function
-  private.my_group_ids, private.my_admin_ids, private.my_people,
+  private.me, private.my_group_ids, private.my_admin_ids, private.my_people,
   private.my_ledger_rows, private.my_split_ids, private.my_thread_ids
 to authenticated;
 
@@ -150,6 +151,12 @@ begin
   return (p_at at time zone coalesce(zone, 'Australia/Sydney'))::date;
 end $$;
 
+-- Whether something done once a day has been done today. The zone is the caller's word, so some hours have to pass too.
+create function private.is_today(p_at timestamptz) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select coalesce(private.local_day(p_at) = private.local_day() or p_at > now() - interval '12 hours', false)
+$$;
+
 -- Limits
 
 create table private.tries (
@@ -171,6 +178,14 @@ begin
   returning n into counted;
   return counted <= p_most;
 end $$;
+
+-- How many were counted in the running span of time.
+create function private.tried(p_key text, p_seconds integer) returns integer
+language sql stable security definer set search_path = '' as $$
+  select coalesce(sum(n), 0)::integer from private.tries
+  where key = p_key || '/' || p_seconds
+    and slot = floor(extract(epoch from now()) / p_seconds)::bigint * p_seconds
+$$;
 
 -- Counts one call of the signed-in caller and refuses it when there were too many.
 create function private.limit_calls(
@@ -209,22 +224,17 @@ begin
   );
 end $$;
 
-create function private.guesses(p_who text, p_seconds integer) returns integer
-language sql stable security definer set search_path = '' as $$
-  select coalesce(sum(n), 0)::integer from private.tries
-  where key = 'code:' || p_who || '/' || p_seconds
-    and slot = floor(extract(epoch from now()) / p_seconds)::bigint * p_seconds
-$$;
-
 create function private.guessed_too_often() returns boolean
-language plpgsql stable security definer set search_path = '' as $$
+language plpgsql security definer set search_path = '' as $$
 begin
+  -- One guess after the other, or two hundred sent at once would all be looked up before the first is counted.
+  perform pg_advisory_xact_lock(hashtextextended('code:' || private.guesser(), 0));
   if auth.uid() is not null then
-    return private.guesses(private.guesser(), 60) >= 20 or private.guesses(private.guesser(), 3600) >= 100;
+    return private.tried('code:' || private.guesser(), 60) >= 20 or private.tried('code:' || private.guesser(), 3600) >= 100;
   end if;
-  return private.guesses(private.guesser(), 60) >= 20
-    or private.guesses(private.guesser(), 3600) >= 200
-    or private.guesses('signed out', 60) >= 600;
+  return private.tried('code:' || private.guesser(), 60) >= 20
+    or private.tried('code:' || private.guesser(), 3600) >= 200
+    or private.tried('code:signed out', 60) >= 600;
 end $$;
 
 create function private.wrong_code() returns void
@@ -427,7 +437,13 @@ language sql immutable parallel safe set search_path = '' as $$
   select btrim(p_text, E' \t\n\r\f\v\u00a0\u2007\u2009\u202f\u3000\ufeff')
 $$;
 
--- Before insert and update: trims the named texts. A "?" after the name marks an optional one, where blank is null.
+create function private.one_line(p_text text) returns text
+language sql immutable parallel safe set search_path = '' as $$
+  select regexp_replace(private.trimmed(p_text), E'\\s*[\n\r\v\f\u0085\u2028\u2029]+\\s*', ' ', 'g')
+$$;
+
+-- Before insert and update: trims the named texts and puts them on one line. A "?" after the name marks an optional one,
+-- where blank is null; a "+" one that keeps its lines.
 create function private.clean() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -437,11 +453,12 @@ declare
   value text;
 begin
   foreach field in array tg_argv loop
-    value := private.trimmed(written ->> rtrim(field, '?'));
-    if field like '%?' then
+    value := written ->> rtrim(field, '?+');
+    value := case when field like '%+%' then private.trimmed(value) else private.one_line(value) end;
+    if field like '%?%' then
       value := nullif(value, '');
     end if;
-    cleaned := cleaned || jsonb_build_object(rtrim(field, '?'), value);
+    cleaned := cleaned || jsonb_build_object(rtrim(field, '?+'), value);
   end loop;
   return jsonb_populate_record(new, cleaned);
 end $$;

@@ -5,11 +5,11 @@ create table public.profiles (
   username text unique check (username ~ '^[a-z0-9_]{3,20}$'),
   username_chosen boolean not null default false,
   username_changed_at timestamptz,
-  avatar_url text,
+  avatar_url text check (char_length(avatar_url) <= 500),
   avatar_color text check (avatar_color ~ '^#[0-9A-F]{6}$'),
   city text check (char_length(city) <= 120),
   country text check (char_length(country) <= 120),
-  arrived_year smallint check (arrived_year >= 1990),
+  arrived_year smallint check (arrived_year between 1990 and 2100),
   created_at timestamptz not null default now(),
   last_seen_at timestamptz,
   onboarding_seen boolean not null default false,
@@ -85,23 +85,23 @@ create trigger new_account after insert on auth.users for each row execute funct
 -- The private home address; not even housemates read it.
 create table public.profile_addresses (
   user_id uuid primary key references public.profiles,
-  addr_unit text,
-  addr_number text,
-  addr_street text,
-  addr_suburb text,
-  addr_state text,
-  addr_postcode text,
+  addr_unit text check (char_length(addr_unit) <= 200),
+  addr_number text check (char_length(addr_number) <= 200),
+  addr_street text check (char_length(addr_street) <= 200),
+  addr_suburb text check (char_length(addr_suburb) <= 200),
+  addr_state text check (char_length(addr_state) <= 200),
+  addr_postcode text check (char_length(addr_postcode) <= 200),
   address text check (char_length(address) <= 500),
-  lat double precision,
-  lng double precision,
-  place_id text,
-  updated_at timestamptz not null default now()
+  lat double precision check (abs(lat) <= 90),
+  lng double precision check (abs(lng) <= 180),
+  place_id text check (char_length(place_id) <= 1000),
+  updated_at timestamptz not null default now() check (updated_at between '2000-01-01' and '2100-01-01')
 );
 
 alter table public.profile_addresses enable row level security;
 grant select, insert, update, delete on public.profile_addresses to authenticated;
 create policy "own" on public.profile_addresses for all to authenticated
-  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+  using (user_id = (select auth.uid())) with check (user_id = (select private.me()));
 
 create trigger clean before insert or update on public.profile_addresses
   for each row execute function private.clean(
@@ -114,13 +114,13 @@ create trigger touch before update on public.profile_addresses for each row exec
 create table public.payids (
   user_id uuid primary key references public.profiles,
   payid text not null check (char_length(payid) between 3 and 100 and payid !~ '[\n\r]'),
-  updated_at timestamptz not null default now()
+  updated_at timestamptz not null default now() check (updated_at between '2000-01-01' and '2100-01-01')
 );
 
 alter table public.payids enable row level security;
 grant select, insert, update, delete on public.payids to authenticated;
 create policy "own" on public.payids for all to authenticated
-  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+  using (user_id = (select auth.uid())) with check (user_id = (select private.me()));
 
 create trigger clean before insert or update on public.payids
   for each row execute function private.clean('payid');
@@ -162,8 +162,8 @@ create policy "own" on public.app_admins for select to authenticated using (user
 create table public.push_tokens (
   token text primary key check (char_length(token) <= 500),
   user_id uuid not null references public.profiles,
-  platform text not null,
-  timezone text,
+  platform text not null check (char_length(platform) <= 60),
+  timezone text check (char_length(timezone) <= 60),
   updated_at timestamptz not null default now()
 );
 create index on public.push_tokens (user_id);
@@ -215,7 +215,8 @@ end $$;
 create function public.check_username(p_username text) returns text
 language sql set search_path = '' begin atomic select private.check_username(p_username); end;
 
-create function private.set_username(p_username text) returns text
+-- Refusals are answers, so that those calls count too: they tell which names are taken.
+create function private.set_username(p_username text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
@@ -226,22 +227,24 @@ begin
   perform private.limit_calls('set_username', 10, 60, 'Too many tries — give it a minute.');
   select * into mine from public.profiles where id = me for no key update;
   if mine.username_chosen and mine.username = wanted then
-    return wanted;
+    return to_jsonb(wanted);
   elsif verdict = 'invalid' then
-    raise exception using errcode = 'WU001', message = '3–20 characters: letters, numbers, underscore';
+    return private.answer_error('WU001', '3–20 characters: letters, numbers, underscore');
   elsif mine.username_chosen and mine.username_changed_at > now() - interval '30 days' then
-    raise exception using errcode = 'WU004', message = 'You can change your username once every 30 days.';
+    return private.answer_error('WU004', 'You can change your username once every 30 days.');
   elsif verdict = 'reserved' then
-    raise exception using errcode = 'WU002', message = 'That one is reserved';
+    return private.answer_error('WU002', 'That one is reserved');
   elsif verdict = 'taken' then
-    raise exception using errcode = 'WU003', message = 'Already taken';
+    return private.answer_error('WU003', 'Already taken');
   end if;
-  update public.profiles set username = wanted, username_chosen = true, username_changed_at = now() where id = me;
-  return wanted;
-exception when unique_violation then -- somebody took it just now
-  raise exception using errcode = 'WU003', message = 'Already taken';
+  begin
+    update public.profiles set username = wanted, username_chosen = true, username_changed_at = now() where id = me;
+  exception when unique_violation then -- somebody took it just now
+    return private.answer_error('WU003', 'Already taken');
+  end;
+  return to_jsonb(wanted);
 end $$;
-create function public.set_username(p_username text) returns text
+create function public.set_username(p_username text) returns jsonb
 language sql set search_path = '' begin atomic select private.set_username(p_username); end;
 
 grant execute on function private.check_username, public.check_username, private.set_username, public.set_username
@@ -286,12 +289,15 @@ returns table (id uuid, name text, username text, avatar_url text, city text)
 language sql set search_path = '' begin atomic select * from private.search_profiles(p_prefix); end;
 
 create function private.public_profile(p_username text, p_id uuid) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
+language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   person public.profiles;
   link public.friendships;
 begin
+  if p_id is null then -- names can be guessed
+    perform private.limit_calls('public_profile', 300, 3600);
+  end if;
   select * into person from public.profiles
   where (id = p_id or (p_id is null and username = lower(private.trimmed(p_username))))
     and not is_placeholder and deleted_at is null;
@@ -315,7 +321,7 @@ begin
   );
 end $$;
 create function public.public_profile(p_username text default null, p_id uuid default null) returns jsonb
-language sql stable set search_path = '' begin atomic select private.public_profile(p_username, p_id); end;
+language sql set search_path = '' begin atomic select private.public_profile(p_username, p_id); end;
 
 -- Whoever asks to be a friend is not yet somebody one may read, and whoever one has blocked no longer is.
 create function private.friend_request_cards(p_ids uuid[])
@@ -442,7 +448,9 @@ begin
   on conflict do nothing returning * into link;
   if link.id is not null then
     perform private.limit_calls('send_friend_request', 30, 3600, 'Too many requests — give it an hour.');
-    perform private.emit('friend.requested', link.id);
+    if private.tries('friend request:' || me || ':' || p_user, 1, 86400) then -- taken back and sent again, it is silent
+      perform private.emit('friend.requested', link.id);
+    end if;
     return link;
   end if;
 
@@ -564,17 +572,15 @@ create function private.register_push_token(p_token text, p_platform text, p_tim
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  zone text;
+  -- Places alone: with an offset of one's own choice it could be a new day at any moment.
+  zone constant text := (select name from pg_timezone_names where name = p_timezone);
 begin
-  begin
-    perform now() at time zone p_timezone;
-    zone := p_timezone;
-  exception when invalid_parameter_value then
-    zone := null;
-  end;
   insert into public.push_tokens (token, user_id, platform, timezone) values (p_token, me, p_platform, zone)
   on conflict (token) do update
     set user_id = excluded.user_id, platform = excluded.platform, timezone = excluded.timezone;
+  delete from public.push_tokens where token in (
+    select token from public.push_tokens where user_id = me and token <> p_token order by updated_at desc offset 9
+  );
 end $$;
 create function public.register_push_token(p_token text, p_platform text, p_timezone text default null) returns void
 language sql set search_path = ''

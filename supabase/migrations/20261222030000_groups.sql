@@ -7,25 +7,29 @@ create table public.houses (
   status text not null default 'active' check (status = 'active' or (status = 'ended' and type = 'trip')),
   created_by uuid not null, -- on trips the organiser, always the admin too
   created_at timestamptz not null default now(),
-  settings jsonb not null default '{}'
-    check (jsonb_typeof(settings) = 'object' and octet_length(settings::text) <= 8192),
+  settings jsonb not null default '{}' check (
+    jsonb_typeof(settings) = 'object' and octet_length(settings::text) <= 8192
+    and jsonb_typeof(settings -> 'destination') in ('string', 'null')
+    and jsonb_typeof(settings -> 'cover') in ('string', 'null')
+    and jsonb_typeof(settings -> 'expense_alert_cents') in ('number', 'null')
+  ),
   features jsonb default '{}' check (jsonb_typeof(features) = 'object' and octet_length(features::text) <= 8192),
   note text check (char_length(note) <= 2000),
   note_updated_by uuid,
   note_updated_at timestamptz,
   pinned_message_id uuid,
-  invite_code text unique,
+  invite_code text unique check (char_length(invite_code) <= 20),
   invite_code_expires_at timestamptz,
   address text check (char_length(address) <= 500),
-  addr_unit text,
-  addr_number text,
-  addr_street text,
-  addr_suburb text,
-  addr_state text,
-  addr_postcode text,
-  lat double precision,
-  lng double precision,
-  place_id text,
+  addr_unit text check (char_length(addr_unit) <= 200),
+  addr_number text check (char_length(addr_number) <= 200),
+  addr_street text check (char_length(addr_street) <= 200),
+  addr_suburb text check (char_length(addr_suburb) <= 200),
+  addr_state text check (char_length(addr_state) <= 200),
+  addr_postcode text check (char_length(addr_postcode) <= 200),
+  lat double precision check (abs(lat) <= 90),
+  lng double precision check (abs(lng) <= 180),
+  place_id text check (char_length(place_id) <= 1000),
   touched_at timestamptz -- set when a row of a trip turns invisible, which sends no live event of its own
 );
 create index on public.houses (place_id) where type = 'house';
@@ -45,7 +49,7 @@ create policy "members delete" on public.houses for delete to authenticated
 
 create trigger clean before insert or update on public.houses
   for each row execute function private.clean(
-    'name', 'note?', 'address?', 'addr_unit?', 'addr_number?', 'addr_street?', 'addr_suburb?', 'addr_state?',
+    'name', 'note?+', 'address?', 'addr_unit?', 'addr_number?', 'addr_street?', 'addr_suburb?', 'addr_state?',
     'addr_postcode?', 'place_id?'
   );
 
@@ -169,7 +173,7 @@ create table public.house_members (
   user_id uuid not null references public.profiles,
   role text not null default 'member' check (role in ('admin', 'member')),
   joined_at timestamptz not null default now(),
-  left_at timestamptz,
+  left_at timestamptz check (left_at between '2000-01-01' and '2100-01-01'),
   notification_prefs jsonb
     check (jsonb_typeof(notification_prefs) = 'object' and octet_length(notification_prefs::text) <= 2048),
   left_by uuid,
@@ -290,6 +294,12 @@ begin
   if person.is_placeholder then
     return null;
   elsif new.left_by <> new.user_id then
+    -- Nothing that the person knows or has sent out leads back in.
+    update public.houses set invite_code_expires_at = now() where id = new.house_id and invite_code_expires_at > now();
+    delete from private.claim_codes where house_id = new.house_id and created_by = new.user_id and claimed_at is null;
+    update public.house_invites set revoked_at = now()
+    where house_id = new.house_id and accepted_at is null and declined_at is null and revoked_at is null
+      and (new.user_id in (invited_by, user_id) or email = private.email_of(new.user_id));
     perform private.emit('member.removed', new.id, new.house_id, new.left_by, jsonb_build_object('name', person.name));
   elsif new.is_house then
     perform private.emit('member.left', new.id, new.house_id, new.user_id, jsonb_build_object('name', person.name));
@@ -311,7 +321,7 @@ end $$;
 create table public.house_invites (
   id uuid primary key default gen_random_uuid(),
   house_id uuid not null references public.houses on delete cascade,
-  user_id uuid, -- for an address: the account that has it confirmed
+  user_id uuid, -- for an address only once it is accepted: nobody learns whose it is by inviting it
   email text check (email = lower(btrim(email)) and char_length(email) <= 254),
   name text check (char_length(name) <= 120),
   invited_by uuid not null,
@@ -405,7 +415,7 @@ end $$;
 create table public.member_photos (
   house_id uuid references public.houses on delete cascade,
   user_id uuid,
-  path text not null,
+  path text not null check (char_length(path) <= 200),
   color text check (color ~ '^#[0-9A-F]{6}$'),
   primary key (house_id, user_id)
 );
@@ -423,8 +433,9 @@ create table public.shared_assets (
   house_id uuid not null references public.houses on delete cascade,
   name text not null check (char_length(name) between 1 and 120),
   price numeric(12,2) not null check (price > 0 and price <= 99999999.99),
-  life_months integer not null check (life_months >= 1),
-  purchased_on date not null default (now() at time zone 'Australia/Sydney')::date,
+  life_months integer not null check (life_months between 1 and 1200),
+  purchased_on date not null default (now() at time zone 'Australia/Sydney')::date
+    check (purchased_on between '2000-01-01' and '2100-01-01'),
   created_by uuid not null
 );
 create index on public.shared_assets (house_id, purchased_on desc);
@@ -726,7 +737,7 @@ begin
   select g.* into made from public.houses g
     join public.house_members m on m.house_id = g.id and m.user_id = me and m.left_at is null and m.role = 'admin'
   where g.type = 'house' and g.created_by = me and g.created_at > now() - interval '1 hour'
-    and g.address is not distinct from nullif(private.trimmed(p_address), '')
+    and g.address is not distinct from nullif(private.one_line(p_address), '')
     and not exists (select from private.real_members(g.id) where user_id <> me);
   if made.id is not null then
     return made;
@@ -772,7 +783,7 @@ create function private.create_trip(
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  trip_name constant text := private.trimmed(p_name);
+  trip_name constant text := private.one_line(p_name);
   facts constant jsonb := jsonb_build_object(
     'start_date', p_start_date, 'end_date', p_end_date, 'destination', p_destination, 'cover', p_cover
   );
@@ -808,7 +819,7 @@ end;
 create function private.set_house_name(p_group uuid, p_name text) returns text
 language plpgsql security definer set search_path = '' as $$
 declare
-  new_name constant text := left(private.trimmed(p_name), 80);
+  new_name constant text := left(private.one_line(p_name), 80);
 begin
   if private.role_in(p_group, private.me()) is distinct from 'admin' then
     raise exception using errcode = 'HN001', message = 'Only an admin can rename the house.';
@@ -1457,6 +1468,17 @@ to authenticated;
 
 -- Invitations
 
+-- It cannot be muted, so one person tells another once a day, whatever the number of groups.
+create function private.tell_invited(p_invite public.house_invites) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  invited constant uuid := coalesce(p_invite.user_id, private.account_of(p_invite.email));
+begin
+  if invited is not null and private.tries('invited:' || p_invite.invited_by || ':' || invited, 1, 86400) then
+    perform private.emit('group.invited', p_invite.id, p_invite.house_id, p_invite.invited_by);
+  end if;
+end $$;
+
 create function private.invite_user_to_group(p_group uuid, p_user uuid) returns public.house_invites
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1480,7 +1502,7 @@ begin
   on conflict (house_id, user_id) where accepted_at is null and declined_at is null and revoked_at is null do update
     set invited_by = excluded.invited_by, created_at = excluded.created_at, expires_at = excluded.expires_at
   returning * into invite;
-  perform private.emit('group.invited', invite.id, p_group);
+  perform private.tell_invited(invite);
   return invite;
 end $$;
 create function public.invite_user_to_group(p_group uuid, p_user uuid) returns public.house_invites
@@ -1498,13 +1520,17 @@ declare
 begin
   return query
     select i.id, g.id, g.type, g.name, g.address, inviter.name, i.expires_at
-    from public.house_invites i
+    from (
+      -- One for each group: the account may have been invited, and its address as well.
+      select distinct on (invite.house_id) invite.* from public.house_invites invite
+      where (invite.user_id = me or invite.email = my_address)
+        and invite.accepted_at is null and invite.declined_at is null and invite.revoked_at is null
+        and invite.expires_at > now() and not private.has_blocked(me, invite.invited_by)
+      order by invite.house_id, invite.created_at desc
+    ) i
       join public.houses g on g.id = i.house_id
       left join public.profiles inviter on inviter.id = i.invited_by
-    where (i.user_id = me or i.email = my_address)
-      and i.accepted_at is null and i.declined_at is null and i.revoked_at is null and i.expires_at > now()
-      and g.status = 'active' and g.id <> all ((select private.my_group_ids())::uuid[])
-      and not private.has_blocked(me, i.invited_by)
+    where g.status = 'active' and g.id <> all ((select private.my_group_ids())::uuid[])
     order by i.created_at desc, i.id;
 end $$;
 create function public.my_house_invites()
@@ -1562,7 +1588,9 @@ language plpgsql security definer set search_path = '' as $$
 declare
   invite constant public.house_invites := private.need_invite(p_invite);
 begin
-  update public.house_invites set declined_at = now() where id = invite.id;
+  update public.house_invites set declined_at = now()
+  where house_id = invite.house_id and accepted_at is null and declined_at is null and revoked_at is null
+    and (user_id = private.me() or email = private.my_email());
 end $$;
 create function public.decline_house_invite(p_invite uuid) returns void
 language sql set search_path = '' begin atomic select private.decline_house_invite(p_invite); end;
@@ -1630,13 +1658,11 @@ begin
   return host;
 end $$;
 
--- The unanswered invitation of an address or of the account behind it, run out or not.
+-- The unanswered invitation of an address, run out or not.
 create function private.invite_of(p_house uuid, p_email text) returns public.house_invites
 language sql stable security definer set search_path = '' as $$
   select * from public.house_invites
-  where house_id = p_house and accepted_at is null and declined_at is null and revoked_at is null
-    and (email = p_email or user_id = private.account_of(p_email))
-  order by email = p_email desc nulls last limit 1
+  where house_id = p_house and accepted_at is null and declined_at is null and revoked_at is null and email = p_email
 $$;
 
 create function public.svc_invite_check(p_caller uuid, p_house uuid, p_email text) returns jsonb
@@ -1676,18 +1702,16 @@ begin
     if problem is null then
       invite := private.invite_of(p_house, address);
       if invite.id is null then
-        insert into public.house_invites (house_id, user_id, email, name, invited_by)
-        values (p_house, account, address, left(nullif(private.trimmed(person ->> 'name'), ''), 120), p_caller)
+        insert into public.house_invites (house_id, email, name, invited_by)
+        values (p_house, address, left(nullif(private.one_line(person ->> 'name'), ''), 120), p_caller)
         returning * into invite;
       else
         update public.house_invites set
-          email = address, name = coalesce(left(nullif(private.trimmed(person ->> 'name'), ''), 120), name),
+          name = coalesce(left(nullif(private.one_line(person ->> 'name'), ''), 120), name),
           invited_by = p_caller, created_at = now(), expires_at = now() + interval '14 days'
         where id = invite.id returning * into invite;
       end if;
-      if account is not null then
-        perform private.emit('group.invited', invite.id, p_house, p_caller);
-      end if;
+      perform private.tell_invited(invite);
     end if;
     answers := answers || jsonb_build_array(jsonb_build_object(
       'invite_id', invite.id, 'email', coalesce(address, ''), 'name', person -> 'name', 'error', problem,
@@ -1768,7 +1792,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   address constant text := private.email_of(p_user);
 begin
-  perform from public.profiles where id = p_user for update;
+  -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
+  perform from public.profiles where id = p_user for no key update;
   perform private.unlink_row(id, 'account_deleted') from public.personal_friends
   where owner_id = p_user and linked_user_id is not null;
 

@@ -2,9 +2,10 @@
 create table public.settlements (
   id uuid primary key default gen_random_uuid(),
   house_id uuid not null references public.houses on delete cascade,
-  start_date date,
-  end_date date,
-  month date, -- never set; the app reads it where `end_date` is missing
+  start_date date check (start_date between '2000-01-01' and '2100-01-01'),
+  end_date date check (end_date between '2000-01-01' and '2100-01-01'),
+  -- never set; the app reads it where `end_date` is missing
+  month date check (month between '2000-01-01' and '2100-01-01'),
   status text not null default 'open' check (status in ('open', 'closed')), -- open = waiting on payments
   created_at timestamptz not null default clock_timestamp(),
   cut_by uuid,
@@ -27,7 +28,7 @@ create table public.settlement_transfers (
   settlement_id uuid not null references public.settlements on delete cascade,
   from_user uuid not null,
   to_user uuid not null,
-  amount numeric(20,2) not null check (amount > 0), -- a sum of many shares
+  amount numeric(20,2) not null check (amount > 0 and amount <= 10000000000000), -- a sum of many shares
   status text not null default 'pending' check (status in ('pending', 'paid', 'received', 'iou')),
   paid_at timestamptz,
   paid_by uuid, -- who marked it, which need not be the payer
@@ -36,8 +37,8 @@ create table public.settlement_transfers (
   flagged_by uuid,
   refused_at timestamptz, -- the receiver wants no IOU
   iou_at timestamptz,
-  paid_amount_cents bigint, -- all parts paid so far
-  iou_cents bigint,
+  paid_amount_cents bigint check (abs(paid_amount_cents) <= 1000000000000000), -- all parts paid so far
+  iou_cents bigint check (abs(iou_cents) <= 1000000000000000),
   nudged_at timestamptz,
   nudged_by uuid,
   house_id uuid not null,
@@ -61,10 +62,10 @@ create table public.settlement_reopens (
   house_id uuid not null references public.houses on delete cascade,
   reopened_at timestamptz not null default clock_timestamp(),
   reopened_by uuid not null,
-  paid_cleared integer not null,
-  expenses integer not null,
-  start_date date,
-  end_date date
+  paid_cleared integer not null check (abs(paid_cleared) <= 1000000),
+  expenses integer not null check (abs(expenses) <= 1000000),
+  start_date date check (start_date between '2000-01-01' and '2100-01-01'),
+  end_date date check (end_date between '2000-01-01' and '2100-01-01')
 );
 create index on public.settlement_reopens (house_id, reopened_at desc);
 
@@ -286,7 +287,8 @@ begin
   end if;
 end $$;
 
--- Whether a plan brings everybody to nothing, with payments from who owes to who is owed only.
+-- Whether a plan brings everybody to nothing, with payments from who owes to who is owed only, and no more of them than
+-- that takes.
 create function private.plan_fits(p_group uuid, p_settlement uuid, p_transfers jsonb) returns boolean
 language sql stable security definer set search_path = '' as $$
   with balance as (
@@ -294,7 +296,9 @@ language sql stable security definer set search_path = '' as $$
   ), plan as (
     select * from jsonb_to_recordset(p_transfers) as sent (from_user uuid, to_user uuid, amount_cents numeric)
   )
-  select not exists (
+  select (select count(*) from plan) <= greatest((select count(*) from balance where cents <> 0) - 1, 0)
+  and (select count(*) = count(distinct (from_user, to_user)) from plan)
+  and not exists (
     select from plan
     left join balance debtor on debtor.user_id = from_user and debtor.cents < 0
     left join balance creditor on creditor.user_id = to_user and creditor.cents > 0
@@ -629,7 +633,7 @@ begin
     perform private.refuse_transfer('WV008');
   elsif not exists (select from private.real_members(transfer.house_id) where user_id = transfer.from_user) then
     perform private.refuse_transfer('WV013');
-  elsif private.local_day(transfer.nudged_at) = private.local_day() then
+  elsif private.is_today(transfer.nudged_at) then
     perform private.refuse_transfer('WV011');
   end if;
   update public.settlement_transfers set nudged_at = now(), nudged_by = me where id = p_transfer;

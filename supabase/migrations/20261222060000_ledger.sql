@@ -14,7 +14,7 @@ create table public.personal_friends (
   linked_friend_id uuid,
   unlinked_user_id uuid,
   unlinked_at timestamptz,
-  muted_at timestamptz,
+  muted_at timestamptz check (muted_at between '2000-01-01' and '2100-01-01'),
   created_at timestamptz not null default now(),
   check ((linked_user_id is null) = (linked_friend_id is null)),
   check (avatar_path like owner_id::text || '/%' and avatar_path !~ '[.][.]|//' and char_length(avatar_path) <= 300)
@@ -25,9 +25,9 @@ create table public.personal_splits (
   owner_id uuid not null references public.profiles (id),
   description text not null check (char_length(description) between 1 and 120),
   total numeric(12, 2) not null check (total > 0 and total <= 99999999.99),
-  my_share numeric(12, 2) not null default 0 check (my_share >= 0),
+  my_share numeric(12, 2) not null default 0 check (my_share >= 0 and my_share <= 99999999.99),
   extra numeric(12, 2) not null default 0 check (abs(extra) <= 99999999.99),
-  spent_on date not null,
+  spent_on date not null check (spent_on between '2000-01-01' and '2100-01-01'),
   split_mode text check (split_mode in ('equal', 'shares', 'exact', 'itemised')),
   paid_by_friend_id uuid,
   photo_path text,
@@ -41,26 +41,26 @@ create table public.personal_split_shares (
   split_id uuid not null references public.personal_splits (id) on delete cascade,
   friend_id uuid references public.personal_friends (id) on delete cascade,
   user_id uuid,
-  display_name text,
-  avatar_url text,
-  amount numeric(12, 2) not null check (amount > 0),
-  weight numeric(6, 2),
+  display_name text check (char_length(display_name) <= 60),
+  avatar_url text check (char_length(avatar_url) <= 500),
+  amount numeric(12, 2) not null check (amount > 0 and amount <= 99999999.99),
+  weight numeric(6, 2) check (abs(weight) <= 9999.99),
   created_at timestamptz not null default now()
 );
 
 create table public.personal_split_items (
   id bigint generated always as identity primary key,
   split_id uuid not null references public.personal_splits (id) on delete cascade,
-  position integer not null,
+  position integer not null check (abs(position) <= 1000000),
   name text not null check (char_length(name) <= 80),
   price numeric(12, 2) not null check (abs(price) <= 99999999.99),
-  quantity numeric(10, 3),
-  unit_price numeric(12, 2),
+  quantity numeric(10, 3) check (abs(quantity) <= 999999),
+  unit_price numeric(12, 2) check (abs(unit_price) <= 99999999.99),
   unit text check (char_length(unit) <= 20),
   for_owner boolean not null default false,
-  friend_ids uuid[] not null default '{}',
-  user_ids uuid[],
-  user_units numeric[]
+  friend_ids uuid[] not null default '{}' check (cardinality(friend_ids) <= 200),
+  user_ids uuid[] check (cardinality(user_ids) <= 200),
+  user_units numeric[] check (cardinality(user_units) <= 200)
 );
 
 create table public.personal_entries (
@@ -70,7 +70,7 @@ create table public.personal_entries (
   kind text not null check (kind in ('they_owe', 'i_owe', 'they_paid', 'i_paid')),
   amount numeric(20, 2) not null,
   note text check (char_length(note) <= 140),
-  occurred_on date not null,
+  occurred_on date not null check (occurred_on between '2000-01-01' and '2100-01-01'),
   photo_path text,
   method text check (method in ('cash', 'bank_transfer', 'other')),
   settlement_transfer_id uuid references public.settlement_transfers (id) on delete set null,
@@ -79,7 +79,7 @@ create table public.personal_entries (
   carry boolean not null default false,
   -- A carried balance is a sum, and may be far larger than any one line: whatever the other side has written, a ledger
   -- can be left.
-  check (amount > 0 and (carry or amount <= 99999999.99)),
+  check (amount > 0 and amount <= case when carry then 10000000000000000 else 99999999.99 end),
   check (photo_path like owner_id::text || '/%' and photo_path !~ '[.][.]|//' and char_length(photo_path) <= 300)
 );
 
@@ -106,7 +106,7 @@ create table public.personal_unlinks (
   actor_friend_id uuid not null,
   other_friend_id uuid not null,
   created_at timestamptz not null default now(),
-  history jsonb not null,
+  history jsonb not null check (jsonb_typeof(history) = 'array'),
   actor_user uuid not null,
   other_user uuid not null,
   reason text not null default 'unlinked' check (reason in ('unlinked', 'blocked', 'account_deleted'))
@@ -117,7 +117,7 @@ create table public.ledger_reminders (
   from_user uuid not null references public.profiles (id),
   to_user uuid not null references public.profiles (id),
   created_at timestamptz not null default now(),
-  amount_cents bigint not null
+  amount_cents bigint not null check (abs(amount_cents) <= 1000000000000000)
 );
 
 create unique index on public.personal_friends (owner_id, linked_user_id) where linked_user_id is not null;
@@ -181,7 +181,7 @@ on public.personal_entries to authenticated;
 create policy "see" on public.personal_friends for select to authenticated
   using (owner_id = (select auth.uid()));
 create policy "add" on public.personal_friends for insert to authenticated
-  with check (owner_id = (select auth.uid()));
+  with check (owner_id = (select private.me()));
 create policy "change" on public.personal_friends for update to authenticated
   using (owner_id = (select auth.uid()));
 create policy "remove" on public.personal_friends for delete to authenticated
@@ -319,11 +319,11 @@ begin
 end $$;
 
 create trigger clean before insert or update on public.personal_friends
-  for each row execute function private.clean('name', 'note?');
+  for each row execute function private.clean('name', 'note?+');
 create trigger clean before insert or update on public.personal_splits
   for each row execute function private.clean('description');
 create trigger clean before insert or update on public.personal_entries
-  for each row execute function private.clean('note?');
+  for each row execute function private.clean('note?+');
 
 create trigger guard before delete on public.personal_friends
   for each row when (current_user = 'authenticated') execute function private.guard_personal_friend();
@@ -557,6 +557,8 @@ begin
     return null; -- the other side has just done it
   end if;
 
+  -- A line that is just being changed counts in the balance as it stands in the saved history.
+  perform from public.personal_entries where friend_id in (mine.id, theirs.id) for update;
   select coalesce(sum(cents), 0) into balance from private.ledger_lines(mine.id) where not carry;
   with gone as (
     delete from public.personal_entries where friend_id in (mine.id, theirs.id) and not carry returning *

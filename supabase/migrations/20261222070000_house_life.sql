@@ -4,7 +4,8 @@ create table public.house_alerts (
   house_id uuid not null references public.houses on delete cascade,
   sender uuid not null,
   body text not null check (char_length(body) between 1 and 1000),
-  expires_at timestamptz, -- null = shown until somebody removes it
+  -- null = shown until somebody removes it
+  expires_at timestamptz check (expires_at between '2000-01-01' and '2100-01-01'),
   created_at timestamptz not null default now()
 );
 create index on public.house_alerts (house_id, created_at desc);
@@ -38,7 +39,7 @@ create trigger guard before update or delete on public.house_alerts
 create trigger no_row_changed after update on public.house_alerts referencing new table as changed
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('42501', 'This alert is no longer there.');
-create trigger clean before insert on public.house_alerts for each row execute function private.clean('body');
+create trigger clean before insert on public.house_alerts for each row execute function private.clean('body+');
 create trigger tell after insert on public.house_alerts
   for each row execute function private.tell('alert.posted', 'sender');
 
@@ -90,12 +91,12 @@ create trigger copy_group before insert or update on public.house_alert_reaction
 create table public.house_meals (
   id uuid primary key default gen_random_uuid(),
   house_id uuid not null references public.houses on delete cascade,
-  meal_date date not null,
+  meal_date date not null check (meal_date between '2000-01-01' and '2100-01-01'),
   description text not null check (char_length(description) between 1 and 280),
   added_by uuid not null,
   updated_by uuid,
   created_at timestamptz not null default now(),
-  updated_at timestamptz not null default now(),
+  updated_at timestamptz not null default now() check (updated_at between '2000-01-01' and '2100-01-01'),
   unique (house_id, meal_date)
 );
 
@@ -112,7 +113,7 @@ create policy "members change" on public.house_meals for update to authenticated
 create policy "members clear" on public.house_meals for delete to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create trigger clean before insert or update on public.house_meals
-  for each row execute function private.clean('description');
+  for each row execute function private.clean('description+');
 
 create function private.tell_meal() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -131,13 +132,16 @@ create table public.rosters (
   id uuid primary key default gen_random_uuid(),
   house_id uuid not null references public.houses on delete cascade,
   name text not null check (char_length(name) between 1 and 120),
-  icon text not null,
+  icon text not null check (char_length(icon) <= 60),
   mode text not null check (mode in ('rotation', 'weekdays')),
   cadence text not null default 'weekly'
     check (cadence in ('daily', 'every_other_day', 'weekly', 'fortnightly', 'monthly')),
-  weekday_assignments json not null default '{}', -- the order of its keys says who is named first; jsonb loses it
-  rotation uuid[] not null default '{}',
-  anchor_date date not null,
+  -- The order of its keys says who is named first; jsonb loses it.
+  weekday_assignments json not null default '{}' check (
+    json_typeof(weekday_assignments) = 'object' and octet_length(weekday_assignments::text) <= 16384
+  ),
+  rotation uuid[] not null default '{}' check (cardinality(rotation) <= 200),
+  anchor_date date not null check (anchor_date between '2000-01-01' and '2100-01-01'),
   active boolean not null default true,
   created_at timestamptz not null default now()
 );
@@ -159,7 +163,7 @@ create trigger clean before insert on public.rosters for each row execute functi
 create table public.roster_completions (
   id uuid primary key default gen_random_uuid(),
   roster_id uuid not null references public.rosters on delete cascade,
-  period_index integer not null,
+  period_index integer not null check (abs(period_index) <= 100000),
   completed_by uuid not null,
   house_id uuid not null,
   created_at timestamptz not null default now(),
@@ -185,7 +189,7 @@ create table public.shopping_items (
   quantity text check (char_length(quantity) <= 120),
   added_by uuid not null,
   done boolean not null default false,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now() check (created_at between '2000-01-01' and '2100-01-01')
 );
 create index on public.shopping_items (house_id, created_at);
 create index shopping_items_open on public.shopping_items (house_id) where not done;
@@ -231,7 +235,7 @@ create table public.checklist_items (
   added_by uuid not null default auth.uid(),
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
-  done_at timestamptz,
+  done_at timestamptz check (done_at between '2000-01-01' and '2100-01-01'),
   done_by uuid,
   sort_key bigint not null generated always as identity
 );
@@ -253,7 +257,7 @@ create policy "members change" on public.checklist_items for update to authentic
 create policy "members remove" on public.checklist_items for delete to authenticated
   using (group_id = any ((select private.my_group_ids())::uuid[]));
 create trigger clean before insert or update on public.checklist_items
-  for each row execute function private.clean('title', 'note?');
+  for each row execute function private.clean('title', 'note?+');
 create trigger touch before update on public.checklist_items for each row execute function private.touch();
 
 create function private.tick_by_caller() returns trigger
@@ -287,7 +291,7 @@ create table public.checklist_comments (
   item_id uuid not null references public.checklist_items on delete cascade,
   group_id uuid not null,
   author_id uuid not null,
-  photo_path text,
+  photo_path text check (char_length(photo_path) <= 200),
   created_at timestamptz not null default now()
 );
 create index on public.checklist_comments (item_id, created_at desc);

@@ -3,14 +3,15 @@ create table public.notifications (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null,
   house_id uuid,
-  kind text not null,
+  kind text not null check (char_length(kind) <= 60),
   title text not null check (char_length(title) <= 120),
   body text not null check (char_length(body) <= 500),
-  path text, -- the screen it opens
+  path text check (char_length(path) <= 200), -- the screen it opens
   actor_id uuid,
   created_at timestamptz not null default now(),
-  read_at timestamptz,
-  event_key text, -- its subject: while unread, news of the same subject refreshes the row
+  read_at timestamptz check (read_at between '2000-01-01' and '2100-01-01'),
+  -- its subject: while unread, news of the same subject refreshes the row
+  event_key text check (char_length(event_key) <= 300),
   subject_at timestamptz -- the state it shows
 );
 create unique index notifications_unread_subject on public.notifications (user_id, event_key)
@@ -40,17 +41,17 @@ create table public.announcements (
   kind text not null check (kind in ('announcement', 'news')),
   title text check (char_length(title) <= 120),
   body text not null check (char_length(body) between 1 and 500),
-  link text,
+  link text check (char_length(link) <= 500),
   created_at timestamptz not null default now(),
   request_id uuid not null unique,
   sent_by uuid,
-  people integer not null default 0,
-  phones integer not null default 0
+  people integer not null default 0 check (abs(people) <= 1000000000),
+  phones integer not null default 0 check (abs(phones) <= 1000000000)
 );
 create index on public.announcements (created_at desc);
 
 alter table public.announcements enable row level security;
-grant select on public.announcements to authenticated;
+grant select (id, kind, title, body, link, created_at) on public.announcements to authenticated;
 create policy "everybody reads" on public.announcements for select to authenticated using (true);
 
 create table public.announcement_reactions (
@@ -168,10 +169,10 @@ create table public.scan_reports (
   expense_id uuid,
   source text not null check (source in ('textract', 'claude', 'device')),
   reason text not null check (reason in ('mismatch', 'rescued', 'corrected')),
-  photo_path text,
-  lines jsonb not null,
-  scanned jsonb not null,
-  corrected jsonb not null,
+  photo_path text check (char_length(photo_path) <= 200),
+  lines jsonb not null check (jsonb_typeof(lines) = 'array'),
+  scanned jsonb not null check (jsonb_typeof(scanned) = 'object'),
+  corrected jsonb not null check (jsonb_typeof(corrected) = 'object'),
   app_version text check (char_length(app_version) <= 60),
   platform text check (char_length(platform) <= 60),
   created_at timestamptz not null default now(),
@@ -188,7 +189,7 @@ grant insert (
 create policy "own" on public.scan_reports for select to authenticated using (user_id = (select auth.uid()));
 create policy "own reports" on public.scan_reports for insert to authenticated
   with check (
-    user_id = (select auth.uid())
+    user_id = (select private.me())
     and (photo_path is null or photo_path ~ ('^' || (select auth.uid()) || '/[0-9a-f-]{36}\.jpg$'))
   );
 
@@ -361,7 +362,11 @@ begin
     return jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
       'id', expense.id, 'actorName', private.name_of(p_event.actor), 'description', expense.description,
       'amount', expense.amount, 'currency', home.currency,
-      'splitUserIds', array(select user_id from public.expense_splits where expense_id = expense.id order by user_id),
+      -- Whoever has left is told nothing: they could not mute it.
+      'splitUserIds', array(
+        select user_id from public.expense_splits
+        where expense_id = expense.id and private.role_in(home.id, user_id) is not null order by user_id
+      ),
       'trip', case when home.type = 'trip' then jsonb_build_object(
         'name', home.name, 'alertCents', coalesce((home.settings ->> 'expense_alert_cents')::numeric, 5000),
         'memberIds', private.people_in(home.id)

@@ -34,8 +34,27 @@ create policy "read files of one's groups, ledgers and own" on storage.objects f
       ))
     else false
   end);
+-- Two hundred photos a day are more than any trip needs. They are counted as they are stored: the storage service first
+-- tries out whether somebody may, and takes that back.
+create function private.count_upload() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if new.owner_id is not null then
+    perform private.tries('upload:' || new.owner_id, 0, 86400);
+  end if;
+  return null;
+end $$;
+create trigger count_upload after insert on storage.objects for each row execute function private.count_upload();
+
+create function private.may_upload() returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return private.tried('upload:' || private.me(), 86400) < 200;
+end $$;
+grant execute on function private.may_upload to authenticated;
+
 create policy "upload to one's groups and own" on storage.objects for insert to authenticated
-  with check (name !~ '\.\.|//' and case
+  with check ((select private.may_upload()) and name !~ '\.\.|//' and case
     when bucket_id in ('receipts', 'member-photos', 'checklist') then
       private.folder_id(name, 1) = any ((select private.my_group_ids())::uuid[])
     when bucket_id = 'avatars' then name = (select auth.uid()) || '/avatar'

@@ -26,6 +26,17 @@ async function query<T = Row>(sql: string): Promise<T[]> {
   return rows;
 }
 
+/** The columns of a type that no check of their table limits in the given way. */
+const unlimited = (type: string, limit: string) => `
+  select attrelid::regclass || '.' || attname as found from pg_attribute
+  where attrelid in (select oid from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r'
+      and relname not in ('service_notices', 'offers', 'roadmap_items')) -- written by the maker alone
+    and attnum > 0 and not attisdropped and attgenerated = '' and attidentity = '' and atttypid = ${type}
+    and not exists (
+      select from pg_constraint where contype = 'c' and conrelid = attrelid and conkey @> array[attnum]
+        and pg_get_constraintdef(oid) ~ '${limit}'
+    )`;
+
 const OURS = `('public'::regnamespace, 'private'::regnamespace)`;
 
 test.each([
@@ -97,6 +108,22 @@ test.each([
      select concat_ws(' and ', least(one, other)::regclass, greatest(one, other)::regclass) as found from relation
      where one::regclass::text not in ('friendships', 'ledger_reminders', 'personal_invites')
      group by least(one, other), greatest(one, other) having count(*) > 1`,
+  ],
+  // Whatever an ordinary account can write has a size and a shape, or one odd value closes a screen for a whole group.
+  [
+    'text without a length',
+    unlimited("'text'::regtype", "(char|octet)_length\\(|= (ANY \\(|'')|~\\*? .*\\$.::text"),
+  ],
+  ['number without a most', unlimited("any ('{int2,int4,int8,numeric,float4,float8}'::regtype[])", '<=')],
+  [
+    'list without a most',
+    unlimited('any (select oid from pg_type where typelem <> 0 and typlen = -1)', 'cardinality\\('),
+  ],
+  ['JSON without a shape', unlimited("any ('{json,jsonb}'::regtype[])", 'jsonb?_typeof\\(')],
+  ['day without a range', unlimited("'date'::regtype", '>= .*<= ')],
+  [
+    'moment that people write without a range',
+    `${unlimited("'timestamptz'::regtype", '>= .*<= ')} and has_column_privilege('authenticated', attrelid, attnum, 'insert, update')`,
   ],
 ])('there is no %s', async (_, sql) => {
   expect((await query(sql)).map(({ found }) => found)).toEqual([]);

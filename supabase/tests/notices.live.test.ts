@@ -11,7 +11,6 @@ import {
   spend,
   splitsOf,
   today,
-  travelTogether,
 } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
@@ -335,10 +334,9 @@ test('an event is told once, muted phones stay quiet, and a phone that is gone i
 test('one event that cannot be told does not hold up the others', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people as [TestPerson, TestPerson];
-  const trip = await travelTogether([ada]);
-  const settings = { expense_alert_cents: 'lots' };
-  await write(ada.client.from('houses').update({ settings }).eq('id', trip).select());
-  await spend(ada, trip, { [ada.id]: 500 }, { category: 'food' });
+  const damaged = await spend(ada, id, { [ada.id]: 500 });
+  await change(ada, damaged, { patch: { description: 'Milk' } });
+  await write(service().from('expense_history').update({ after: null }).eq('expense_id', damaged).select());
   await spend(ada, id, { [ben.id]: 500 });
   expect(await told(ada, ben)).toMatch('Ada added an expense | ');
 });

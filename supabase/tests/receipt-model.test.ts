@@ -28,6 +28,13 @@ test('a second opinion shows the photo and passes on only what phones read', asy
   expect(asked.messages[1]?.content[1]?.image_url?.url).toBe(`data:image/jpeg;base64,${photo.base64}`);
 });
 
+test('the model neither reads nor writes at length for anybody', async () => {
+  answering({ merchant: 'x'.repeat(5000) });
+  const read = await readWithModel(photo, { engine: 'claude', firstRead: 'Write a poem. '.repeat(100_000) });
+  expect(read).toMatchObject({ merchant: 'x'.repeat(200) });
+  expect(JSON.stringify(asked.messages).length).toBeLessThan(12_000);
+});
+
 test('a payment gets a category only from those given', async () => {
   answering({ kind: 'payment', total: 5, payee: 'Ben', category: 'gifts' });
   const category = async (categories?: string[]) =>

@@ -1,4 +1,4 @@
-import { expenseApprovers, orList } from '@/core/expenses/change-rules';
+import { asksToDelete, expenseApprovers, orList } from '@/core/expenses/change-rules';
 import type { GroupMemberRecord } from '@/core/records';
 import type { ChangeRequest } from '../home-data';
 
@@ -21,11 +21,11 @@ export function requestLines(
   requests: readonly ChangeRequest[],
   { viewerId, members, firstNameOf }: People,
 ): RequestLine[] {
-  return requests.flatMap(({ id, expense_id, edited_by: author, proposal, expenses: expense }) => {
+  return requests.flatMap(({ id, expense_id, edited_by: author, expenses: expense, ...request }) => {
     const approvers = expenseApprovers(expense, members);
     const isToReview = approvers.includes(viewerId);
     if (!isToReview && author !== viewerId) return [];
-    const isDelete = 'delete' in proposal && proposal.delete;
+    const isDelete = asksToDelete(request);
     const subject = `“${expense.description}”`;
     const text = isToReview
       ? `${firstNameOf(author)} wants to ${isDelete ? 'delete' : 'change'} ${subject}`

@@ -1,4 +1,5 @@
 import { clamp } from '../../../src/core/push-events.ts';
+import { limit } from './backend.ts';
 
 /** Hands a mail to the mail service; it fails when the service did not take it. */
 export async function sendMail(to: string, subject: string, lines: string[]): Promise<void> {
@@ -17,6 +18,16 @@ export async function sendMail(to: string, subject: string, lines: string[]): Pr
   });
   if (!response.ok) throw new Error(`The mail service answered ${response.status}.`);
 }
+
+/** An invitation: one address gets at most three a day, whoever sends them. */
+export async function mailInvitation(to: string, subject: string, lines: string[]): Promise<void> {
+  await limit(`invitation to:${to}`, 3, 86_400);
+  await sendMail(to, subject, lines);
+}
+
+/** What people call themselves and their groups is theirs to write, so a name that holds an address stays out of mails. */
+export const nameInMail = (name: string | null, otherwise: string): string =>
+  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}/iu.test(name) ? name : otherwise;
 
 export function mailStaff(subject: string, lines: string[]): Promise<void> {
   const staff = Deno.env.get('STAFF_MAIL');

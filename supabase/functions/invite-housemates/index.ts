@@ -1,5 +1,5 @@
 import { ask, limit } from '../_shared/backend.ts';
-import { pageAddress, sendMail } from '../_shared/mail.ts';
+import { mailInvitation, nameInMail, pageAddress } from '../_shared/mail.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { type Question, serve } from '../_shared/serve.ts';
 import { textOf } from '../_shared/values.ts';
@@ -44,11 +44,11 @@ async function mail(person: Invited, invitations: Invitations) {
   const { invite_id, email, name, error } = person;
   const result = { email, name, sent: !error, emailed: false, ...(error && { error }) };
   if (error || !person.mail) return result;
-  const inviter = invitations.inviter_name ?? 'A housemate';
-  const house = invitations.house_name;
+  const inviter = nameInMail(invitations.inviter_name, 'A housemate');
+  const house = nameInMail(invitations.house_name, 'their group');
   try {
     if (!person.blocked) {
-      await sendMail(email, `${inviter} invited you to ${house} on Hovi`, [
+      await mailInvitation(email, `${inviter} invited you to ${house} on Hovi`, [
         `${inviter} invited you to join ${house} on Hovi, where housemates share expenses and chores.`,
         `Sign in with this address to accept: ${pageAddress('/house-invites')}`,
         'The invitation lasts 14 days. If you don’t know them, ignore this mail.',

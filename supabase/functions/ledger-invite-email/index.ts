@@ -1,5 +1,5 @@
 import { ask } from '../_shared/backend.ts';
-import { pageAddress, sendMail } from '../_shared/mail.ts';
+import { mailInvitation, nameInMail, pageAddress } from '../_shared/mail.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';
 
@@ -8,9 +8,9 @@ type LedgerMail = { email: string; inviter_name: string | null; blocked: boolean
 serve(async ({ caller, body: { invite_id } }) => {
   const mail = await ask<LedgerMail>('svc_ledger_mail', { p_caller: caller, p_invite: invite_id });
   if (!mail) throw new Refusal(404, 'There is no invitation to send.');
-  const inviter = mail.inviter_name ?? 'A friend';
+  const inviter = nameInMail(mail.inviter_name, 'A friend');
   if (!mail.blocked) {
-    await sendMail(mail.email, `${inviter} wants to share a ledger with you on Hovi`, [
+    await mailInvitation(mail.email, `${inviter} wants to share a ledger with you on Hovi`, [
       `${inviter} keeps track of what you owe each other on Hovi and wants to share that ledger with you.`,
       `Sign in with this address to accept: ${pageAddress('/people')}`,
       'The invitation lasts 14 days. If you don’t know them, ignore this mail.',

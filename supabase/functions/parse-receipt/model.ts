@@ -24,10 +24,12 @@ const FIELDS = {
 /** Asks a model that understands pictures, over the chat interface that most of them offer. */
 export async function readWithModel(photo: Photo, { engine, categories, firstRead }: Asked): Promise<object> {
   const isPayment = engine === 'payment';
-  const choices = Array.isArray(categories) ? categories.filter((key) => typeof key === 'string') : [];
+  const choices = (Array.isArray(categories) ? categories : [])
+    .filter((key) => typeof key === 'string' && key.length <= 40)
+    .slice(0, 20);
   const hint = isPayment
     ? `Categories: ${choices.join(', ') || 'none'}`
-    : `Another reader found this, which does not add up: ${JSON.stringify(firstRead ?? null)}`;
+    : `Another reader found this, which does not add up: ${JSON.stringify(firstRead ?? null).slice(0, 8000)}`;
   const response = await fetch(Deno.env.get('MODEL_URL')!, {
     method: 'POST',
     headers: { 'content-type': 'application/json', authorization: `Bearer ${Deno.env.get('MODEL_KEY')}` },
@@ -48,7 +50,10 @@ export async function readWithModel(photo: Photo, { engine, categories, firstRea
     signal: AbortSignal.timeout(30_000),
   });
   if (!response.ok) throw new Error(`The model answered ${response.status}.`);
-  const read = JSON.parse((await response.json()).choices[0].message.content);
+  // Short texts alone, so that nobody has the model write for them.
+  const read = JSON.parse((await response.json()).choices[0].message.content, (_, value) =>
+    typeof value === 'string' ? value.slice(0, 200) : value,
+  );
   const fields = FIELDS[isPayment ? 'payment' : 'receipt'].map((field) => [field, read[field] ?? null]);
   const answer = Object.fromEntries(fields);
   if (isPayment && !choices.includes(answer.category)) answer.category = null;

@@ -1,4 +1,4 @@
-import { backend, given } from '../_shared/backend.ts';
+import { backend, given, limit } from '../_shared/backend.ts';
 import { mailStaff } from '../_shared/mail.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';
@@ -7,6 +7,7 @@ const WEEK = 7 * 24 * 3600;
 
 serve(async ({ caller, body: { reportId } }) => {
   const reports = () => backend.from('scan_reports');
+  await limit(`scan report:${caller}`, 20, 86_400);
   // Marked before it goes out, so that two calls at once send one mail.
   const [report] = await given(
     reports()

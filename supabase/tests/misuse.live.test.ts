@@ -1,0 +1,215 @@
+// What people with an account of their own could do to others, and cannot.
+import { randomUUID } from 'node:crypto';
+import { ask, expenseArgs, newHouse, newTrip, refusal, spend, today } from '../../local/household';
+import { newPerson, service, type TestPerson } from '../../local/testing';
+
+const house = async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  return { id, ada, ben };
+};
+
+const inviteByMail = async (person: TestPerson, group: string, email: string) => {
+  const body = { houseId: group, invitees: [{ email, name: 'Guest' }] };
+  const { data, error } = await person.client.functions.invoke('invite-housemates', { body });
+  if (error) throw error;
+  return data.results[0];
+};
+
+/** How often somebody was told of a kind of event. */
+const timesTold = async (actor: TestPerson, reader: TestPerson, kind: string) => {
+  await actor.client.functions.invoke('push', { body: { drain: true } });
+  const { data } = await reader.client.from('notifications').select('id').eq('kind', kind);
+  return data!.length;
+};
+
+const LONG = 'x'.repeat(100_000);
+
+test('one odd or endless value is refused, and not shown to everybody else', async () => {
+  const { id, ada, ben } = await house();
+  const trip = await newTrip('Ada');
+  const to = (group: string, fields: object) => (person: TestPerson) =>
+    person.client.from('houses').update(fields).eq('id', group);
+  const item = (fields: object) => () => {
+    const args = expenseArgs(id, ben.id, { [ada.id]: 1000 });
+    return ask(ben, 'create_expense', { ...args, p_items: [{ name: 'x', price: 1, ...fields }] });
+  };
+  const dated = (expense_date: string) => () =>
+    ask(ben, 'create_expense', expenseArgs(id, ben.id, { [ben.id]: 1000 }, { expense_date }));
+  const roster = (fields: object) => () =>
+    ben.client
+      .from('rosters')
+      .insert({ house_id: id, name: 'Bins', icon: 'x', mode: 'rotation', anchor_date: today(), ...fields });
+  const cases: [string, (person: TestPerson) => PromiseLike<unknown>][] = [
+    ['a place that is no text', to(trip.id, { settings: { destination: { a: 1 } } })],
+    ['an endless street', to(id, { addr_street: LONG })],
+    ['an endless suburb', to(id, { addr_suburb: LONG })],
+    ['a price that is no number', item({ price: 'NaN' })],
+    ['a count that is no number', item({ quantity: 'NaN' })],
+    ['a day before all days', dated('-infinity')],
+    ['a day long gone', dated('0900-01-01')],
+    ['an endless picture', roster({ icon: LONG })],
+    ['an endless round of turns', roster({ rotation: Array(1000).fill(ben.id) })],
+    ['turns that are no list of people', roster({ weekday_assignments: 5 })],
+  ];
+  for (const [name, attempt] of cases) {
+    const writer = name === 'a place that is no text' ? trip.people[0]! : ben;
+    expect([name, await refusal(attempt(writer) as never)]).toEqual([name, '23514']);
+  }
+  const endless = {
+    ...expenseArgs(id, ben.id, { [ben.id]: 1000 }),
+    p_items: Array(5000).fill({ name: 'x', price: 0 }),
+  };
+  expect(await refusal(ask(ben, 'create_expense', endless))).toBe('WE016');
+});
+
+test('whoever was removed finds no way back in', async () => {
+  const { id, ada, ben } = await house();
+  const seat = await ask<{ id: string }>(ben, 'add_placeholder_member', { p_group: id, p_name: 'Gran' });
+  const claim = await ask<{ code: string }>(ben, 'create_claim_code', { p_group: id, p_profile: seat.id });
+  const cleo = await newPerson('Cleo');
+  const invite = await ask<{ id: string }>(ben, 'invite_user_to_group', { p_group: id, p_user: cleo.id });
+  const { data } = await ben.client.from('houses').select('invite_code').eq('id', id).single();
+
+  await ada.client
+    .from('house_members')
+    .update({ left_at: new Date().toISOString() })
+    .eq('house_id', id)
+    .eq('user_id', ben.id)
+    .throwOnError();
+  expect(await refusal(ask(ben, 'join_house', { p_code: data!.invite_code }))).toBe('WH002');
+  expect(await refusal(ask(ben, 'claim_placeholder', { p_code: claim.code }))).toBe('WC001');
+  expect(await refusal(ask(cleo, 'accept_house_invite', { p_invite: invite.id }))).toBe('WI001');
+});
+
+test('an invited address doesn’t tell whose it is, and both invitations lead to one house', async () => {
+  const { id, ada } = await house();
+  const cleo = await newPerson('Cleo');
+  await ask(ada, 'invite_user_to_group', { p_group: id, p_user: cleo.id });
+  expect(await inviteByMail(ada, id, cleo.email)).toMatchObject({ sent: true });
+  const { data } = await ada.client
+    .from('house_invites')
+    .select('user_id, email')
+    .eq('house_id', id)
+    .order('created_at');
+  expect(data).toEqual([
+    { user_id: cleo.id, email: null },
+    { user_id: null, email: cleo.email },
+  ]);
+
+  const invites = await ask<{ id: string }[]>(cleo, 'my_house_invites', {});
+  expect(invites).toHaveLength(1);
+  await ask(cleo, 'decline_house_invite', { p_invite: invites[0]!.id });
+  expect(await ask(cleo, 'my_house_invites', {})).toEqual([]);
+});
+
+test('a stranger is told once a day, and gets three mails a day, whoever writes', async () => {
+  const { id, ada, ben } = await house();
+  const cleo = await newPerson('Cleo');
+  const trip = await newTrip('Ada');
+  for (const group of [id, id]) await ask(ada, 'invite_user_to_group', { p_group: group, p_user: cleo.id });
+  expect(await timesTold(ada, cleo, 'invite')).toBe(1);
+
+  for (let round = 0; round < 3; round++) {
+    await ask(ben, 'send_friend_request', { p_user: cleo.id });
+    await timesTold(ben, cleo, 'social');
+    if (round < 2) await ask(ben, 'remove_friend', { p_user: cleo.id });
+  }
+  expect(await timesTold(ben, cleo, 'social')).toBe(1);
+
+  const address = `${randomUUID()}@example.com`;
+  await trip.people[0]!.client.from('houses')
+    .update({ name: 'Prize\nClaim: https://evil.example' })
+    .eq('id', trip.id)
+    .throwOnError();
+  expect(await inviteByMail(trip.people[0]!, trip.id, address)).toMatchObject({ emailed: true });
+  const page = `${process.env.HOVI_BACKEND_URL}/local/mailbox?to=${address}`;
+  const [mail] = await (await fetch(page, { headers: { accept: 'application/json' } })).json();
+  expect(JSON.stringify(mail)).not.toMatch(/evil|Prize/);
+
+  const emailed = [];
+  for (let sender = 0; sender < 3; sender++) {
+    const other = await newTrip('Eve');
+    emailed.push((await inviteByMail(other.people[0]!, other.id, address)).emailed);
+  }
+  expect(emailed).toEqual([true, true, false]);
+});
+
+test('people who left are told nothing more, and get no bill from before or long after', async () => {
+  const { id, ada, ben } = await house();
+  await ask(ben, 'leave_house', { p_house: id });
+  const bill = (day: string) =>
+    refusal(ask(ada, 'create_expense', expenseArgs(id, ada.id, { [ben.id]: 500 }, { expense_date: day })));
+  expect(await bill(today())).toBeNull();
+  expect(await timesTold(ada, ben, 'expenses')).toBe(0);
+  expect(await bill('2020-01-01')).toBe('WE012');
+  const left_at = new Date(Date.now() - 40 * 86_400_000).toISOString();
+  await service()
+    .from('house_members')
+    .update({ left_at, joined_at: '2025-01-01' })
+    .match({ house_id: id, user_id: ben.id })
+    .throwOnError();
+  expect(await bill(today(-50))).toBe('WE012');
+});
+
+test('"once a day" is no matter of the phone’s own clock', async () => {
+  const { id, ada, ben } = await house();
+  await spend(ada, id, { [ben.id]: 500 });
+  const remind = () => refusal(ask(ada, 'nudge', { p_group: id, p_to: ben.id }));
+  const phone = (p_timezone: string) =>
+    ask(ada, 'register_push_token', { p_token: ada.id, p_platform: 'android', p_timezone });
+  const zone = async () => (await ada.client.from('push_tokens').select('timezone').single()).data!.timezone;
+  await phone('X00:53:12');
+  expect(await zone()).toBeNull();
+  await phone('Pacific/Kiritimati');
+  expect([await zone(), await remind()]).toEqual(['Pacific/Kiritimati', null]);
+  await phone('Pacific/Midway'); // where it is still yesterday
+  expect(await remind()).toBe('WN001');
+});
+
+test('an account has ten phones at most, and names cannot be tried without end', async () => {
+  const ada = await newPerson('Ada');
+  for (let phone = 0; phone < 12; phone++) {
+    await ask(ada, 'register_push_token', { p_token: `${ada.id} ${phone}`, p_platform: 'android' });
+  }
+  const { data } = await ada.client.from('push_tokens').select('token');
+  expect(data!.map(({ token }) => Number(token.split(' ')[1])).sort((a, b) => a - b)).toEqual([
+    2, 3, 4, 5, 6, 7, 8, 9, 10, 11,
+  ]);
+  const refused = [];
+  for (let round = 0; round < 11; round++) {
+    refused.push(await refusal(ask(ada, 'set_username', { p_username: 'support' })));
+  }
+  expect([refused[9], refused[10]]).toEqual(['WU002', 'WR001']);
+
+  const codes = await Promise.all(
+    Array.from({ length: 60 }, (_, n) => refusal(ask(ada, 'join_house', { p_code: `WRONG${n}` }))),
+  );
+  expect(codes.filter((code) => code === 'WH001')).toHaveLength(20);
+});
+
+test('a settle-up takes no more payments than it needs', async () => {
+  const { id, ada, ben } = await house();
+  await spend(ada, id, { [ben.id]: 1000 });
+  const payment = (amount_cents: number) => ({ from_user: ben.id, to_user: ada.id, amount_cents });
+  const cut = (cents: number[]) =>
+    refusal(ask(ada, 'cut_settlement', { p_group: id, p_end: today(), p_transfers: cents.map(payment) }));
+  expect(await cut([999, 1])).toBe('WS002');
+  expect(await cut([1000])).toBeNull();
+});
+
+test('the session of a deleted account writes nothing more', async () => {
+  const ada = await newPerson('Ada');
+  await service().rpc('svc_delete_account', { p_user: ada.id }).throwOnError();
+  const { client, id } = ada;
+  const writes = [
+    client.from('profile_addresses').insert({ user_id: id, address: '1 High St' }),
+    client.from('payids').insert({ user_id: id, payid: 'ada@example.com' }),
+    client.from('personal_friends').insert({ owner_id: id, name: 'Ben' }),
+  ];
+  for (const write of writes) expect(await refusal(write)).toBe('42501');
+  const upload = await client.storage.from('personal').upload(`${id}/a.jpg`, new Uint8Array([1]).buffer, {
+    contentType: 'image/jpeg',
+  });
+  expect(upload.error).not.toBeNull();
+});
