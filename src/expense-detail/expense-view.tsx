@@ -1,13 +1,12 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
-import { KeyboardAwareScrollView, type KeyboardAwareScrollViewRef } from 'react-native-keyboard-controller';
+import { type ScrollView, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import type { LoadPhase } from '@/core/data/load-phase';
 import { Comments, houseTone, tripTone } from '@/messages';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetHeader, space } from '@/ui';
+import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetHeader, SheetScroll, space } from '@/ui';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
 import { notifySuccess } from '@/ui/interaction/toasts';
 import { ActionBar } from './action-bar';
@@ -40,6 +39,7 @@ export function ExpenseView() {
   const detail = useExpenseDetail(recordId(id));
   const { expense, group } = detail;
   const justAdded = added === '1';
+  const scroller = useRef<ScrollView>(null);
   useAddedToast(justAdded && expense !== null, told);
 
   return (
@@ -47,32 +47,41 @@ export function ExpenseView() {
       <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
         <SheetHeader title="Expense" onClose={() => goBackOr('/')} />
       </View>
-      {expense && group ? (
-        <Page detail={{ ...detail, expense, group }} openHistory={history ?? null} requestId={edit ?? null} />
-      ) : (
-        <NotReady phase={detail.phase} onRetry={detail.reload} />
-      )}
+      <SheetScroll
+        ref={scroller}
+        contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
+      >
+        {expense && group ? (
+          <Page
+            detail={{ ...detail, expense, group }}
+            openHistory={history ?? null}
+            requestId={edit ?? null}
+            onScroll={(y) => scroller.current?.scrollTo({ y, animated: true })}
+          />
+        ) : (
+          <NotReady phase={detail.phase} onRetry={detail.reload} />
+        )}
+      </SheetScroll>
     </View>
   );
 }
 
-type PageProps = { detail: LoadedExpense; openHistory: string | null; requestId: string | null };
+type PageProps = {
+  detail: LoadedExpense;
+  openHistory: string | null;
+  requestId: string | null;
+  onScroll: (y: number) => void;
+};
 
-function Page({ detail, openHistory, requestId }: PageProps) {
+function Page({ detail, openHistory, requestId, onScroll }: PageProps) {
   const { expense, group, people, history, isTrip, photoUrl } = detail;
   const steps = useExpenseSteps(detail);
   const [photoOpen, setPhotoOpen] = useState(false);
-  const scroller = useRef<KeyboardAwareScrollViewRef>(null);
   const commentsTop = useRef(0);
   const period = billingPeriod(expense);
 
   return (
-    <KeyboardAwareScrollView
-      ref={scroller}
-      bottomOffset={PAGE_PAD}
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
-    >
+    <>
       {requestId && <RequestOutcome requests={expense.expense_edits} requestId={requestId} />}
       <PendingRequests detail={detail} steps={steps} />
       <MainCard detail={detail} />
@@ -98,20 +107,20 @@ function Page({ detail, openHistory, requestId }: PageProps) {
           members={detail.members}
           tone={isTrip ? tripTone : houseTone}
           onShowMessage={(y) => {
-            scroller.current?.scrollTo({ y: commentsTop.current + y - COMMENT_ROOM, animated: true });
+            onScroll(commentsTop.current + y - COMMENT_ROOM);
             return true;
           }}
         />
       </View>
       {photoUrl && <PhotoLightbox uri={photoUrl} visible={photoOpen} onClose={() => setPhotoOpen(false)} />}
-    </KeyboardAwareScrollView>
+    </>
   );
 }
 
 function NotReady({ phase, onRetry }: { phase: LoadPhase; onRetry: () => void }) {
   if (phase === 'notFound') return <NotFoundState />;
   return (
-    <View style={{ gap: space[3], paddingHorizontal: PAGE_PAD }}>
+    <View style={{ gap: space[3] }}>
       {phase === 'offline' && <OfflineNotice onRetry={onRetry} />}
       <SkeletonText title lines={2} />
       <SkeletonCard lines={4} style={{ marginBottom: 0 }} />

@@ -1,8 +1,7 @@
 import { type Href, router, useLocalSearchParams } from 'expo-router';
-import { ScrollView, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { View } from 'react-native';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, colors, iconSize, PAGE_PAD, radius, space, Text } from '@/ui';
+import { Button, colors, iconSize, PAGE_PAD, radius, SheetFoot, SheetScroll, space, Text } from '@/ui';
 import { FadeIn } from '@/ui/fade-in';
 import { HoviIcon, type HoviIconName } from '@/ui/hovi-icon';
 import { Icon } from '@/ui/icon';
@@ -57,52 +56,45 @@ export function FeatureIntro() {
 }
 
 function IntroPage({ eyebrow, title, beats, cta, note }: Intro) {
-  const { top, bottom } = useSafeAreaInsets();
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <ScrollView contentContainerStyle={{ padding: PAGE_PAD, paddingTop: top + PAGE_PAD, gap: space[6] }}>
-        <Press label="Close" onPress={leave} reach={12} style={{ alignSelf: 'flex-start' }}>
-          <Icon name="chevron-down" size={iconSize.lg} color={colors.text} />
-        </Press>
-        <View style={{ gap: space[2] }}>
-          <Text variant="micro" color={colors.accentInk} style={{ textTransform: 'uppercase' }}>
-            {eyebrow}
-          </Text>
-          <Text variant="title1" accessibilityRole="header">
-            {title}
-          </Text>
-        </View>
-        {beats.map((beat, place) => (
-          <FadeIn key={beat.text} delay={FIRST_BEAT_MS + place * NEXT_BEAT_MS} style={{ gap: space[4] }}>
-            <Text>{beat.text}</Text>
-            {beat.glyph && (
-              <View style={[picture, { backgroundColor: beat.bg ?? colors.accentWash }]}>
-                <HoviIcon name={beat.glyph} size={56} active />
-              </View>
-            )}
-          </FadeIn>
-        ))}
-        {note && (
-          <Text variant="caption" color={colors.textMuted} tabular>
-            {note}
-          </Text>
-        )}
-      </ScrollView>
-      <View
-        style={{
-          padding: PAGE_PAD,
-          paddingBottom: bottom + PAGE_PAD,
-          borderTopWidth: 1,
-          borderColor: colors.border,
-        }}
-      >
+    <SheetScroll
+      style={{ flex: 1, backgroundColor: colors.bg }}
+      contentContainerStyle={{ padding: PAGE_PAD, gap: space[6] }}
+    >
+      <Press label="Close" onPress={leave} reach={12} style={{ alignSelf: 'flex-start' }}>
+        <Icon name="chevron-down" size={iconSize.lg} color={colors.text} />
+      </Press>
+      <View style={{ gap: space[2] }}>
+        <Text variant="micro" color={colors.accentInk} style={{ textTransform: 'uppercase' }}>
+          {eyebrow}
+        </Text>
+        <Text variant="title1" accessibilityRole="header">
+          {title}
+        </Text>
+      </View>
+      {beats.map((beat, place) => (
+        <FadeIn key={beat.text} delay={FIRST_BEAT_MS + place * NEXT_BEAT_MS} style={{ gap: space[4] }}>
+          <Text>{beat.text}</Text>
+          {beat.glyph && (
+            <View style={[picture, { backgroundColor: beat.bg ?? colors.accentWash }]}>
+              <HoviIcon name={beat.glyph} size={56} active />
+            </View>
+          )}
+        </FadeIn>
+      ))}
+      {note && (
+        <Text variant="caption" color={colors.textMuted} tabular>
+          {note}
+        </Text>
+      )}
+      <SheetFoot>
         {cta ? (
           <Button title={cta.label} onPress={() => router.replace(cta.href)} />
         ) : (
           <Button title="Got it" onPress={leave} />
         )}
-      </View>
-    </View>
+      </SheetFoot>
+    </SheetScroll>
   );
 }
 

@@ -41,7 +41,7 @@ export { Sheet } from './sheet';
 export { SheetAction } from './sheet-action';
 export { SheetDivider } from './sheet-divider';
 export { SheetHeader } from './sheet-header';
-export { SheetScroll } from './sheet-scroll';
+export { SheetFoot, SheetHead, SheetScroll } from './sheet-scroll';
 export { ghostGrey, Skeleton, SkeletonCircle, SkeletonLine } from './skeleton';
 export { SkeletonHeroBlock } from './skeleton-hero-block';
 export { Text } from './text';

@@ -14,8 +14,6 @@ type ScreenProps = {
   fit?: boolean;
   /** Stays above the body while that scrolls. */
   header?: ReactNode;
-  /** Buttons that stay below the body while that scrolls. */
-  foot?: ReactNode;
   style?: StyleProp<ViewStyle>;
 };
 
@@ -27,7 +25,6 @@ export function Screen({
   topInset = false,
   fit = false,
   header,
-  foot,
   style,
 }: ScreenProps) {
   const safe = useSafeAreaInsets();
@@ -47,7 +44,7 @@ export function Screen({
   }
 
   const body = scroll ? (
-    <SheetScroll style={page} contentContainerStyle={[insets, style]} foot={foot}>
+    <SheetScroll style={page} contentContainerStyle={[insets, style]}>
       {children}
     </SheetScroll>
   ) : (

@@ -1,5 +1,14 @@
-import { createContext, type ReactNode, type Ref, useContext, useEffect, useState } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import {
+  createContext,
+  type ReactNode,
+  type Ref,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useState,
+} from 'react';
+import { type ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import {
   KeyboardAwareScrollView,
   type KeyboardAwareScrollViewProps,
@@ -14,38 +23,69 @@ import { colors, duration, PAGE_PAD, space } from './tokens';
 export const SheetPartBelow = createContext(0);
 
 type SheetScrollProps = Omit<KeyboardAwareScrollViewProps, 'style'> & {
-  ref?: Ref<KeyboardAwareScrollViewRef>;
+  ref?: Ref<ScrollView>;
   /** The frame's: it fills what there is, unless told otherwise. */
   style?: StyleProp<ViewStyle>;
-  /** Buttons below the content, in view however high the sheet stands, and above the keyboard. */
-  foot?: ReactNode;
+  /** The part of the frame in which the content scrolls. */
+  bodyRef?: Ref<View>;
 };
+
+type Around = { head: ReactNode; foot: ReactNode };
+const AroundContext = createContext<((place: keyof Around, content: ReactNode) => void) | null>(null);
 
 /**
  * The scrolling body of a sheet route, and of any page with fields: what is being typed stays above the keyboard.
- * Android's sheet looks for it when it is laid out and leaves drags alone only then, so it has to be there from the
- * first drawing on: what is still loading belongs inside.
+ * Android's sheet looks for it when it is laid out, and only then leaves drags to it. So it has to be there from the
+ * first drawing on, and to stay: what is still loading, and the steps of a longer way, belong inside.
  */
-export function SheetScroll({ style = fill, foot, children, ...props }: SheetScrollProps) {
+export function SheetScroll({ ref, style = fill, bodyRef, children, ...props }: SheetScrollProps) {
+  const [{ head, foot }, setAround] = useState<Around>({ head: null, foot: null });
   const [footHeight, setFootHeight] = useState(0);
+  const put = useCallback(
+    (place: keyof Around, content: ReactNode) => setAround((now) => ({ ...now, [place]: content })),
+    [],
+  );
   return (
     <View style={style}>
-      <KeyboardAwareScrollView
-        nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
-        bottomOffset={space[6] + (foot ? footHeight : 0)}
-        {...props}
-      >
-        {children}
-      </KeyboardAwareScrollView>
-      {foot && <SheetFoot onHeight={setFootHeight}>{foot}</SheetFoot>}
+      {head}
+      <View ref={bodyRef} collapsable={false} style={body}>
+        <KeyboardAwareScrollView
+          ref={ref as Ref<KeyboardAwareScrollViewRef>}
+          nestedScrollEnabled
+          keyboardShouldPersistTaps="handled"
+          bottomOffset={space[6] + (foot ? footHeight : 0)}
+          {...props}
+        >
+          <AroundContext value={put}>{children}</AroundContext>
+        </KeyboardAwareScrollView>
+      </View>
+      {foot && <Foot onHeight={setFootHeight}>{foot}</Foot>}
     </View>
   );
 }
 
 const fill: ViewStyle = { flex: 1 };
+const body: ViewStyle = { flexGrow: 1, flexShrink: 1 };
 
-function SheetFoot({ onHeight, children }: { onHeight: (height: number) => void; children: ReactNode }) {
+/** Anywhere inside the body: what stands above it and doesn't scroll. */
+export function SheetHead({ children }: { children: ReactNode }) {
+  return usePlaced('head', children) ? null : children;
+}
+
+/** Anywhere inside the body: buttons below it, in view however high the sheet stands, and above the keyboard. */
+export function SheetFoot({ children }: { children: ReactNode }) {
+  return usePlaced('foot', children) ? null : children;
+}
+
+/** False without a body around, where the content stays in its place. */
+function usePlaced(place: keyof Around, content: ReactNode): boolean {
+  const put = useContext(AroundContext);
+  useLayoutEffect(() => put?.(place, content), [put, place, content]);
+  useLayoutEffect(() => () => put?.(place, null), [put, place]);
+  return put !== null;
+}
+
+function Foot({ onHeight, children }: { onHeight: (height: number) => void; children: ReactNode }) {
   const { bottom } = useSafeAreaInsets();
   const below = useContext(SheetPartBelow);
   const raised = useSharedValue(below);
@@ -63,14 +103,14 @@ function SheetFoot({ onHeight, children }: { onHeight: (height: number) => void;
   return (
     <Animated.View
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
-      style={[foot, { paddingBottom: rest }, place]}
+      style={[footStyle, { paddingBottom: rest }, place]}
     >
       {children}
     </Animated.View>
   );
 }
 
-const foot: ViewStyle = {
+const footStyle: ViewStyle = {
   paddingTop: space[3],
   paddingHorizontal: PAGE_PAD,
   borderTopWidth: 1,

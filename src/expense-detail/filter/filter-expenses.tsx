@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
 import { CategoryChip } from '@/expenses';
@@ -18,7 +18,7 @@ import {
 import { isDefaultView, resetFilterAndSort, setExpenseFilter } from '@/money/expense-view';
 import { hapticSelect } from '@/platform/haptics';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, space, Text } from '@/ui';
+import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, SheetScroll, space, Text } from '@/ui';
 import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/feed';
 import { Press } from '@/ui/press';
 import { PeopleChips } from './people-chips';
@@ -43,10 +43,9 @@ export function FilterExpenses() {
         onClose={close}
         right={<Reset enabled={!isDefaultView(filter, sort)} />}
       />
-      <ScrollView
+      <SheetScroll
         showsVerticalScrollIndicator={false}
         style={{
-          flexGrow: 0,
           maxHeight: window.height - safe.top - safe.bottom - FRAME_HEIGHT,
           marginHorizontal: -PAGE_PAD,
         }}
@@ -62,7 +61,7 @@ export function FilterExpenses() {
           }}
         />
         <Filters filter={filter} />
-      </ScrollView>
+      </SheetScroll>
       <Button title={showLabel(searched, filter)} onPress={close} style={{ marginTop: space[5] }} />
     </Screen>
   );

@@ -11,6 +11,7 @@ export function MessageScroll({ follow, children }: { follow: { current: boolean
     <KeyboardChatScrollView
       ref={scroll}
       offset={lift}
+      nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
       onScrollBeginDrag={() => {
         follow.current = false;

@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { type FeedbackReceipt, type FeedbackType, MESSAGE_MAX } from '@/core/feedback-service/client';
 import { FEEDBACK_TYPES, typeLabel } from '@/core/feedback-service/labels';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+import { SheetScroll } from '@/ui/sheet-scroll';
 import { SpokenImage } from '@/ui/spoken-image';
 import { Problem, QuietButton } from './parts';
 import { N, NText, type RilvaFonts, RilvaMark, RilvaSwitch, RilvaTag, rilvaType } from './rilva-kit';
@@ -33,7 +33,7 @@ export function SendForm({ fonts, onSeeMine }: SendFormProps) {
   const { config, account, receipt, error } = report;
   const type = rilvaType(fonts);
   return (
-    <KeyboardAwareScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+    <SheetScroll contentContainerStyle={styles.page}>
       {receipt ? (
         <Sent receipt={receipt} fonts={fonts} onSeeMine={onSeeMine} onAgain={report.sendAnother} />
       ) : (
@@ -69,7 +69,7 @@ export function SendForm({ fonts, onSeeMine }: SendFormProps) {
           </NText>
         </>
       )}
-    </KeyboardAwareScrollView>
+    </SheetScroll>
   );
 }
 

@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import type { FoundProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
@@ -15,6 +14,7 @@ import {
   radius,
   SHEET_HEADER_TOP,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -40,10 +40,7 @@ function NewFriendForm({ userId }: { userId: string }) {
       <View style={{ paddingHorizontal: PAGE_PAD }}>
         <SheetHeader title="Add a friend" onClose={() => goBackOr('/friends')} />
       </View>
-      <KeyboardAwareScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ padding: PAGE_PAD, paddingTop: 0, paddingBottom: space[8] }}
-      >
+      <SheetScroll contentContainerStyle={{ padding: PAGE_PAD, paddingTop: 0, paddingBottom: space[8] }}>
         <PhotoButton friend={friend} />
         {account ? (
           <ChosenAccount account={account} onClear={() => friend.choose(null)} />
@@ -77,7 +74,7 @@ function NewFriendForm({ userId }: { userId: string }) {
           onPress={friend.save}
           style={{ marginTop: space[3] }}
         />
-      </KeyboardAwareScrollView>
+      </SheetScroll>
     </View>
   );
 }

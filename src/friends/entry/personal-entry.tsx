@@ -1,8 +1,6 @@
 import { Image } from 'expo-image';
-import type { ReactNode } from 'react';
-import { View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type ReactNode, useRef } from 'react';
+import { type ScrollView, View } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
 import { descriptionSuggestions } from '@/money/friend-picker';
 import { IOU_DIRECTIONS } from '@/money/iou';
@@ -21,7 +19,9 @@ import {
   Row,
   radius,
   SHEET_HEADER_TOP,
+  SheetFoot,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -44,6 +44,11 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
   const entry = usePersonalEntry(userId, params);
   const { step, setStep, mode, form, first } = entry;
   const choosing = step === 'who';
+  const scroller = useRef<ScrollView>(null);
+  const goTo = (next: typeof step) => {
+    setStep(next);
+    scroller.current?.scrollTo({ y: 0, animated: false });
+  };
   const formTitle = mode === 'settle' ? `Settle with ${first}` : 'Log an IOU';
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
@@ -51,30 +56,32 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
         <SheetHeader
           title={choosing ? 'Log an IOU with' : formTitle}
           onClose={() => goBackOr('/friends')}
-          flow={{ onBack: choosing || params.friend ? undefined : () => setStep('who') }}
+          flow={{ onBack: choosing || params.friend ? undefined : () => goTo('who') }}
         />
       </View>
-      {choosing ? (
-        <WhoStep
-          userId={userId}
-          people={entry.people}
-          selected={form.friendId}
-          onSelect={(friendId) => entry.change({ friendId })}
-          onNext={() => setStep('form')}
-        />
-      ) : entry.square ? (
-        <EmptyState
-          ghost="balance"
-          badge="✓"
-          title="You’re all square"
-          hint={`There’s nothing to settle with ${first}.`}
-        />
-      ) : (
-        <>
-          <Form entry={entry} />
-          <CommitBar entry={entry} />
-        </>
-      )}
+      <SheetScroll ref={scroller} keyboardDismissMode="on-drag" showsVerticalScrollIndicator={false}>
+        {choosing ? (
+          <WhoStep
+            userId={userId}
+            people={entry.people}
+            selected={form.friendId}
+            onSelect={(friendId) => entry.change({ friendId })}
+            onNext={() => goTo('form')}
+          />
+        ) : entry.square ? (
+          <EmptyState
+            ghost="balance"
+            badge="✓"
+            title="You’re all square"
+            hint={`There’s nothing to settle with ${first}.`}
+          />
+        ) : (
+          <>
+            <Form entry={entry} />
+            <CommitBar entry={entry} />
+          </>
+        )}
+      </SheetScroll>
     </View>
   );
 }
@@ -82,11 +89,7 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
 function Form({ entry }: { entry: PersonalEntry }) {
   const { mode, form, change } = entry;
   return (
-    <KeyboardAwareScrollView
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
-      contentContainerStyle={{ gap: space[5], padding: PAGE_PAD, paddingTop: space[2] }}
-    >
+    <View style={{ gap: space[5], padding: PAGE_PAD, paddingTop: space[2] }}>
       {entry.restored && <DraftRestored onClear={entry.clearDraft} />}
       {mode === 'settle' ? <SettleAmount entry={entry} /> : <IouAmount entry={entry} />}
       <Group title="With" style={{ marginBottom: 0 }}>
@@ -112,7 +115,7 @@ function Form({ entry }: { entry: PersonalEntry }) {
           <Proof entry={entry} />
         </Field>
       )}
-    </KeyboardAwareScrollView>
+    </View>
   );
 }
 
@@ -206,18 +209,10 @@ function Proof({ entry: { form, change, attaching, attachProof } }: { entry: Per
 }
 
 function CommitBar({ entry }: { entry: PersonalEntry }) {
-  const { bottom } = useSafeAreaInsets();
   const { cents } = entry.entry;
   const verb = entry.mode === 'settle' ? 'Slide to record' : 'Slide to log';
   return (
-    <View
-      style={{
-        gap: space[2],
-        paddingHorizontal: PAGE_PAD,
-        paddingTop: space[3],
-        paddingBottom: bottom + space[3],
-      }}
-    >
+    <SheetFoot>
       <SlideCommit
         label={cents > 0 ? `${verb} ${formatMoney(toDollars(cents))}` : verb}
         onCommit={entry.save}
@@ -225,11 +220,16 @@ function CommitBar({ entry }: { entry: PersonalEntry }) {
         loading={entry.saving}
       />
       {entry.hint && (
-        <Text variant="caption" color={colors.textMuted} aria-live="polite" style={{ textAlign: 'center' }}>
+        <Text
+          variant="caption"
+          color={colors.textMuted}
+          aria-live="polite"
+          style={{ marginTop: space[2], textAlign: 'center' }}
+        >
           {entry.hint}
         </Text>
       )}
-    </View>
+    </SheetFoot>
   );
 }
 

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -19,6 +19,7 @@ import {
   pressedOpacity,
   radius,
   SHEET_HEADER_TOP,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -126,7 +127,7 @@ function Content({ alert, viewerId, refresh }: ContentProps) {
 
   return (
     <View ref={sheet} collapsable={false}>
-      <ScrollView
+      <SheetScroll
         showsVerticalScrollIndicator={false}
         style={{
           maxHeight: height - safe.top - SHEET_HEADER_TOP - CLOSE_SIZE - space[4] - LEAST_ABOVE - footHeight,
@@ -174,7 +175,7 @@ function Content({ alert, viewerId, refresh }: ContentProps) {
             onOpenPicker={openPicker}
           />
         </View>
-      </ScrollView>
+      </SheetScroll>
       {mayManage && (
         <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[3], paddingBottom: footBottom }}>
           <Button title="Remove alert" variant="danger" onPress={() => void remove()} />

@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
-import { ScrollView, type TextInput, View } from 'react-native';
+import { type TextInput, View } from 'react-native';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSession } from '@/core/session/session-provider';
 import { addDays, todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, colors, Input, iconSize, Screen, SheetHeader, space, Text } from '@/ui';
+import { Button, colors, Input, iconSize, Screen, SheetFoot, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { DatePicker } from '@/ui/interaction/days';
 import { DraftRestored } from '@/ui/interaction/status';
@@ -64,45 +64,45 @@ function Composer({ houseId, userId }: { houseId: string; userId: string }) {
   }
 
   return (
-    <Screen fit style={{ gap: space[3] }}>
+    <Screen style={{ gap: space[3] }}>
       <SheetHeader title="Tell the house" onClose={close} />
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ gap: space[3] }}>
-        {draft.restored && (
-          <DraftRestored
-            onClear={() => {
-              draft.clear();
-              setBody('');
-              setUntil(usualEnd());
-            }}
-          />
-        )}
-        <Input
-          ref={field}
-          accessibilityLabel="Alert"
-          placeholder="Water is off between 9 and 2 tomorrow…"
-          value={body}
-          onChangeText={setBody}
-          multiline
-          maxLength={MAX_LENGTH}
-          error={tried && blank ? 'Say what’s happening' : undefined}
-          style={{ minHeight: 104, maxHeight: 176, textAlignVertical: 'top' }}
+      {draft.restored && (
+        <DraftRestored
+          onClear={() => {
+            draft.clear();
+            setBody('');
+            setUntil(usualEnd());
+          }}
         />
-        <View style={{ flexDirection: 'row', alignItems: 'center', gap: space[2] }}>
-          <Icon name="calendar-outline" size={iconSize.sm} color={colors.textMuted} />
-          <Text variant="caption" color={colors.textMuted}>
-            Show until
-          </Text>
-        </View>
-        <DatePicker
-          value={until}
-          onChange={setUntil}
-          chips="none"
-          trigger="icon"
-          accessibilityLabel="Show until"
-          minimumDate={tomorrow}
-        />
-      </ScrollView>
-      <Button title="Send alert" icon="send" loading={sending} onPress={() => void send()} />
+      )}
+      <Input
+        ref={field}
+        accessibilityLabel="Alert"
+        placeholder="Water is off between 9 and 2 tomorrow…"
+        value={body}
+        onChangeText={setBody}
+        multiline
+        maxLength={MAX_LENGTH}
+        error={tried && blank ? 'Say what’s happening' : undefined}
+        style={{ minHeight: 104, maxHeight: 176, textAlignVertical: 'top' }}
+      />
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: space[2] }}>
+        <Icon name="calendar-outline" size={iconSize.sm} color={colors.textMuted} />
+        <Text variant="caption" color={colors.textMuted}>
+          Show until
+        </Text>
+      </View>
+      <DatePicker
+        value={until}
+        onChange={setUntil}
+        chips="none"
+        trigger="icon"
+        accessibilityLabel="Show until"
+        minimumDate={tomorrow}
+      />
+      <SheetFoot>
+        <Button title="Send alert" icon="send" loading={sending} onPress={() => void send()} />
+      </SheetFoot>
     </Screen>
   );
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import type { InboxNotificationRecord } from '@/core/inbox/notifications';
 import { useSession } from '@/core/session/session-provider';
 import { randomUuid } from '@/platform/random';
@@ -111,39 +111,37 @@ function Composer() {
     read_at: null,
   };
   return (
-    <Screen fit>
+    <Screen>
       <SheetHeader title="Tell everyone" onClose={close} />
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ paddingBottom: space[6] }}>
-        <SectionTitle>What kind</SectionTitle>
-        <Choices options={KINDS} chosen={kind} onChoose={setKind} />
-        <Text variant="caption" color={colors.textMuted} style={{ marginVertical: space[3] }}>
-          {kind.blurb}
-        </Text>
-        <Input
-          label="Title"
-          placeholder={kind.placeholder}
-          value={title}
-          onChangeText={setTitle}
-          maxLength={120}
-        />
-        <Input
-          label="Message"
-          placeholder="Say it plainly. Everyone reads this."
-          value={body}
-          onChangeText={setBody}
-          multiline
-          maxLength={500}
-          style={{ minHeight: 104, textAlignVertical: 'top' }}
-        />
-        <SectionTitle>Tapping it opens</SectionTitle>
-        <Choices options={DESTINATIONS} chosen={destination} onChoose={setDestination} />
-        <SectionTitle>How it lands</SectionTitle>
-        <InboxRow item={preview} onPress={() => {}} />
-        <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[4] }}>
-          {reach}
-        </Text>
-        <Button title="Send" disabled={!canSend} loading={sending} onPress={() => void send()} />
-      </ScrollView>
+      <SectionTitle>What kind</SectionTitle>
+      <Choices options={KINDS} chosen={kind} onChoose={setKind} />
+      <Text variant="caption" color={colors.textMuted} style={{ marginVertical: space[3] }}>
+        {kind.blurb}
+      </Text>
+      <Input
+        label="Title"
+        placeholder={kind.placeholder}
+        value={title}
+        onChangeText={setTitle}
+        maxLength={120}
+      />
+      <Input
+        label="Message"
+        placeholder="Say it plainly. Everyone reads this."
+        value={body}
+        onChangeText={setBody}
+        multiline
+        maxLength={500}
+        style={{ minHeight: 104, textAlignVertical: 'top' }}
+      />
+      <SectionTitle>Tapping it opens</SectionTitle>
+      <Choices options={DESTINATIONS} chosen={destination} onChoose={setDestination} />
+      <SectionTitle>How it lands</SectionTitle>
+      <InboxRow item={preview} onPress={() => {}} />
+      <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[4] }}>
+        {reach}
+      </Text>
+      <Button title="Send" disabled={!canSend} loading={sending} onPress={() => void send()} />
     </Screen>
   );
 }

@@ -1,12 +1,12 @@
 import { type Href, router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
 import { dayLabel } from '@/feedback';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, colors, OfflineNotice, PAGE_PAD, space } from '@/ui';
+import { Button, colors, OfflineNotice, PAGE_PAD, SheetScroll, space } from '@/ui';
 import { ChatBubble, DayStamp, ThreadHeader } from '@/ui/interaction/chat';
 import { SkeletonChat } from '@/ui/interaction/skeletons';
 import { showToast } from '@/ui/interaction/toasts';
@@ -31,7 +31,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <ThreadHeader title={title} onClose={() => goBackOr('/')} />
-      <ScrollView contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}>
+      <SheetScroll contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}>
         {phase === 'missing' && <NotFoundState />}
         {phase === 'offline' && <OfflineNotice onRetry={load} />}
         {phase === 'loading' && <SkeletonChat count={2} faces oneSided />}
@@ -54,7 +54,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
             )}
           </>
         )}
-      </ScrollView>
+      </SheetScroll>
     </View>
   );
 }

@@ -1,8 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { inviteEach, inviteUserToGroup, userInviteErrorMessage } from '@/core/invitations/group-invitations';
 import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
@@ -17,6 +15,7 @@ import { SkeletonGroup } from '@/ui/interaction/skeletons';
 import { showToast } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
 import { SheetHeader } from '@/ui/sheet-header';
+import { SheetFoot, SheetScroll } from '@/ui/sheet-scroll';
 import { Text } from '@/ui/text';
 import { colors, PAGE_PAD, space } from '@/ui/tokens';
 import { type Invitable, useFoundPeople, useInvitablePeople } from './use-invitable-people';
@@ -29,7 +28,6 @@ const CLOSED_MS = 260;
 export function InviteFriends() {
   const { group, find } = useLocalSearchParams<{ group?: string; find?: string }>();
   const { house, refreshHouse } = useSession();
-  const { bottom } = useSafeAreaInsets();
   const groupId = group ?? house?.id;
   const finds = find === '1';
   const [query, setQuery] = useState('');
@@ -123,23 +121,19 @@ export function InviteFriends() {
           />
         )}
       </View>
-      <KeyboardAwareScrollView
-        keyboardShouldPersistTaps="handled"
-        style={{ flex: 1 }}
-        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}
-      >
+      <SheetScroll contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingVertical: space[2] }}>
         {content()}
-      </KeyboardAwareScrollView>
-      {(finds || hasFriends) && (
-        <View style={[styles.foot, { paddingBottom: Math.max(bottom, space[4]) }]}>
-          <Button
-            title={chosen.length ? `Invite ${chosen.length}` : 'Invite'}
-            disabled={!chosen.length}
-            loading={sending}
-            onPress={() => void invite()}
-          />
-        </View>
-      )}
+        {(finds || hasFriends) && (
+          <SheetFoot>
+            <Button
+              title={chosen.length ? `Invite ${chosen.length}` : 'Invite'}
+              disabled={!chosen.length}
+              loading={sending}
+              onPress={() => void invite()}
+            />
+          </SheetFoot>
+        )}
+      </SheetScroll>
     </View>
   );
 }
@@ -206,11 +200,4 @@ function PersonRow({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: space[3], padding: space[4], outlineOffset: -2 },
   line: { borderTopWidth: 1, borderTopColor: colors.hairline },
-  foot: {
-    paddingTop: space[3],
-    paddingHorizontal: PAGE_PAD,
-    borderTopWidth: 1,
-    borderTopColor: colors.hairline,
-    backgroundColor: colors.bg,
-  },
 });

@@ -1,7 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
@@ -24,6 +23,7 @@ import {
   Row,
   SHEET_HEADER_TOP,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
   type,
@@ -92,39 +92,33 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
       <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
         <SheetHeader title="Checklist" onClose={() => goBackOr(`/trip/${groupId}?tab=checklist`)} />
       </View>
-      {!data && (
-        <View style={{ paddingHorizontal: PAGE_PAD }}>
-          <SkeletonText />
-        </View>
-      )}
-      {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}
-      {item && (
-        <KeyboardAwareScrollView
-          keyboardShouldPersistTaps="handled"
-          bottomOffset={space[6]}
-          contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
-        >
-          <ItemCard key={item.id} item={item} onToggle={() => void toggle()} onSaved={refresh} />
-          <Doing {...person(item.added_by)} verb="Added by" at={item.created_at} />
-          {item.done_at ? (
-            <Doing {...person(item.done_by ?? item.added_by)} verb="Ticked by" at={item.done_at} />
-          ) : (
-            <DoingRow face={<View style={emptyFace} />}>
-              <Text color={colors.textMuted}>Not ticked yet</Text>
-            </DoingRow>
-          )}
-          <ItemPhotos
-            itemId={itemId}
-            groupId={groupId}
-            members={members}
-            viewerId={me}
-            photos={photos}
-            photoUrls={links}
-            onChanged={renewed}
-            onOpenPhoto={setOpened}
-          />
-        </KeyboardAwareScrollView>
-      )}
+      <SheetScroll contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}>
+        {!data && <SkeletonText />}
+        {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}
+        {item && (
+          <>
+            <ItemCard key={item.id} item={item} onToggle={() => void toggle()} onSaved={refresh} />
+            <Doing {...person(item.added_by)} verb="Added by" at={item.created_at} />
+            {item.done_at ? (
+              <Doing {...person(item.done_by ?? item.added_by)} verb="Ticked by" at={item.done_at} />
+            ) : (
+              <DoingRow face={<View style={emptyFace} />}>
+                <Text color={colors.textMuted}>Not ticked yet</Text>
+              </DoingRow>
+            )}
+            <ItemPhotos
+              itemId={itemId}
+              groupId={groupId}
+              members={members}
+              viewerId={me}
+              photos={photos}
+              photoUrls={links}
+              onChanged={renewed}
+              onOpenPhoto={setOpened}
+            />
+          </>
+        )}
+      </SheetScroll>
       {opened && <PhotoLightbox visible uri={opened} onClose={() => setOpened(null)} />}
     </View>
   );

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
-import { ScrollView, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type ScrollView, View } from 'react-native';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { failureWords } from '@/core/problems';
@@ -8,7 +7,18 @@ import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { SentBack } from '@/shell/fallback/parked';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, colors, iconSize, PAGE_PAD, Row, SHEET_HEADER_TOP, space, Text } from '@/ui';
+import {
+  Button,
+  colors,
+  iconSize,
+  PAGE_PAD,
+  Row,
+  SHEET_HEADER_TOP,
+  SheetFoot,
+  SheetScroll,
+  space,
+  Text,
+} from '@/ui';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { ChoreStep } from './chore-step';
@@ -37,7 +47,6 @@ export function NewRoster() {
 
 function Editor({ houseId }: { houseId: string }) {
   const members = useActiveMembers();
-  const { bottom } = useSafeAreaInsets();
   const [step, setStep] = useState(0);
   const [draft, setDraft] = useState(EMPTY_DRAFT);
   const [saving, setSaving] = useState(false);
@@ -79,12 +88,7 @@ function Editor({ houseId }: { houseId: string }) {
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <Header step={step} onBack={() => (step ? goTo(step - 1) : close())} />
-      <ScrollView
-        ref={page}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ padding: PAGE_PAD }}
-        style={{ flex: 1 }}
-      >
+      <SheetScroll ref={page} contentContainerStyle={{ padding: PAGE_PAD }}>
         {step === 0 && <ChoreStep draft={draft} onChange={change} />}
         {step === 1 && (
           <PeopleStep draft={draft} people={people} firstNameOf={firstNameOf} onChange={change} />
@@ -92,20 +96,20 @@ function Editor({ houseId }: { houseId: string }) {
         {step === LAST && (
           <PreviewStep draft={draft} people={people} firstNameOf={firstNameOf} today={today} />
         )}
-      </ScrollView>
-      {error !== '' && (
-        <Text role="alert" color={colors.negative} style={{ textAlign: 'center', padding: space[3] }}>
-          {error}
-        </Text>
-      )}
-      <View style={{ padding: PAGE_PAD, paddingBottom: bottom + PAGE_PAD }}>
-        <Button
-          title={STEPS[step]?.next ?? ''}
-          disabled={!ready}
-          loading={saving}
-          onPress={() => (step === LAST ? void save() : goTo(step + 1))}
-        />
-      </View>
+        <SheetFoot>
+          {error !== '' && (
+            <Text role="alert" color={colors.negative} style={{ textAlign: 'center', padding: space[3] }}>
+              {error}
+            </Text>
+          )}
+          <Button
+            title={STEPS[step]?.next ?? ''}
+            disabled={!ready}
+            loading={saving}
+            onPress={() => (step === LAST ? void save() : goTo(step + 1))}
+          />
+        </SheetFoot>
+      </SheetScroll>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
@@ -20,6 +20,7 @@ import {
   SectionTitle,
   SHEET_HEADER_TOP,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -44,7 +45,7 @@ function Detail({ houseId, id }: { houseId: string; id: string | null }) {
   const members = useActiveMembers();
   const { data: roster } = useFocusData(async () => (id ? fetchRoster(houseId, id) : null), [houseId, id]);
   return (
-    <ScrollView
+    <SheetScroll
       style={{ flex: 1, backgroundColor: colors.bg }}
       contentContainerStyle={{
         padding: PAGE_PAD,
@@ -61,7 +62,7 @@ function Detail({ houseId, id }: { houseId: string; id: string | null }) {
           <SkeletonGroup count={3} />
         </>
       )}
-    </ScrollView>
+    </SheetScroll>
   );
 }
 

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
 import { CategoryCircle } from '@/expenses';
@@ -18,6 +18,7 @@ import {
   Row,
   SHEET_HEADER_TOP,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -61,7 +62,7 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
       <View style={{ paddingHorizontal: PAGE_PAD }}>
         <SheetHeader title={title} onClose={close} />
       </View>
-      <ScrollView
+      <SheetScroll
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: Math.max(bottom, space[7]) }}
       >
@@ -89,7 +90,7 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
             />
           ))
         )}
-      </ScrollView>
+      </SheetScroll>
     </View>
   );
 }

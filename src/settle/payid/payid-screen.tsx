@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { dataChanged } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { type BannerProblem, bannerProblem, failureWords } from '@/core/problems';
@@ -15,6 +14,7 @@ import {
   radius,
   SHEET_HEADER_TOP,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -55,8 +55,7 @@ function PayIdForm({ userId }: { userId: string }) {
       <View style={{ paddingHorizontal: PAGE_PAD }}>
         <SheetHeader title="PayID" onClose={close} />
       </View>
-      <KeyboardAwareScrollView
-        keyboardShouldPersistTaps="handled"
+      <SheetScroll
         contentContainerStyle={{ gap: space[4], paddingHorizontal: PAGE_PAD, paddingBottom: space[7] }}
       >
         {failure ? (
@@ -91,7 +90,7 @@ function PayIdForm({ userId }: { userId: string }) {
         </Text>
         <Button title="Save" disabled={!canSave} loading={writing === 'save'} onPress={save} />
         {stored && <RemoveLink writing={writing} onPress={() => void write('remove', '')} />}
-      </KeyboardAwareScrollView>
+      </SheetScroll>
     </View>
   );
 }

@@ -1,8 +1,8 @@
 import { router, useNavigation } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { BackHandler, ScrollView, View } from 'react-native';
+import { BackHandler, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button, colors, Input, PAGE_PAD, space, Text } from '@/ui';
+import { Button, colors, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
 import { resolveConfirm, typedMatches } from '@/ui/interaction/confirm';
 import { stepFailure } from './step-failure';
@@ -92,8 +92,7 @@ function Page({ showBack, children }: { showBack: boolean; children: ReactNode }
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader showBack={showBack} onBack={goBack} />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
+      <SheetScroll
         contentContainerStyle={{
           paddingTop: space[2],
           paddingHorizontal: PAGE_PAD,
@@ -101,7 +100,7 @@ function Page({ showBack, children }: { showBack: boolean; children: ReactNode }
         }}
       >
         {children}
-      </ScrollView>
+      </SheetScroll>
     </View>
   );
 }

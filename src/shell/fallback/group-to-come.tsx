@@ -2,9 +2,11 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import { AppHeader } from '@/ui/app-header';
+import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { OfflineNotice } from '@/ui/offline-notice';
 import { SheetHeader } from '@/ui/sheet-header';
+import { SheetHead } from '@/ui/sheet-scroll';
 import { colors, PAGE_PAD, space } from '@/ui/tokens';
 import { goBackOr } from '../navigation/leave';
 import { NotFoundState } from './not-found';
@@ -22,7 +24,11 @@ export function GroupToCome({ phase, refresh, title, sheet = false, children }: 
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       {sheet ? (
-        <SheetHeader title={title ?? ' '} onClose={() => goBackOr('/')} />
+        <SheetHead>
+          <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
+            <SheetHeader title={title ?? ' '} onClose={() => goBackOr('/')} />
+          </View>
+        </SheetHead>
       ) : (
         <AppHeader title={title} fallback="/" />
       )}

@@ -7,9 +7,11 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSession } from '@/core/session/session-provider';
+import { useReveal } from '@/expenses';
+
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
-import { colors, EmptyState, PAGE_PAD, SheetHeader, space } from '@/ui';
+import { colors, EmptyState, PAGE_PAD, SheetHead, SheetHeader, SheetScroll, space } from '@/ui';
 import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
 import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
 import { duration, reduceMotion } from '@/ui/motion';
@@ -28,27 +30,44 @@ export function NewSplit() {
   const { edit, friend } = useLocalSearchParams<{ edit?: string; friend?: string }>();
   const isHeld = useIntroGate({ editing: edit !== undefined, friendId: friend });
   const { session } = useSession();
+  const { body, scroll, reveal } = useReveal();
+  const page = {
+    onReveal: reveal,
+    onStep: () => scroll.ref.current?.scrollTo({ y: 0, animated: false }),
+  };
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+    <SheetScroll
+      {...scroll}
+      bodyRef={body}
+      keyboardDismissMode="on-drag"
+      showsVerticalScrollIndicator={false}
+      style={{ flex: 1, backgroundColor: colors.bg }}
+    >
       {!isHeld &&
         session &&
         (edit === undefined ? (
-          <FreshSplit userId={session.user.id} friendId={recordId(friend)} />
+          <FreshSplit userId={session.user.id} friendId={recordId(friend)} {...page} />
         ) : (
-          <SavedSplit userId={session.user.id} id={recordId(edit)} />
+          <SavedSplit userId={session.user.id} id={recordId(edit)} {...page} />
         ))}
-    </View>
+    </SheetScroll>
   );
 }
 
-function FreshSplit({ userId, friendId }: { userId: string; friendId: string | null }) {
+type Page = {
+  onReveal: ReturnType<typeof useReveal>['reveal'];
+  /** Another step begins at its top. */
+  onStep: () => void;
+};
+
+function FreshSplit({ userId, friendId, ...page }: Page & { userId: string; friendId: string | null }) {
   const draft = useSheetDraft<SplitDraft>(draftKey('new-split', friendId));
   const [start] = useState(() => ({ ...newSplit(friendId), ...draft.initial }));
-  return <Steps userId={userId} friendId={friendId} start={start} draft={draft} />;
+  return <Steps userId={userId} friendId={friendId} start={start} draft={draft} {...page} />;
 }
 
 /** The form begins with the split as it was when the screen opened, whatever is loaded later. */
-function SavedSplit({ userId, id }: { userId: string; id: string | null }) {
+function SavedSplit({ userId, id, ...page }: Page & { userId: string; id: string | null }) {
   const load = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
   const [saved, setSaved] = useState<(ReturnType<typeof savedSplit> & Pick<StoredSplit, 'split'>) | null>(
     null,
@@ -58,7 +77,17 @@ function SavedSplit({ userId, id }: { userId: string; id: string | null }) {
   const draft = useSheetDraft<SplitDraft>(null);
   if (saved) {
     const { start, held, split } = saved;
-    return <Steps userId={userId} friendId={null} start={start} draft={draft} held={held} editing={split} />;
+    return (
+      <Steps
+        userId={userId}
+        friendId={null}
+        start={start}
+        draft={draft}
+        held={held}
+        editing={split}
+        {...page}
+      />
+    );
   }
   return (
     <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
@@ -77,7 +106,7 @@ function SavedSplit({ userId, id }: { userId: string; id: string | null }) {
   );
 }
 
-type StepsProps = {
+type StepsProps = Page & {
   userId: string;
   friendId: string | null;
   start: SplitDraft;
@@ -87,7 +116,7 @@ type StepsProps = {
 };
 
 /** Who is in the split, and then the bill. */
-function Steps({ userId, friendId, start, draft, held = null, editing = null }: StepsProps) {
+function Steps({ userId, friendId, start, draft, held = null, editing = null, ...page }: StepsProps) {
   const opensForm = editing !== null || (draft.initial !== null && start.people.length > 1);
   const [step, setStep] = useState<'who' | 'form'>(opensForm ? 'form' : 'who');
   const [stepped, setStepped] = useState(false);
@@ -96,6 +125,7 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null }: 
     Keyboard.dismiss();
     setStepped(true);
     setStep(next);
+    page.onStep();
   };
   const split = useNewSplit({
     userId,
@@ -124,14 +154,16 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null }: 
   const title = step === 'who' ? 'Split a bill with' : editing ? 'Edit split' : 'Split a bill';
   return (
     <>
-      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
-        <SheetHeader
-          title={title}
-          onClose={() => void close()}
-          flow={{ onBack: step === 'form' ? () => goTo('who') : undefined }}
-        />
-        {draft.restored && <DraftRestored onClear={split.clear} />}
-      </View>
+      <SheetHead>
+        <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+          <SheetHeader
+            title={title}
+            onClose={() => void close()}
+            flow={{ onBack: step === 'form' ? () => goTo('who') : undefined }}
+          />
+          {draft.restored && <DraftRestored onClear={split.clear} />}
+        </View>
+      </SheetHead>
       {step === 'who' ? (
         <WhoStep
           people={people}
@@ -149,12 +181,12 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null }: 
       ) : (
         <Animated.View
           entering={stepped && !reduceMotion() ? SlideInRight.duration(duration.base) : undefined}
-          style={{ flex: 1 }}
         >
           <SplitFormStep
             split={split}
             autoFocus={!editing && form.totalCents === 0}
             onPeople={() => goTo('who')}
+            onReveal={page.onReveal}
           />
         </Animated.View>
       )}

@@ -1,13 +1,11 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Keyboard, ScrollView, type TextInput, View } from 'react-native';
-import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AmountWell, FormRow, FormRows, OwesStrip, RowValue, useReveal, WhatField } from '@/expenses';
+import { Keyboard, type TextInput, View } from 'react-native';
+import { AmountWell, FormRow, FormRows, OwesStrip, RowValue, type useReveal, WhatField } from '@/expenses';
 import { descriptionSuggestions } from '@/money/friend-picker';
 import { formatMoney, toDollars } from '@/money/money';
 import { roundingLine } from '@/money/rounding';
 import { PhotoFillCard, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
-import { Button, Chip, colors, PAGE_PAD, space, Text } from '@/ui';
+import { Button, Chip, colors, PAGE_PAD, SheetFoot, space, Text } from '@/ui';
 import { DatePicker } from '@/ui/interaction/days';
 import { joinNames, OwnerFaces } from '@/ui/interaction/people';
 import { duration, ms } from '@/ui/motion';
@@ -24,33 +22,25 @@ type SplitFormStepProps = {
   /** The amount is typed first. */
   autoFocus: boolean;
   onPeople: () => void;
+  /** Brings a row into view. */
+  onReveal: ReturnType<typeof useReveal>['reveal'];
 };
 
 /** The bill: how much, what for, and who pays how much of it. */
-export function SplitFormStep({ split, autoFocus, onPeople }: SplitFormStepProps) {
+export function SplitFormStep({ split, autoFocus, onPeople, onReveal }: SplitFormStepProps) {
   const { form, photo, photoUri } = split;
-  const { body, scroll, reveal } = useReveal();
   useFocusOnceShown(form.amountRef, autoFocus);
   return (
-    <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
-      <View ref={body} collapsable={false} style={{ flex: 1 }}>
-        <ScrollView
-          {...scroll}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={{ gap: space[4], padding: PAGE_PAD, paddingTop: space[2] }}
-        >
-          {photo.state.status === 'failed' && <PhotoStatus state={photo.state} />}
-          <Bill split={split} />
-          <Rows split={split} onPeople={onPeople} onReveal={reveal} />
-          <WhoOwesWhat split={split} />
-          {form.error !== '' && (
-            <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
-              {form.error}
-            </Text>
-          )}
-        </ScrollView>
-      </View>
+    <View style={{ gap: space[4], padding: PAGE_PAD, paddingTop: space[2] }}>
+      {photo.state.status === 'failed' && <PhotoStatus state={photo.state} />}
+      <Bill split={split} />
+      <Rows split={split} onPeople={onPeople} onReveal={onReveal} />
+      <WhoOwesWhat split={split} />
+      {form.error !== '' && (
+        <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
+          {form.error}
+        </Text>
+      )}
       <LogBar split={split} />
       <MethodSheet split={split} />
       <PhotoSourceSheet
@@ -65,7 +55,7 @@ export function SplitFormStep({ split, autoFocus, onPeople }: SplitFormStepProps
         onRemove={photo.remove}
       />
       <PhotoViewer visible={photo.viewerOpen} uri={photoUri} onClose={() => photo.setViewerOpen(false)} />
-    </KeyboardAvoidingView>
+    </View>
   );
 }
 
@@ -148,11 +138,7 @@ function Suggestions({ split, onPick }: { split: NewSplitState; onPick: (text: s
   );
 }
 
-type RowsProps = {
-  split: NewSplitState;
-  onPeople: () => void;
-  onReveal: ReturnType<typeof useReveal>['reveal'];
-};
+type RowsProps = Pick<SplitFormStepProps, 'split' | 'onPeople' | 'onReveal'>;
 
 function Rows({ split, onPeople, onReveal }: RowsProps) {
   const { form, people, photo } = split;
@@ -242,12 +228,9 @@ function WhoOwesWhat({ split: { form, people } }: { split: NewSplitState }) {
 }
 
 function LogBar({ split }: { split: NewSplitState }) {
-  const { bottom } = useSafeAreaInsets();
   const { totalCents } = split.form;
   return (
-    <View
-      style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[3], paddingBottom: Math.max(bottom, space[4]) }}
-    >
+    <SheetFoot>
       <Button
         title={totalCents > 0 ? `Log ${formatMoney(toDollars(totalCents), CURRENCY)}` : 'Log'}
         icon="log-outline"
@@ -255,6 +238,6 @@ function LogBar({ split }: { split: NewSplitState }) {
         disabled={!split.ready || totalCents <= 0 || split.waitsForItems}
         onPress={() => void split.save()}
       />
-    </View>
+    </SheetFoot>
   );
 }

@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ActivityIndicator, View } from 'react-native';
 import { pickerNextLabel } from '@/money/friend-picker';
-import { Button, colors, Group, IconTile, Input, ListRow, PAGE_PAD, space, Text } from '@/ui';
+import { Button, colors, Group, IconTile, Input, ListRow, PAGE_PAD, SheetFoot, space, Text } from '@/ui';
 import { FadeIn } from '@/ui/fade-in';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
@@ -34,7 +33,7 @@ export type PersonPickerProps = {
   emptyHint?: string;
 };
 
-/** Chooses people to share money with, and adds new ones on the way. */
+/** Inside a sheet's scrolling body: chooses people to share money with, and adds new ones on the way. */
 export function PersonPicker(props: PersonPickerProps) {
   const {
     people,
@@ -62,53 +61,45 @@ export function PersonPicker(props: PersonPickerProps) {
   }
 
   return (
-    <View style={{ flex: 1 }}>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        showsVerticalScrollIndicator={false}
-        style={{ flex: 1 }}
-        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[4] }}
-      >
-        <Input
-          placeholder="Name or @username"
-          leading="search"
-          value={query}
-          onChangeText={onQuery}
-          onClear={() => onQuery('')}
-          autoCapitalize="none"
-          autoCorrect={false}
-          returnKeyType="search"
-        />
-        {notice && (
-          <Text
-            variant="caption"
-            color={colors.textMuted}
-            aria-live="polite"
-            style={{ marginBottom: space[3] }}
-          >
-            {notice}
-          </Text>
-        )}
-        {pickerGroups(people, recents, query).map((group) => (
-          <People key={group.title} group={group} selected={single ? null : selected} onPress={press} />
-        ))}
-        {found.length > 0 && <Found people={found} onPress={props.onPickFound} />}
-        {searching && <ActivityIndicator color={colors.textMuted} style={{ marginVertical: space[4] }} />}
-        {emptyHint && !query.trim() && people.length === 0 && (
-          <Text
-            variant="caption"
-            color={colors.textMuted}
-            style={{ marginVertical: space[6], textAlign: 'center' }}
-          >
-            {emptyHint}
-          </Text>
-        )}
-      </ScrollView>
-      <BottomBar>
+    <View style={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[4] }}>
+      <Input
+        placeholder="Name or @username"
+        leading="search"
+        value={query}
+        onChangeText={onQuery}
+        onClear={() => onQuery('')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+      />
+      {notice && (
+        <Text
+          variant="caption"
+          color={colors.textMuted}
+          aria-live="polite"
+          style={{ marginBottom: space[3] }}
+        >
+          {notice}
+        </Text>
+      )}
+      {pickerGroups(people, recents, query).map((group) => (
+        <People key={group.title} group={group} selected={single ? null : selected} onPress={press} />
+      ))}
+      {found.length > 0 && <Found people={found} onPress={props.onPickFound} />}
+      {searching && <ActivityIndicator color={colors.textMuted} style={{ marginVertical: space[4] }} />}
+      {emptyHint && !query.trim() && people.length === 0 && (
+        <Text
+          variant="caption"
+          color={colors.textMuted}
+          style={{ marginVertical: space[6], textAlign: 'center' }}
+        >
+          {emptyHint}
+        </Text>
+      )}
+      <SheetFoot>
         <AddRow onPress={() => setAdding(true)} />
         {!single && <Next count={selected.length} onPress={onNext} />}
-      </BottomBar>
+      </SheetFoot>
       <AddSomeoneSheet
         visible={adding}
         query={query}
@@ -183,28 +174,11 @@ const Entering = ({ index, children }: { index: number; children: ReactNode }) =
   <FadeIn delay={Math.min(index, 7) * 30}>{children}</FadeIn>
 );
 
-function BottomBar({ children }: { children: ReactNode }) {
-  const { bottom } = useSafeAreaInsets();
-  return (
-    <View
-      style={{
-        paddingHorizontal: PAGE_PAD,
-        paddingBottom: Math.max(bottom, space[4]),
-        borderTopWidth: StyleSheet.hairlineWidth,
-        borderTopColor: colors.borderStrong,
-        backgroundColor: colors.bg,
-      }}
-    >
-      {children}
-    </View>
-  );
-}
-
 const AddRow = ({ onPress }: { onPress: () => void }) => (
   <Press
     label="Add someone new"
     onPress={onPress}
-    style={{ flexDirection: 'row', alignItems: 'center', gap: space[3], paddingVertical: space[3] }}
+    style={{ flexDirection: 'row', alignItems: 'center', gap: space[3], paddingBottom: space[3] }}
     pressedStyle={{ opacity: 0.6 }}
   >
     <IconTile icon="person-add-outline" />

@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
@@ -10,7 +10,7 @@ import { activityFeedItem } from '@/money/activity-item';
 import type { FriendSplitDetail } from '@/money/friend-split';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, colors, EmptyState, PAGE_PAD, SheetHeader, space, Text } from '@/ui';
+import { Button, colors, EmptyState, PAGE_PAD, SheetHeader, SheetScroll, space, Text } from '@/ui';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { RetryBanner } from '@/ui/interaction/status';
 import { Press } from '@/ui/press';
@@ -30,13 +30,20 @@ export function SplitView() {
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
         <SheetHeader title="Split" onClose={leave} />
-        {!data && error && <RetryBanner message="Couldn't load this split." onRetry={refresh} />}
-        {!data && !error && loading && <SkeletonCard lines={4} />}
       </View>
-      {data && <Page stored={data} keepShown={keep} />}
-      {!data && !error && !loading && (
-        <EmptyState ghost="page" badge="?" title="Not here any more" hint="This split has been undone." />
-      )}
+      <SheetScroll
+        contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
+      >
+        {data ? (
+          <Page stored={data} keepShown={keep} />
+        ) : error ? (
+          <RetryBanner message="Couldn't load this split." onRetry={refresh} />
+        ) : loading ? (
+          <SkeletonCard lines={4} />
+        ) : (
+          <EmptyState ghost="page" badge="?" title="Not here any more" hint="This split has been undone." />
+        )}
+      </SheetScroll>
     </View>
   );
 }
@@ -62,9 +69,7 @@ function Page({ stored, keepShown }: PageProps) {
     signed,
   });
   return (
-    <ScrollView
-      contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
-    >
+    <>
       <SplitCard
         split={split}
         detail={detail}
@@ -74,7 +79,7 @@ function Page({ stored, keepShown }: PageProps) {
       {split.owner_id === session?.user.id && (
         <OwnerActions split={split} detail={detail} keepShown={keepShown} />
       )}
-    </ScrollView>
+    </>
   );
 }
 

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isPlaceholder } from '@/core/groups/members';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
@@ -21,7 +21,9 @@ import {
   Row,
   radius,
   SHEET_HEADER_TOP,
+  SheetHead,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
   Toggle,
@@ -48,11 +50,25 @@ export function TripSettings() {
   const { group: tripId } = useLocalSearchParams<{ group?: string }>();
   const loaded = useGroup(tripId);
   const { group: trip } = loaded;
-  if (!tripId || trip?.type !== 'trip') {
-    const phase = trip || !tripId ? 'notFound' : loaded.phase;
-    return <GroupToCome phase={phase} refresh={loaded.refresh} title="Trip settings" sheet />;
-  }
-  return <Settings key={trip.id} {...loaded} trip={trip} />;
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <SheetScroll
+      showsVerticalScrollIndicator={false}
+      style={{ flex: 1, backgroundColor: colors.bg }}
+      contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: bottom + space[4] }}
+    >
+      {trip?.type === 'trip' ? (
+        <Settings key={trip.id} {...loaded} trip={trip} />
+      ) : (
+        <GroupToCome
+          phase={trip || !tripId ? 'notFound' : loaded.phase}
+          refresh={loaded.refresh}
+          title="Trip settings"
+          sheet
+        />
+      )}
+    </SheetScroll>
+  );
 }
 
 function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupRecord }) {
@@ -61,7 +77,6 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   const count = useExpenseCount(trip);
   const catchUp = useCatchUp({ trip, error, refresh });
   const steps = useTripSteps(trip, refresh);
-  const { bottom } = useSafeAreaInsets();
   const [form, setForm] = useState(() => formOf(trip));
   const change = (part: Partial<TripSettingsForm>) => setForm((now) => ({ ...now, ...part }));
   const [saving, setSaving] = useState(false);
@@ -108,131 +123,116 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   }
 
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader
-          title="Trip settings"
-          onClose={close}
-          right={
-            <Press label="Save" busy={saving} disabled={!canSave} onPress={() => void save()} reach={12}>
-              <Text variant="bodyStrong" color={canSave ? colors.text : colors.textFaint}>
-                Save
-              </Text>
-            </Press>
-          }
-        />
-      </View>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        automaticallyAdjustKeyboardInsets
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: bottom + space[4] }}
-      >
-        <Input
-          label="Name"
-          placeholder="Trip name"
-          maxLength={TEXT_MAX}
-          value={form.name}
-          onChangeText={(name) => change({ name })}
-        />
-        <Input
-          label="Destination"
-          placeholder="Where to"
-          maxLength={TEXT_MAX}
-          value={form.destination}
-          onChangeText={(destination) => change({ destination })}
-          containerStyle={{ marginBottom: space[6] }}
-        />
-        <TripDates start={form.start} end={form.end} onChange={(start, end) => change({ start, end })} />
-        <CoverTiles cover={form.cover} onChange={(cover) => change({ cover })} />
-        <Label text="Currency" />
-        {count === 0 ? (
-          <CurrencySelect
-            value={form.currency}
-            onChange={(currency) => change({ currency })}
-            style={{ marginBottom: space[6] }}
-          />
-        ) : (
-          <Row style={{ gap: space[2], marginBottom: space[6] }}>
-            <Icon name="lock-closed-outline" size={iconSize.sm} color={colors.textMuted} />
-            <Text variant="caption" color={colors.textMuted} style={{ flex: 1 }}>
-              <Text variant="caption">{trip.currency}</Text> — fixed once the first expense is logged.
-            </Text>
-          </Row>
-        )}
-        <Group title="Everyone on the trip" clip={false}>
-          <ListRow
-            icon="person-add-outline"
-            title="Members can invite"
-            caption={organiser ? undefined : 'Only the organiser can change this'}
+    <>
+      <SheetHead>
+        <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
+          <SheetHeader
+            title="Trip settings"
+            onClose={close}
             right={
-              <Toggle
-                label="Members can invite"
-                value={form.membersCanInvite}
-                disabled={!organiser}
-                onValueChange={(membersCanInvite) => change({ membersCanInvite })}
-              />
+              <Press label="Save" busy={saving} disabled={!canSave} onPress={() => void save()} reach={12}>
+                <Text variant="bodyStrong" color={canSave ? colors.text : colors.textFaint}>
+                  Save
+                </Text>
+              </Press>
             }
           />
-          <Input
-            label="Alert me for expenses over"
-            placeholder="50.00"
-            keyboardType="decimal-pad"
-            editable={organiser}
-            value={form.alert}
-            onChangeText={(alert) => change({ alert })}
-            containerStyle={{ margin: space[4] }}
-          />
-        </Group>
-        <ChangeMode trip={trip} isAdmin={myRole({ active }, me) === 'admin'} catchUp={catchUp} />
-        <Group title="Members">
-          {active.map((member) =>
-            memberRow(member, {
-              trip,
-              me,
-              onRemove: organiser ? () => void steps.removeMember(member) : undefined,
-            }),
-          )}
-        </Group>
-        <Group title="The trip" footer="Nobody leaves owing or owed — settle up first.">
-          <ListRow
-            icon="exit-outline"
-            title="Leave trip"
-            chevron={false}
-            onPress={() => void steps.leave()}
-          />
-          {organiser &&
-            (tripPhase(trip) === 'ended' ? (
-              <ListRow
-                icon="play-outline"
-                title="Reopen trip"
-                chevron={false}
-                onPress={() => void reopen()}
-              />
-            ) : (
-              <ListRow
-                icon="stop-circle-outline"
-                title="End trip"
-                caption="See the totals, then end it"
-                onPress={() =>
-                  afterClosing(() => router.replace({ pathname: '/trip-settle', params: { group: trip.id } }))
-                }
-              />
-            ))}
-        </Group>
-        {organiser && count === 0 && (
-          <Group>
-            <ListRow
-              destructive
-              icon="trash-outline"
-              title="Delete this trip"
-              chevron={false}
-              onPress={() => void steps.remove()}
+        </View>
+      </SheetHead>
+      <Input
+        label="Name"
+        placeholder="Trip name"
+        maxLength={TEXT_MAX}
+        value={form.name}
+        onChangeText={(name) => change({ name })}
+      />
+      <Input
+        label="Destination"
+        placeholder="Where to"
+        maxLength={TEXT_MAX}
+        value={form.destination}
+        onChangeText={(destination) => change({ destination })}
+        containerStyle={{ marginBottom: space[6] }}
+      />
+      <TripDates start={form.start} end={form.end} onChange={(start, end) => change({ start, end })} />
+      <CoverTiles cover={form.cover} onChange={(cover) => change({ cover })} />
+      <Label text="Currency" />
+      {count === 0 ? (
+        <CurrencySelect
+          value={form.currency}
+          onChange={(currency) => change({ currency })}
+          style={{ marginBottom: space[6] }}
+        />
+      ) : (
+        <Row style={{ gap: space[2], marginBottom: space[6] }}>
+          <Icon name="lock-closed-outline" size={iconSize.sm} color={colors.textMuted} />
+          <Text variant="caption" color={colors.textMuted} style={{ flex: 1 }}>
+            <Text variant="caption">{trip.currency}</Text> — fixed once the first expense is logged.
+          </Text>
+        </Row>
+      )}
+      <Group title="Everyone on the trip" clip={false}>
+        <ListRow
+          icon="person-add-outline"
+          title="Members can invite"
+          caption={organiser ? undefined : 'Only the organiser can change this'}
+          right={
+            <Toggle
+              label="Members can invite"
+              value={form.membersCanInvite}
+              disabled={!organiser}
+              onValueChange={(membersCanInvite) => change({ membersCanInvite })}
             />
-          </Group>
+          }
+        />
+        <Input
+          label="Alert me for expenses over"
+          placeholder="50.00"
+          keyboardType="decimal-pad"
+          editable={organiser}
+          value={form.alert}
+          onChangeText={(alert) => change({ alert })}
+          containerStyle={{ margin: space[4] }}
+        />
+      </Group>
+      <ChangeMode trip={trip} isAdmin={myRole({ active }, me) === 'admin'} catchUp={catchUp} />
+      <Group title="Members">
+        {active.map((member) =>
+          memberRow(member, {
+            trip,
+            me,
+            onRemove: organiser ? () => void steps.removeMember(member) : undefined,
+          }),
         )}
-      </ScrollView>
-    </View>
+      </Group>
+      <Group title="The trip" footer="Nobody leaves owing or owed — settle up first.">
+        <ListRow icon="exit-outline" title="Leave trip" chevron={false} onPress={() => void steps.leave()} />
+        {organiser &&
+          (tripPhase(trip) === 'ended' ? (
+            <ListRow icon="play-outline" title="Reopen trip" chevron={false} onPress={() => void reopen()} />
+          ) : (
+            <ListRow
+              icon="stop-circle-outline"
+              title="End trip"
+              caption="See the totals, then end it"
+              onPress={() =>
+                afterClosing(() => router.replace({ pathname: '/trip-settle', params: { group: trip.id } }))
+              }
+            />
+          ))}
+      </Group>
+      {organiser && count === 0 && (
+        <Group>
+          <ListRow
+            destructive
+            icon="trash-outline"
+            title="Delete this trip"
+            chevron={false}
+            onPress={() => void steps.remove()}
+          />
+        </Group>
+      )}
+    </>
   );
 }
 

@@ -1,6 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type Ref, useRef, useState } from 'react';
-import { ScrollView, TextInput, type TextInputProps, useWindowDimensions, View } from 'react-native';
+import { type ScrollView, TextInput, type TextInputProps, useWindowDimensions, View } from 'react-native';
+import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
@@ -8,11 +9,13 @@ import {
   Button,
   Card,
   colors,
+  control,
   MAX_FONT_SCALE,
   PAGE_PAD,
   radius,
   SHEET_HEADER_TOP,
   SheetHeader,
+  SheetScroll,
   space,
   Text,
   type,
@@ -61,10 +64,9 @@ export function NewTrip() {
       <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
         <SheetHeader title="New trip" onClose={() => goBackOr('/')} />
       </View>
-      <ScrollView
+      <SheetScroll
         ref={scroll}
-        keyboardShouldPersistTaps="handled"
-        automaticallyAdjustKeyboardInsets
+        bottomOffset={FADE + control.button + space[3]}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: 160 + bottom }}
       >
@@ -130,8 +132,11 @@ export function NewTrip() {
             onStamped={trip.stamped}
           />
         </View>
-      </ScrollView>
-      <View style={{ position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' }}>
+      </SheetScroll>
+      <KeyboardStickyView
+        offset={{ closed: 0, opened: bottom }}
+        style={{ position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' }}
+      >
         <LinearGradient
           colors={[alpha(colors.bg, 0), colors.bg]}
           style={{ height: FADE, pointerEvents: 'none' }}
@@ -154,7 +159,7 @@ export function NewTrip() {
             }}
           />
         </View>
-      </View>
+      </KeyboardStickyView>
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { type ComponentRef, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { KeyboardChatScrollView } from 'react-native-keyboard-controller';
 import { recordId } from '@/core/backend/record-id';
 import { type ExpenseCommentRecord, fetchGroupMessage, setPinnedMessage } from '@/core/comments/comments';
 import { useGroup } from '@/core/groups/use-group';
@@ -9,6 +10,7 @@ import { PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/mess
 import { showProblem } from '@/shell/alerts';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, PAGE_PAD, SheetHeader, space } from '@/ui';
+import { useComposerDock } from '@/ui/interaction/chat';
 import { reduceMotion } from '@/ui/motion';
 import { useGroupRealtime } from '../live/use-group-realtime';
 
@@ -37,7 +39,8 @@ export function TripComms() {
     'comms',
   );
 
-  const scroller = useRef<ScrollView>(null);
+  const scroller = useRef<ComponentRef<typeof KeyboardChatScrollView>>(null);
+  const { lift } = useComposerDock();
   const stickToEnd = useRef(true);
   const logTop = useRef(0);
   const places = useRef(new Map<string, number>());
@@ -61,8 +64,10 @@ export function TripComms() {
         <SheetHeader title="Comms" onClose={() => goBackOr(tripId ? `/trip/${tripId}` : '/travel')} />
         {pinned && <PinnedBar message={pinned} members={members} onPress={showPinned} />}
       </View>
-      <ScrollView
+      <KeyboardChatScrollView
         ref={scroller}
+        offset={lift}
+        nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
         style={{ flex: 1 }}
         contentContainerStyle={{ padding: PAGE_PAD }}
@@ -89,7 +94,7 @@ export function TripComms() {
             onOpenExpense={(id) => router.push(`/expense-view/${id}?group=${tripId}`)}
           />
         </View>
-      </ScrollView>
+      </KeyboardChatScrollView>
       {tripId && (
         <TripCommsComposer
           comms={comms}
