@@ -1,9 +1,10 @@
 import { StatusBar } from 'expo-status-bar';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { BackHandler, useWindowDimensions } from 'react-native';
+import { type ReactNode, useRef, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useLayer } from '@/platform/layers';
 import { motion } from '@/ui/motion';
 import { OnboardingPager, type PagerHandle } from '@/welcome/pager';
 import { useAppActive, useStill, WHITE } from '@/welcome/story-kit';
@@ -35,7 +36,7 @@ export function IntroPager({ onClose, renderPage }: IntroPagerProps) {
   const appActive = useAppActive();
 
   const back = () => (index === 0 ? onClose() : pager.current?.go(index - 1));
-  useBackPress(back);
+  useLayer(true, back);
   const { pull, pulled } = usePullDown(height, onClose);
 
   return (
@@ -62,20 +63,6 @@ export function IntroPager({ onClose, renderPage }: IntroPagerProps) {
       </Animated.View>
     </GestureDetector>
   );
-}
-
-function useBackPress(onBack: () => void): void {
-  const latest = useRef(onBack);
-  useEffect(() => {
-    latest.current = onBack;
-  });
-  useEffect(() => {
-    const pressed = BackHandler.addEventListener('hardwareBackPress', () => {
-      latest.current();
-      return true;
-    });
-    return () => pressed.remove();
-  }, []);
 }
 
 /** Lets the whole introduction follow a finger that drags it down, and slide out when that went far enough. */

@@ -28,7 +28,7 @@ type IconCtaProps = { title: string; icon: IconName; onPress: () => void };
 export const IconCta = ({ title, icon, onPress }: IconCtaProps) => (
   <Press label={title} onPress={onPress} style={styles.pill} pressedStyle={{ transform: [{ scale: 0.98 }] }}>
     <Icon name={icon} size={18} color={WHITE} />
-    <T size={16} line={21} weight="600" color={WHITE} grows numberOfLines={1}>
+    <T size={16} line={21} weight="600" color={WHITE} grows style={{ flexShrink: 1 }}>
       {title}
     </T>
   </Press>
@@ -40,7 +40,9 @@ const styles = StyleSheet.create({
   quiet: { ...row, minHeight: 44 },
   pill: {
     ...row,
-    height: 56,
+    minHeight: 56,
+    paddingVertical: 6,
+    paddingHorizontal: 20,
     borderRadius: 999,
     backgroundColor: INK,
     boxShadow: `0 8px 12px ${alpha(INK, 0.2)}`,

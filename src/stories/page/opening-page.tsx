@@ -2,11 +2,10 @@ import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { castShadow, MUTED, Scaled, T, WHITE } from '@/welcome/story-kit';
-import { PANEL_RADIUS, Picture } from './panel';
+import { PANEL_RADIUS, Picture, SMALLEST_SCALE } from './panel';
 
 /** The size that the opening pictures are laid out at. */
 const FRAME = { width: 366, height: 470 };
-const SMALLEST_SCALE = 0.5;
 const INSET = 12;
 
 type OpeningPageProps = {

@@ -8,6 +8,9 @@ export const PANEL_W = 350;
 export const PANEL_H = 452;
 export const PANEL_RADIUS = 32;
 
+/** Half the size would cover the words on the smallest phones. */
+export const SMALLEST_SCALE = 0.38;
+
 /**
  * Something to look at, also where it is drawn with real buttons. The page says what the picture shows, so neither
  * touches nor the keyboard nor screen readers find anything in it.

@@ -3,12 +3,11 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Press } from '@/ui/press';
 import { BACK, EDGE, Glyph24, INK, MUTED, T, WHITE } from '@/welcome/story-kit';
-import { PANEL_H, PANEL_W } from './panel';
+import { PANEL_H, PANEL_W, SMALLEST_SCALE } from './panel';
 
 const CAPTION_GAP = 28;
 const CAPTION_HEIGHT = 130;
 const FOOTER_GAP = 16;
-const SMALLEST_SCALE = 0.5;
 
 type StoryFrameProps = {
   onBack: () => void;

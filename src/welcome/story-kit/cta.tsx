@@ -47,7 +47,7 @@ export function Cta({ label, onPress, arrow = true, disabled = false, loading = 
               <ActivityIndicator color={WHITE} />
             ) : (
               <View style={styles.content}>
-                <T size={16} line={21} weight="600" color={WHITE} grows numberOfLines={1}>
+                <T size={16} line={21} weight="600" color={WHITE} grows style={styles.label}>
                   {label}
                 </T>
                 {arrow && <Glyph24 d={ARROW} size={18} color={WHITE} stroke={2.2} />}
@@ -62,12 +62,16 @@ export function Cta({ label, onPress, arrow = true, disabled = false, loading = 
 
 const styles = StyleSheet.create({
   pill: {
-    height: 56,
+    minHeight: 56,
+    paddingVertical: 6,
+    paddingHorizontal: 20,
     borderRadius: 999,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: INK,
     boxShadow: `0 8px 12px ${alpha(INK, 0.2)}`,
   },
+  // On a narrow phone a long label takes two lines.
+  label: { flexShrink: 1, textAlign: 'center' },
   content: { flexDirection: 'row', alignItems: 'center', gap: 8 },
 });
