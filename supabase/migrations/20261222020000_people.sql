@@ -588,6 +588,18 @@ begin atomic select private.register_push_token(p_token, p_platform, p_timezone)
 
 grant execute on function private.register_push_token, public.register_push_token to authenticated;
 
+-- Takes a phone off an account whose session may have ended already: knowing the phone's token is right enough, and
+-- whoever has it by now keeps it.
+create function private.release_push_token(p_token text, p_user uuid) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.push_tokens where token = p_token and user_id = p_user
+$$;
+create function public.release_push_token(p_token text, p_user uuid) returns void
+language sql set search_path = ''
+begin atomic select private.release_push_token(p_token, p_user); end;
+
+grant execute on function private.release_push_token, public.release_push_token to anon, authenticated;
+
 -- For the edge functions
 
 -- The caller's own report about somebody, until it has been mailed.

@@ -54,7 +54,7 @@ test.each([
     'function that signed-out people may call',
     `select oid::regprocedure as found from pg_proc where pronamespace in ${OURS}
        and has_function_privilege('anon', oid, 'execute')
-       and proname not in ('preview_house_invite', 'preview_trip_card_anon')`,
+       and proname not in ('preview_house_invite', 'preview_trip_card_anon', 'release_push_token')`,
   ],
   [
     'function of the app that runs with its owner’s rights',

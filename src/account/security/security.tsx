@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { supabase } from '@/core/backend/client';
+import { unregisterOtherPhones } from '@/core/push/registration';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { DeleteAccountRow, needsSuccessor } from '@/house';
 import { useConfirm } from '@/shell/confirm';
@@ -52,6 +53,7 @@ function OtherDevicesGroup() {
     const run = async () => {
       const { error } = await supabase.auth.signOut({ scope: 'others' });
       if (error) throw error;
+      await unregisterOtherPhones();
     };
     if (await confirm('auth.signOutOthers', {}, { run })) showToast('Other devices signed out');
   }

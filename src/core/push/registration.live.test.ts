@@ -1,7 +1,13 @@
+import { sessionEnded } from '@/core/session/session-end';
 import { signOut } from '@/core/session/sign-out';
 import { newAppUser, signInApp } from '@/core/testing';
 import { newPerson, service } from '../../../local/testing';
-import { registerForPush, retryPendingUnregister, unregisterPush } from './registration';
+import {
+  registerForPush,
+  retryPendingUnregister,
+  unregisterOtherPhones,
+  unregisterPush,
+} from './registration';
 
 const mockPhone = {
   isDevice: true,
@@ -18,7 +24,11 @@ jest.mock('@/platform/push', () => ({
   pushesSupported: true,
   canReceivePushes: () => mockPhone.isDevice,
   pushProjectId: () => mockPhone.projectId,
-  getPushToken: async () => mockPhone.token,
+  // The push service is a network too.
+  getPushToken: async () => {
+    if (!mockNetwork.up) throw new Error('No network');
+    return mockPhone.token;
+  },
   readPushPermission: async () => mockPhone.permission,
   askPushPermission: async () => {
     mockPhone.asked += 1;
@@ -43,7 +53,7 @@ jest.mock('@/core/backend/fetch', () => ({
   },
 }));
 
-const PENDING = 'hovi.push.pending-unregister';
+const BINDING = 'hovi.push.binding';
 const usual = { ...mockPhone };
 beforeEach(() => Object.assign(mockPhone, usual, { asked: 0, token: `token ${Math.random()}` }));
 beforeAll(() => {
@@ -92,7 +102,7 @@ test('the phone belongs to whoever registered last', async () => {
   await registerForPush(ben.id);
   expect(await holder()).toEqual([ben.id]);
   expect(await unregisterPush()).toBe(true);
-  expect([await holder(), mockKeys.has(PENDING)]).toEqual([[], false]);
+  expect([await holder(), mockKeys.has(BINDING)]).toEqual([[], false]);
 });
 
 test('an unbinding that the network cut short is finished by the next start', async () => {
@@ -100,14 +110,15 @@ test('an unbinding that the network cut short is finished by the next start', as
   await registerForPush(ada.id);
   mockNetwork.up = false;
   await signOut();
-  expect(mockKeys.has(PENDING)).toBe(true);
-  await retryPendingUnregister();
+  expect(mockKeys.has(BINDING)).toBe(true);
+  expect(await holder()).toEqual([ada.id]);
   mockNetwork.up = true;
+  await retryPendingUnregister();
   expect(await holder()).toEqual([]);
-  expect(mockKeys.has(PENDING)).toBe(false);
+  expect(mockKeys.has(BINDING)).toBe(false);
 });
 
-test('whoever signs in again keeps the pushes', async () => {
+test('whoever signs in again keeps the pushes, and the next person gets none of the last one', async () => {
   const ada = await newPerson('Ada');
   await signInApp(ada);
   await registerForPush(ada.id);
@@ -115,5 +126,30 @@ test('whoever signs in again keeps the pushes', async () => {
   await unregisterPush();
   mockNetwork.up = true;
   await retryPendingUnregister();
-  expect([await holder(), mockKeys.has(PENDING)]).toEqual([[ada.id], false]);
+  expect(await holder()).toEqual([ada.id]);
+  await newAppUser('Ben');
+  await retryPendingUnregister();
+  expect(await holder()).toEqual([]);
 });
+
+test('a session that ends elsewhere takes its pushes along, on this phone and on others', async () => {
+  const ada = await newAppUser('Ada');
+  const lost = `lost ${mockPhone.token}`;
+  await service()
+    .from('push_tokens')
+    .insert({ token: lost, user_id: ada.id, platform: 'android' })
+    .throwOnError();
+  await registerForPush(ada.id);
+  await unregisterOtherPhones();
+  const { data } = await service().from('push_tokens').select('token').eq('user_id', ada.id).throwOnError();
+  expect(data).toEqual([{ token: mockPhone.token }]);
+  sessionEnded();
+  await waitUntil(async () => (await holder()).length === 0);
+});
+
+async function waitUntil(holds: () => Promise<boolean>): Promise<void> {
+  for (let tries = 0; !(await holds()); tries += 1) {
+    if (tries === 50) throw new Error('It never came to be.');
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
-import { settings } from '@/core/settings';
+import { currentUserId } from '@/core/backend/current-user';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { keychain } from '@/platform/keychain';
 import {
   askPushPermission,
@@ -15,19 +16,16 @@ import {
 } from '@/platform/push';
 import { palette } from '@/ui/palette';
 
-const PENDING_KEY = 'hovi.push.pending-unregister';
+const BINDING_KEY = 'hovi.push.binding';
 
 export type PushRegistration =
   { token: string } | { token: null; reason: 'simulator' | 'denied' | 'unsupported' | 'error' };
 
-/** An unbinding that a sign-out may cut short; the next start finishes it with this session's own token. */
-type PendingUnregister = {
-  token: string;
-  userId: string;
-  accessToken: string;
-  /** Seconds since the epoch; 0 when the session had none. */
-  expiresAt: number;
-};
+/**
+ * Whose pushes this phone gets. It is written down before the backend learns of it and forgotten only once the backend
+ * has let go of it, so that a sign-out without a network can be finished later.
+ */
+type Binding = { token: string; userId: string };
 
 showPushesWhileOpen();
 
@@ -45,7 +43,7 @@ export function deviceTimeZone(): string | null {
 
 /** Binds this phone's pushes to the signed-in account. With `prompt` off the user is never asked. */
 export async function registerForPush(
-  _userId: string,
+  userId: string,
   { prompt = true }: { prompt?: boolean } = {},
 ): Promise<PushRegistration> {
   const refused = (reason: 'simulator' | 'denied' | 'unsupported' | 'error') =>
@@ -62,22 +60,21 @@ export async function registerForPush(
     const token = projectId && (await getPushToken(projectId).catch(() => null));
     if (!token) return refused('unsupported');
 
-    const binding = { p_token: token, p_platform: 'android' };
-    const first = await supabase.rpc('register_push_token', { ...binding, p_timezone: deviceTimeZone() });
-    const { error } = first.error ? await supabase.rpc('register_push_token', binding) : first;
+    const former = await readBinding();
+    if (former && former.userId !== userId && !(await release())) return refused('error');
+    await keychain?.set(BINDING_KEY, JSON.stringify({ token, userId } satisfies Binding));
+    const phone = { p_token: token, p_platform: 'android' };
+    const first = await supabase.rpc('register_push_token', { ...phone, p_timezone: deviceTimeZone() });
+    const { error } = first.error ? await supabase.rpc('register_push_token', phone) : first;
     return error ? refused('error') : { token };
   } catch {
     return refused('error');
   }
 }
 
-/** Unbinds this phone from the account; true when nothing is left to unbind. */
+/** Unbinds this phone from its account; true when nothing is left to unbind. */
 export async function unregisterPush(): Promise<boolean> {
-  const projectId = pushProjectId();
-  let unbound = true;
-  if (canReceivePushes() && projectId) {
-    unbound = await unbind(projectId).catch(() => false);
-  }
+  const unbound = await release().catch(() => false);
   try {
     await setBadge(0);
     await dismissDeliveredPushes();
@@ -87,43 +84,41 @@ export async function unregisterPush(): Promise<boolean> {
   return unbound;
 }
 
-async function unbind(projectId: string): Promise<boolean> {
-  const token = await getPushToken(projectId);
-  const { session } = (await supabase.auth.getSession()).data;
-  if (session) {
-    const record: PendingUnregister = {
-      token,
-      userId: session.user.id,
-      accessToken: session.access_token,
-      expiresAt: session.expires_at ?? 0,
-    };
-    await keychain?.set(PENDING_KEY, JSON.stringify(record)).catch(() => {});
-  }
-  const { error } = await supabase.from('push_tokens').delete().eq('token', token);
+async function readBinding(): Promise<Binding | null> {
+  const stored = await keychain?.get(BINDING_KEY);
+  return stored ? (JSON.parse(stored) as Binding) : null;
+}
+
+/** Needs no session: it can run after one has ended, and while somebody else is signed in. */
+async function release(): Promise<boolean> {
+  const binding = await readBinding();
+  if (!binding) return true;
+  const { token: p_token, userId: p_user } = binding;
+  const { error } = await supabase.rpc('release_push_token', { p_token, p_user });
   if (error) return false;
-  await keychain?.remove(PENDING_KEY).catch(() => {});
+  if ((await readBinding())?.userId === p_user) await keychain?.remove(BINDING_KEY);
   return true;
 }
 
-/** Finishes an unbinding that the last sign-out cut short. */
+/** Finishes an unbinding that could not get through when its session ended. */
 export async function retryPendingUnregister(): Promise<void> {
   try {
-    const stored = await keychain?.get(PENDING_KEY);
-    if (!keychain || !stored) return;
-    const { token, accessToken, expiresAt } = JSON.parse(stored) as Partial<PendingUnregister>;
-    const { session } = (await supabase.auth.getSession()).data;
-    const isLive = Boolean(expiresAt) && expiresAt! * 1000 > Date.now();
-    if (session || !isLive || !token || !accessToken) {
-      await keychain.remove(PENDING_KEY);
-      return;
-    }
-    const address = `${settings.backendUrl}/rest/v1/push_tokens?token=eq.${encodeURIComponent(token)}`;
-    const { ok, status } = await fetch(address, {
-      method: 'DELETE',
-      headers: { apikey: settings.backendKey, Authorization: `Bearer ${accessToken}` },
-    });
-    if (ok || status === 401) await keychain.remove(PENDING_KEY);
+    const binding = await readBinding();
+    if (binding && binding.userId !== (await currentUserId())) await release();
   } catch {
     // Kept for the next start.
   }
+}
+
+// Also a session that was ended elsewhere takes its pushes along.
+whenSessionEnds(() => void unregisterPush());
+
+/** For phones whose sessions the account has just ended: only this one goes on getting pushes. */
+export async function unregisterOtherPhones(): Promise<void> {
+  const own = await readBinding().catch(() => null);
+  await supabase
+    .from('push_tokens')
+    .delete()
+    .neq('token', own?.token ?? '')
+    .throwOnError();
 }

@@ -13,7 +13,10 @@ jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/core/flags/houseless', () => ({ useHouseless: () => true }));
 jest.mock('@/core/inbox/notifications', () => ({ markRead: jest.fn(async () => {}) }));
 jest.mock('./push-ask', () => ({ isPushAskHeld: jest.fn(async () => false) }));
-jest.mock('./registration', () => ({ registerForPush: jest.fn() }));
+jest.mock('./registration', () => ({
+  registerForPush: jest.fn(),
+  retryPendingUnregister: jest.fn(async () => {}),
+}));
 jest.mock('@/platform/push', () => ({
   followPushes: jest.fn(() => () => {}),
   lastPushTap: jest.fn(() => null),

@@ -4,15 +4,29 @@ import { supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
 import { signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
-import { newPerson, type TestPerson } from '../../../local/testing';
+import { newPerson, service, type TestPerson } from '../../../local/testing';
 import { SessionProvider, useActiveMembers, useSession } from './session-provider';
 
-const mockNetwork = { up: true, silent: false, passed: 0 };
+const mockNetwork = {
+  up: true,
+  /** What is asked of these addresses is never answered. */
+  silent: null as string | null,
+  passed: 0,
+  seen: [] as string[],
+};
+/** Holds back the answers from an address until it is released. */
+const mockSlow = { address: null as string | null, release: () => {}, until: Promise.resolve() };
 
 jest.mock('@/core/backend/fetch', () => ({
   rilvaFetch: async (...request: Parameters<typeof fetch>) => {
-    if (mockNetwork.silent) return new Promise(() => {});
-    if (mockNetwork.up) return fetch(...request);
+    const address = String(request[0]);
+    mockNetwork.seen.push(address);
+    if (mockNetwork.silent && address.includes(mockNetwork.silent)) return new Promise(() => {});
+    if (mockNetwork.up) {
+      const answer = await fetch(...request);
+      if (mockSlow.address && address.includes(mockSlow.address)) await mockSlow.until;
+      return answer;
+    }
     // The client kit tries again for half a minute: here that goes by at once.
     mockNetwork.passed += 30_000;
     throw new TypeError('Network request failed');
@@ -28,6 +42,8 @@ beforeAll(() => {
 });
 afterEach(() => {
   mockNetwork.up = true;
+  mockNetwork.silent = null;
+  mockSlow.address = null;
 });
 
 /** The app starts; what its screens know of the account. */
@@ -36,7 +52,7 @@ async function startApp() {
     () => ({ ...useSession(), activeMembers: useActiveMembers() }),
     { wrapper: SessionProvider },
   );
-  await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 5000 });
+  await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 8000 });
   return { known: () => result.current, close: unmount };
 }
 
@@ -128,13 +144,65 @@ test('a session that the backend has ended signs the phone out', async () => {
   await close();
 });
 
+test('a late answer to signing out leaves the next person alone', async () => {
+  const { people } = await newHouse('Mia', 'Priya');
+  const [mia, priya] = people as [TestPerson, TestPerson];
+  await signInApp(mia);
+  const { known, close } = await startApp();
+  mockSlow.address = '/auth/v1/logout';
+  mockSlow.until = new Promise((resolve) => {
+    mockSlow.release = resolve;
+  });
+  await act(() => known().signOut());
+  await act(() => signInApp(priya));
+  await waitFor(() => expect(known().loadedFor).toBe(priya.id));
+  await act(async () => {
+    mockSlow.release();
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  });
+  expect(known()).toMatchObject({ session: { user: { id: priya.id } }, profile: { name: 'Priya' } });
+  await close();
+});
+
+test('a phone whose clock is two hours fast reads the account once and renews nothing', async () => {
+  const { people } = await newHouse('Ada');
+  mockNetwork.passed += 2 * 60 * 60_000;
+  const { known, close } = await startApp();
+  mockNetwork.seen = [];
+  await act(() => signInApp(people[0]!));
+  await waitFor(() => expect(known().loadedFor).toBe(people[0]!.id));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
+  const asked = (part: string) => mockNetwork.seen.filter((address) => address.includes(part)).length;
+  expect([asked('grant_type=refresh_token'), asked('/app_admins')]).toEqual([0, 1]);
+  await close();
+});
+
+test('an account that was deleted on another phone is signed out here', async () => {
+  const { people } = await newHouse('Ada', 'Ben');
+  await signInApp(people[1]!);
+  await service().rpc('svc_delete_account', { p_user: people[1]!.id }).throwOnError();
+  const { known, close } = await startApp();
+  await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
+  await close();
+});
+
+test('with a good session, a network that never answers holds up the start for a moment only', async () => {
+  const { id, people } = await newHouse('Ada');
+  await signInApp(people[0]!);
+  await (await startApp()).close();
+  mockNetwork.silent = '/rest/v1/';
+  const { known, close } = await startApp();
+  expect(known()).toMatchObject({ house: { id }, profile: { name: 'Ada' }, loadFailed: false });
+  await close();
+}, 15_000);
+
 // Last, for requests that hang go on hanging.
 test('a network that never answers holds up neither the start nor signing out', async () => {
   const { id, people } = await newHouse('Ada');
   await signInApp(people[0]!);
   await (await startApp()).close();
   await letSessionExpire();
-  mockNetwork.silent = true;
+  mockNetwork.silent = '/';
   const { known, close } = await startApp();
   expect(known()).toMatchObject({ house: { id }, loadFailed: false });
   await act(() => known().signOut());

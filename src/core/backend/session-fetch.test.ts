@@ -1,0 +1,44 @@
+import { createSessionFetch } from './session-fetch';
+
+const json = (body: object, status = 200) => new Response(JSON.stringify(body), { status });
+const REST = 'https://hovi.example/rest/v1/expenses';
+
+function setUp(answer: (token: string | null) => Response, renewed: string | null = 'new') {
+  const sent: (string | null)[] = [];
+  const renew = jest.fn(async (_refused: string) => renewed);
+  const onRefusal = jest.fn();
+  const send: typeof fetch = async (_input, init) => {
+    const token = new Headers(init?.headers).get('Authorization');
+    sent.push(token);
+    return answer(token);
+  };
+  return { fetch: createSessionFetch({ send, renew, onRefusal }), sent, renew, onRefusal };
+}
+const signedIn = { method: 'POST', headers: { Authorization: 'Bearer old' }, body: '{}' };
+
+test('a token that has run out by the backend’s clock is renewed, and the request goes out again', async () => {
+  const { fetch, sent, renew } = setUp((token) =>
+    token === 'Bearer new' ? json({ id: 1 }) : json({ code: 'PGRST303', message: 'JWT expired' }, 401),
+  );
+  expect(await (await fetch(REST, signedIn)).json()).toEqual({ id: 1 });
+  expect(sent).toEqual(['Bearer old', 'Bearer new']);
+  expect(renew).toHaveBeenCalledWith('old');
+});
+
+test('a request is repeated once at most, and never for another refusal', async () => {
+  const dead = setUp(() => json({ code: 'PGRST303' }, 401));
+  expect((await dead.fetch(REST, signedIn)).status).toBe(401);
+  expect(dead.sent).toHaveLength(2);
+  const nobody = setUp(() => json({ code: 'PGRST303' }, 401), null);
+  expect((await nobody.fetch(REST, signedIn)).status).toBe(401);
+  expect(nobody.sent).toHaveLength(1);
+  const refused = setUp(() => json({ code: '42501' }, 403));
+  expect(await (await refused.fetch(REST, signedIn)).json()).toEqual({ code: '42501' });
+  expect([refused.sent.length, refused.onRefusal.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('how long a session lasts counts, not the time of day at which the backend says it ends', async () => {
+  const { fetch } = setUp(() => json({ access_token: 'a', expires_in: 3600, expires_at: 1 }));
+  const answer = await fetch('https://hovi.example/auth/v1/token?grant_type=refresh_token', signedIn);
+  expect(await answer.json()).toEqual({ access_token: 'a', expires_in: 3600 });
+});
