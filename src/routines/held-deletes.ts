@@ -1,11 +1,13 @@
 import { createSharedValue } from '@/core/data/shared-value';
+import { beforeSigningOut } from '@/core/session/session-end';
 import { UNDO_MS } from '@/ui/interaction/toasts';
 import { NO_IDS, withIds, withoutIds } from './id-set';
 
 /** By then the undo toast has gone. */
 const HOLD_MS = UNDO_MS + 250;
 
-const timers = new Map<string, ReturnType<typeof setTimeout>>();
+type Held = { timer: ReturnType<typeof setTimeout>; finish: () => Promise<void> };
+const held = new Map<string, Held>();
 
 /** Stays out of sight also while it is being deleted and afterwards: a list on its way may still hold it. */
 const deleted = createSharedValue(NO_IDS);
@@ -19,27 +21,33 @@ export function holdDelete(
   run: () => Promise<unknown>,
   onError?: (error: unknown) => void,
 ): void {
-  clearTimeout(timers.get(key));
-  const timer = setTimeout(() => {
-    timers.delete(key);
-    run().catch((error) => {
+  clearTimeout(held.get(key)?.timer);
+  const finish = async () => {
+    clearTimeout(held.get(key)?.timer);
+    held.delete(key);
+    try {
+      await run();
+    } catch (error) {
       showAgain(key);
       onError?.(error);
-    });
-  }, HOLD_MS);
-  timers.set(key, timer);
+    }
+  };
+  held.set(key, { timer: setTimeout(() => void finish(), HOLD_MS), finish });
   deleted.set(withIds(deleted.get(), [key]));
 }
 
+/** Whoever signs out can undo nothing any more, and only they may delete it. */
+beforeSigningOut(() => Promise.all([...held.values()].map(({ finish }) => finish())));
+
 /** Answers whether there was still something to stop. */
 export function cancelHeldDelete(key: string): boolean {
-  clearTimeout(timers.get(key));
-  if (!timers.delete(key)) return false;
+  clearTimeout(held.get(key)?.timer);
+  if (!held.delete(key)) return false;
   showAgain(key);
   return true;
 }
 
-export const isHeldDelete = (key: string): boolean => timers.has(key);
+export const isHeldDelete = (key: string): boolean => held.has(key);
 
 /** The keys of all that lists leave out. */
 export const useDeleted = deleted.useValue;

@@ -620,6 +620,9 @@ begin
     expense.house_id := p_house;
     expense.created_by := me;
     expense.created_at := now();
+    if expense.purchased_at < now() + interval '1 day' then -- a phone's clock may be fast
+      expense.purchased_at := least(expense.purchased_at, now());
+    end if;
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(p_items));
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then

@@ -118,6 +118,14 @@ describe('saving', () => {
     expect(await balances(cleo, id)).toEqual({ [ada.id]: -334, [ben.id]: 667, [cleo.id]: -333 });
   });
 
+  test('what a phone with a fast clock has just bought was bought now', async () => {
+    const { id, ada } = await house();
+    const purchased_at = new Date(Date.now() + 50 * 60_000);
+    const expense = await spend(ada, id, { [ada.id]: 500 }, { purchased_at });
+    const { purchased_at: stored } = await read(ada, expense);
+    expect(Math.abs(Date.parse(stored) - Date.now())).toBeLessThan(60_000);
+  });
+
   test('what cannot be true is refused', async () => {
     const { id, ada, ben } = await house();
     const stranger = await newPerson('Stranger');
@@ -126,7 +134,7 @@ describe('saving', () => {
       ['WE012', { [ada.id]: 500, [stranger.id]: 500 }],
       ['WE012', { [ada.id]: 500 }, { paid_by: stranger.id }],
       ['WE013', { [ada.id]: 500 }, { expense_date: today(2) }],
-      ['WE013', { [ada.id]: 500 }, { purchased_at: new Date(Date.now() + 600_000) }],
+      ['WE013', { [ada.id]: 500 }, { purchased_at: new Date(Date.now() + 25 * 60 * 60_000) }],
       ['WE011', { [ada.id]: 500 }, { split_mode: 'by-height' }],
       ['WE011', { [ada.id]: 500 }, { split_mode: 'prorated' }],
       ['WE011', { [ada.id]: 500 }, { split_mode: 'shares', split_weights: { [ada.id]: 'most' } }],

@@ -1,4 +1,6 @@
 import { currentUserId } from '@/core/backend/current-user';
+import { createSignal } from '@/core/data/signal';
+import { WordedError } from '@/core/problems';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, createExpense, newExpenseId } from './create-expense';
@@ -31,6 +33,9 @@ export const configureOfflineQueue = (options: Partial<typeof parts>): void =>
 
 export const readQueue = async (): Promise<QueueItem[]> => parseQueue(await parts.storage.getItem(QUEUE_KEY));
 
+const changed = createSignal();
+export const onQueueChanged = changed.listen;
+
 let lastStep: Promise<unknown> = Promise.resolve();
 
 /** One step on the stored list after the other: two at once would drop what the first one wrote. */
@@ -45,6 +50,7 @@ const changeQueue = (change: (items: QueueItem[]) => QueueItem[]): Promise<Queue
   inTurn(async () => {
     const items = await readQueue();
     await parts.storage.setItem(QUEUE_KEY, serialiseQueue(change(items)));
+    changed.raise();
     return items;
   });
 
@@ -136,6 +142,23 @@ async function flush(userId?: string | null): Promise<FlushCounts> {
     }
   }
   return counts;
+}
+
+/**
+ * For whoever is about to leave a group, which takes no expense of theirs afterwards: sends what waits there, or
+ * anywhere, and fails with a sentence while something still does.
+ */
+export async function sendBeforeLeaving(userId: string, groupId?: string): Promise<void> {
+  const waiting = async () =>
+    (await readQueue()).filter(
+      (item) => !isFailed(item) && isOf(userId)(item) && (!groupId || item.groupId === groupId),
+    );
+  if (!(await waiting()).length) return;
+  await flushing?.catch(() => {});
+  await flushQueue(userId).catch(() => {});
+  if ((await waiting()).length) {
+    throw new WordedError('An expense you logged is still waiting to be sent. Check your connection first.');
+  }
 }
 
 /** Null too when a stale session cannot be renewed for want of a network. */

@@ -1,47 +1,52 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
+import { dataChanged } from '@/core/data/data-changed';
 import { SessionProvider } from '@/core/session/session-provider';
 import { signInApp, signOutApp } from '@/core/testing';
 import { newHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
-import { enqueueExpense, readQueue } from './offline-queue';
+import { configureOfflineQueue, enqueueExpense, readQueue, sendBeforeLeaving } from './offline-queue';
 import { fetchOpenExpensesFrom } from './open-period';
 import { useOfflineQueue } from './use-offline-queue';
 
-test('queued expenses leave when the app starts and when it comes back', async () => {
+const queue = (person: TestPerson, houseId: string, description: string) =>
+  enqueueExpense({
+    houseId,
+    payerId: person.id,
+    createdBy: person.id,
+    description,
+    amountCents: 100,
+    expenseDate: today(),
+    mode: 'equal',
+    splits: new Map([[person.id, 100]]),
+    notify: false,
+    atomic: true,
+  });
+
+const stored = async (house: string) =>
+  (await fetchOpenExpensesFrom(house, 0)).map(({ description }) => description).sort();
+
+test('queued expenses leave when the app starts, when it comes back, and after other writes', async () => {
   const { id: house, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people as [TestPerson, TestPerson];
-  const queue = (person: TestPerson, description: string, houseId = house) =>
-    enqueueExpense({
-      houseId,
-      payerId: person.id,
-      createdBy: person.id,
-      description,
-      amountCents: 100,
-      expenseDate: today(),
-      mode: 'equal',
-      splits: new Map([[person.id, 100]]),
-      notify: false,
-      atomic: true,
-    });
-  const stored = async () =>
-    (await fetchOpenExpensesFrom(house, 0)).map(({ description }) => description).sort();
-
   await signInApp(ada);
-  await queue(ada, 'Milk');
-  await queue(ada, 'Elsewhere', ben.id);
-  await queue(ben, 'Of Ben');
+  await queue(ada, house, 'Milk');
+  await queue(ada, ben.id, 'Elsewhere');
+  await queue(ben, house, 'Of Ben');
   const { result, unmount } = await renderHook(() => useOfflineQueue(house), { wrapper: SessionProvider });
   await waitFor(() =>
     expect(result.current.failed).toMatchObject([{ payload: { description: 'Elsewhere' } }]),
   );
-  expect(await stored()).toEqual(['Milk']);
+  expect(await stored(house)).toEqual(['Milk']);
 
-  await queue(ada, 'Tea');
+  await queue(ada, house, 'Tea');
   await act(async () => {
     for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
   });
-  await waitFor(async () => expect(await stored()).toEqual(['Milk', 'Tea']));
+  await waitFor(async () => expect(await stored(house)).toEqual(['Milk', 'Tea']));
+  await queue(ada, house, 'Rice');
+  await act(async () => dataChanged());
+  await waitFor(async () => expect(await stored(house)).toEqual(['Milk', 'Rice', 'Tea']));
   await act(() => result.current.discard(result.current.failed[0]!.id));
   expect(result.current.failed).toEqual([]);
 
@@ -49,4 +54,17 @@ test('queued expenses leave when the app starts and when it comes back', async (
   expect(await act(() => result.current.flush())).toEqual({ saved: 0, failed: 0 });
   expect(await readQueue()).toMatchObject([{ payload: { description: 'Of Ben' } }]);
   await unmount();
+});
+
+test('nobody leaves a house before their last expense there has been sent', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const ada = await signInApp(people[0]!);
+  await queue(ada, house, 'Plumber');
+  await sendBeforeLeaving(ada.id, house);
+  expect(await stored(house)).toEqual(['Plumber']);
+
+  configureOfflineQueue({ create: () => Promise.reject(new TypeError('Network request failed')) });
+  await queue(ada, house, 'Paint');
+  await expect(sendBeforeLeaving(ada.id, house)).rejects.toThrow('still waiting to be sent');
+  await sendBeforeLeaving(ada.id, people[1]!.id);
 });

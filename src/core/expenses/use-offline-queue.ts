@@ -1,11 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
+import { onDataChanged, onFreshnessAsked } from '@/core/data/data-changed';
 import { useSession } from '@/core/session/session-provider';
 import {
   discardPending,
   type FlushCounts,
   failedExpenses,
   flushQueue,
+  onQueueChanged,
   pendingExpenses,
   retryPending,
 } from './offline-queue';
@@ -16,7 +18,7 @@ const EMPTY: Lists = { pending: [], failed: [] };
 
 /**
  * The signed-in user's queued expenses: those of one group that wait, and all that failed. It sends what waits when
- * it starts and whenever the app comes back; its lists follow only what was done through it.
+ * it starts, whenever the app comes back, somebody asks for fresh data, or another write has got through.
  */
 export function useOfflineQueue(groupId?: string | null) {
   const userId = useSession().session?.user.id ?? null;
@@ -69,9 +71,15 @@ export function useOfflineQueue(groupId?: string | null) {
     const foreground = AppState.addEventListener('change', (state) => {
       if (state === 'active') flushQuietly();
     });
+    const stopListening = [
+      onFreshnessAsked(flushQuietly),
+      onDataChanged(flushQuietly),
+      onQueueChanged(() => void reload().catch(() => {})),
+    ];
     return () => {
       stopped = true;
       foreground.remove();
+      for (const stop of stopListening) stop();
     };
   }, [reload, flush]);
 

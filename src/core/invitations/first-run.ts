@@ -1,4 +1,5 @@
 import { createSharedValue } from '@/core/data/shared-value';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { plainStore } from '@/platform/plain-store';
 
 // What the steps of the first run hand to each other.
@@ -56,3 +57,10 @@ const houseSetupHeld = createSharedValue(false);
 /** Keeps the gate from leading the user away while they set up a house. */
 export const holdHouseSetup = houseSetupHeld.set;
 export const useHouseSetupHeld = houseSetupHeld.useValue;
+
+// The next account on this phone begins its own first run.
+whenSessionEnds(() => {
+  setPickedAddress(null);
+  void setJoinIntent(false);
+  holdHouseSetup(false);
+});

@@ -17,6 +17,7 @@ const analytics = createAnalytics({
       host: settings.statisticsUrl!,
       deviceProps: DEVICE_PROPS,
       beforeSend: (event) => filterOutgoing(event, sendingAllowed()),
+      sendingAllowed,
     }),
   readChoice: () => plainStore.getItem(CHOICE_KEY),
   writeChoice: (choice) => plainStore.setItem(CHOICE_KEY, choice),

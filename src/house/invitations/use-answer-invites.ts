@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { worded } from '@/core/error-words';
+import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { clearHouseless, useHouseless } from '@/core/flags/houseless';
 import {
   acceptHouseInvite,
@@ -69,7 +70,10 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   ): Promise<void> {
     const money = await leaveBalanceCtx(from.id, from.currency, userId);
     const context = { groupName: from.name, detail: invite.house_name, ...money };
-    const run = () => worded(acceptHouseInvite(invite.id), houseInviteErrorMessage);
+    const run = async () => {
+      await sendBeforeLeaving(userId, from.id);
+      await worded(acceptHouseInvite(invite.id), houseInviteErrorMessage);
+    };
     if (await confirm('house.leaveForInvite', context, { run })) await finish(invite, false);
     else await reload();
   }

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { worded } from '@/core/error-words';
+import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { clearHouseless } from '@/core/flags/houseless';
 import {
   type ClaimPreview,
@@ -70,6 +71,7 @@ export function useClaim(code: string | null) {
     const money = await leaveBalanceCtx(from.id, from.currency, userId);
     let claimed: ClaimedGroup | null = null;
     const run = async () => {
+      await sendBeforeLeaving(userId, from.id);
       claimed = await worded(claimPlaceholder(code), claimErrorMessage);
     };
     const context = { groupName: from.name, detail: preview.group_name, ...money };

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { ListRow } from '@/ui';
@@ -15,7 +16,11 @@ export function DeleteAccountRow({ first }: { first?: boolean }) {
   async function remove(userId: string): Promise<void> {
     const money = house ? await leaveBalanceCtx(house.id, house.currency, userId) : {};
     const context = { groupName: house?.name, ...money };
-    if (!(await confirm('account.delete', context, { run: deleteAccount }))) return;
+    const run = async () => {
+      await sendBeforeLeaving(userId);
+      await deleteAccount();
+    };
+    if (!(await confirm('account.delete', context, { run }))) return;
     await signOut().catch(() => {});
     // The gate sends everybody who is signed out to the welcome screen first, and its last word would count.
     afterInteractions(() => router.replace('/sign-in'));

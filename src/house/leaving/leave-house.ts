@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
+import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { failureWords, WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
@@ -13,6 +14,7 @@ export async function leaveHouse(
   { id, currency }: Pick<GroupRecord, 'id' | 'currency'>,
   userId: string,
 ): Promise<void> {
+  await sendBeforeLeaving(userId, id);
   const membership = await myMembershipId(id, userId).catch(() => null);
   try {
     await doneOnce(`leave_house ${id} ${userId}`, ['42501'], () => ask('leave_house', { p_house: id }));

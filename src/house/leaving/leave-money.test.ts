@@ -1,5 +1,6 @@
 import { leaveContextOf, owedLine, transfersOwedCents } from './leave-money';
 
+jest.mock('@/core/expenses/offline-queue', () => ({}));
 jest.mock('@/core/expenses/settled-expenses', () => ({}));
 jest.mock('@/core/groups/balances', () => ({}));
 

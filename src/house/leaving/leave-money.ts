@@ -1,3 +1,4 @@
+import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
 import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
 import { formatMoney, toCents, toDollars } from '@/money/money';
@@ -27,6 +28,7 @@ export const transfersOwedCents = (transfers: readonly OutstandingTransfer[], us
     .reduce((sum, transfer) => sum + leftToPay(transfer), 0);
 
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
+  await sendBeforeLeaving(userId, houseId);
   const [balances, transfers] = await Promise.all([
     fetchGroupBalances(houseId),
     fetchOutstandingTransfers(houseId, userId),

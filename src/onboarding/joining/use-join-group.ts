@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { clearHouseless } from '@/core/flags/houseless';
 import { setJoinIntent } from '@/core/invitations/first-run';
 import type { HouseInvitePreview } from '@/core/invitations/group-previews';
@@ -44,7 +45,12 @@ export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) =>
           detail: group.name,
           ...(await leaveBalanceCtx(house.id, house.currency, userId)),
         },
-        { run: async () => void (await redeem(code, group)) },
+        {
+          run: async () => {
+            await sendBeforeLeaving(userId, house.id);
+            await redeem(code, group);
+          },
+        },
       );
       if (!moved) return 'cancelled';
       await recordJoin(group, via, userId).catch(() => {});
