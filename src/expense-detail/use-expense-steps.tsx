@@ -117,6 +117,12 @@ export function useExpenseSteps(detail: LoadedExpense) {
       try {
         const answer = await resolveExpenseRequest(request, approve);
         if (answer.already) showAnswered(answer, faceOf(request.edited_by), expense.description);
+        else if (answer.status === 'pending') {
+          showHeadsUp({
+            title: 'The expense has changed',
+            message: `It isn’t as it was when ${firstNameOf(request.edited_by)} asked. The request now says what approving would change.`,
+          });
+        }
       } catch (error) {
         showProblem({
           title: 'Couldn’t answer the request',

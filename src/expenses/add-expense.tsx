@@ -37,10 +37,19 @@ function EditExpense({ id }: { id: string | null }) {
   const loaded = load.data?.expense;
   if (!expense && loaded) setExpense(loaded);
 
+  const [opening, setOpening] = useState(1);
+  async function reopen(): Promise<void> {
+    const now = id && (await fetchStoredExpense(id).catch(() => null));
+    if (!now) return;
+    setExpense(now);
+    setOpening((count) => count + 1);
+  }
+
   const scope = useGroup(expense?.house_id);
   const photo = usePhotoAddress(expense?.receipt_path);
   if (expense && scope.group && photo) {
-    return <ExpenseForm scope={scope} editing={{ expense, photoUrl: photo.url }} />;
+    const editing = { expense, photoUrl: photo.url, reopen: () => void reopen() };
+    return <ExpenseForm key={opening} scope={scope} editing={editing} />;
   }
 
   const phase = firstUnready(

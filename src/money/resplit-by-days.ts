@@ -69,18 +69,25 @@ export function resplitRefusal(bill: ExpenseRecord, today: string): ResplitRefus
   return period.end < addDays(today, -RESPLIT_WINDOW_DAYS) ? 'too-old' : null;
 }
 
-/** What a bill's shares come to by the given absences; null when it can't be split by them. */
+/**
+ * What a bill's shares come to by the given absences; null when it can't be split by them. Whoever has left keeps
+ * their share, and the others divide the rest.
+ */
 export function planResplit(
   bill: ExpenseRecord,
   absences: readonly AbsenceRange[],
   today: string,
+  leftIds: readonly string[] = [],
 ): ResplitPlan | null {
   const period = servicePeriod(bill);
   if (!period || resplitRefusal(bill, today)) return null;
-  const { home } = daysHomeFor(period, resplitPeople(bill), absences);
+  const people = resplitPeople(bill).filter((id) => !leftIds.includes(id));
+  const { home } = daysHomeFor(period, people, absences);
   if (Object.values(home).every((days) => days === 0)) return null;
   const old = splitCents(bill.expense_splits ?? []);
-  const next = withoutZeros(resplitCents(toCents(bill.amount), home, old));
+  const kept = Object.fromEntries(Object.entries(old).filter(([id]) => leftIds.includes(id)));
+  const rest = toCents(bill.amount) - Object.values(kept).reduce((sum, cents) => sum + cents, 0);
+  const next = { ...kept, ...withoutZeros(resplitCents(rest, home, old)) };
   const { id: expenseId, description } = bill;
   return { expenseId, description, old, new: next, changed: !sameCents(old, next) };
 }
@@ -91,10 +98,11 @@ export const billsToResplit = (
   absences: readonly AbsenceRange[],
   change: AbsenceChange,
   today: string,
+  leftIds: readonly string[] = [],
 ): ResplitPlan[] =>
   bills
     .filter((bill) => touchesBill(change, bill))
-    .flatMap((bill) => planResplit(bill, absences, today) ?? [])
+    .flatMap((bill) => planResplit(bill, absences, today, leftIds) ?? [])
     .filter(({ changed }) => changed);
 
 export function touchesBill({ before, after }: AbsenceChange, bill: ExpenseRecord): boolean {

@@ -106,7 +106,7 @@ create table public.expense_edits (
   changes jsonb not null default '[]' check (
     jsonb_typeof(changes) = 'array' and not jsonb_path_exists(changes, '$[*] ? (@.type() != "object")')
   ),
-  -- {delete: true} or {kind, patch, splits, items, discardPaths, joiners}
+  -- {delete: true} or {kind, patch, splits, items, discardPaths, joiners, base}
   proposal jsonb not null default '{}' check (
     jsonb_typeof(proposal) = 'object' and octet_length(proposal::text) <= 1000000
   ),
@@ -394,6 +394,7 @@ begin
     when 'WE016' then 'A receipt can have up to 500 lines.'
     when 'WE018' then 'This receipt is split by unit. Update Hovi to change how it’s split.'
     when 'WE019' then 'Somebody in it has left, so it stays as it is.'
+    when 'WE020' then 'Somebody has changed this expense since you opened it.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
   end;
@@ -1024,6 +1025,15 @@ begin
   return history;
 end $$;
 
+-- A proposal names under "base" what of the expense its author saw, as in `expense_state`.
+create function private.moved_since(p_expense uuid, p_proposal jsonb) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from jsonb_each(p_proposal -> 'base') seen
+    where seen.value is distinct from private.expense_state(p_expense) -> seen.key
+  )
+$$;
+
 -- A change made at once: stored beside the requests, since people are told of both in the same way.
 create function private.change_directly(p_expense public.expenses, p_proposal jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -1055,8 +1065,12 @@ begin
   case private.access(p_expense, private.me())
     when 'request' then perform private.refuse_expense('WE007');
     when 'none' then perform private.refuse_expense('WE009');
-    else return private.change_directly(expense, p_proposal);
+    else null;
   end case;
+  if private.moved_since(p_expense, p_proposal) then
+    perform private.refuse_expense('WE020');
+  end if;
+  return private.change_directly(expense, p_proposal);
 end $$;
 
 -- The one change that is every member's.
@@ -1171,14 +1185,30 @@ create trigger forget_old_receipts after delete on public.expenses
 
 -- Asking for a change
 
--- A request is tried out before it is stored, so that nobody is asked for something that could not be done. People
--- decide by what the trial changed, never by the asker's own words.
+-- What a request would change as things stand, without doing it. People decide by this, never by the asker's own words.
+create function private.try_change(p_edit public.expense_edits) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  before constant jsonb := private.expense_state(p_edit.expense_id);
+  after jsonb;
+begin
+  begin
+    perform private.change_expense(p_edit.expense_id, p_edit.proposal, p_edit.edited_by, null, p_edit.id);
+    after := private.expense_state(p_edit.expense_id);
+    raise exception using errcode = 'HVTRY';
+  exception when sqlstate 'HVTRY' then
+    null; -- it would work, and is taken back
+  end;
+  return private.change_lines(before, after) || case when after -> 'splits' = before -> 'splits' then '[]'
+    else jsonb_build_array(jsonb_build_object('field', 'shares', 'from', before -> 'splits', 'to', after -> 'splits'))
+  end;
+end $$;
+
+-- A request is tried out before it is stored, so that nobody is asked for something that could not be done.
 create function private.guard_new_edit() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   expense constant public.expenses := private.hold_expense(new.expense_id, 'WE004');
-  before constant jsonb := private.expense_state(new.expense_id);
-  after jsonb;
   joiners jsonb;
 begin
   if expense.deleted_at is not null then
@@ -1187,6 +1217,8 @@ begin
     perform private.refuse_expense('WE002');
   elsif new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
+  elsif private.moved_since(expense.id, new.proposal) then
+    perform private.refuse_expense('WE020');
   end if;
   new.changes := '[]';
   if new.proposal @> '{"delete": true}' then
@@ -1198,18 +1230,7 @@ begin
     where not exists (select from public.expense_splits where expense_id = expense.id and user_id = id);
     new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
   end if;
-  begin
-    perform private.change_expense(expense.id, new.proposal, new.edited_by, null, new.id);
-    after := private.expense_state(expense.id);
-    raise exception using errcode = 'HVTRY';
-  exception when sqlstate 'HVTRY' then
-    null; -- it would work, and is taken back
-  end;
-  new.changes := private.change_lines(before, after);
-  if after -> 'splits' <> before -> 'splits' then
-    new.changes := new.changes
-      || jsonb_build_object('field', 'shares', 'from', before -> 'splits', 'to', after -> 'splits');
-  end if;
+  new.changes := private.try_change(new);
   return new;
 end $$;
 
@@ -1249,7 +1270,9 @@ begin
   return array_remove(array[photo], null);
 end $$;
 
-create function private.resolve_expense_edit(p_edit uuid, p_approve boolean) returns jsonb
+-- `p_seen` are the changes that the approver has read. When they are not what would happen now, nothing happens yet:
+-- the request is worded anew, and its answer says so.
+create function private.resolve_expense_edit(p_edit uuid, p_approve boolean, p_seen jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
@@ -1277,6 +1300,16 @@ begin
       history := private.delete_expense(expense.id, edit.edited_by, me, edit.id);
     elsif p_approve then
       begin
+        if private.moved_since(expense.id, edit.proposal) or p_seen <> edit.changes then
+          update public.expense_edits set
+            changes = private.try_change(edit),
+            proposal = proposal || jsonb_build_object('base', (
+              select coalesce(jsonb_object_agg(key, private.expense_state(expense.id) -> key), '{}')
+              from jsonb_object_keys(proposal -> 'base') key
+            ))
+          where id = p_edit;
+          return jsonb_build_object('already', false, 'status', 'pending', 'action', 'change', 'cleanup', '{}'::text[]);
+        end if;
         history := private.change_expense(expense.id, edit.proposal, edit.edited_by, me, edit.id);
       exception when others then
         reason := sqlstate;
@@ -1537,9 +1570,9 @@ create function public.change_expense_category(p_expense uuid, p_category text) 
 language sql set search_path = ''
 begin atomic select private.change_expense_category(p_expense, p_category); end;
 
-create function public.resolve_expense_edit(p_edit uuid, p_approve boolean) returns jsonb
+create function public.resolve_expense_edit(p_edit uuid, p_approve boolean, p_seen jsonb default null) returns jsonb
 language sql set search_path = ''
-begin atomic select private.resolve_expense_edit(p_edit, p_approve); end;
+begin atomic select private.resolve_expense_edit(p_edit, p_approve, p_seen); end;
 
 create function public.soft_delete_expenses(p_ids uuid[]) returns void
 language sql set search_path = ''

@@ -411,6 +411,44 @@ describe('changing', () => {
     expect(await sharesOf(ben, expense)).toEqual({ [ben.id]: 200, [cleo.id]: 200 });
   });
 
+  test('what changed since somebody looked is neither overwritten nor approved unseen', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 });
+    const seen = {
+      amount_cents: 3000,
+      paid_by: ada.id,
+      splits: { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 },
+    };
+    const bens = await requested(ben, expense, {
+      patch: { amount: 60 },
+      splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 }),
+      base: seen,
+    });
+    const unpriced = await requested(ben, expense, {
+      splits: splitsOf({ [ada.id]: 1500, [ben.id]: 1500 }),
+      base: seen,
+    });
+    const withoutCleo = { patch: { amount: 40 }, splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000 }) };
+    await change(ada, expense, { ...withoutCleo, base: seen });
+    expect(await refusal(change(ada, expense, { ...withoutCleo, base: seen }))).toBe('WE020');
+    expect(await refusal(request(cleo, expense, { ...withoutCleo, base: seen }))).toBe('WE020');
+
+    const words = async () =>
+      (await read(ada, expense)).expense_edits.find((edit: { id: string }) => edit.id === bens).changes;
+    const before = await words();
+    expect(await resolve(ada, bens, true)).toMatchObject({ already: false, status: 'pending' });
+    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 2000 });
+    expect(await words()).toContainEqual({ field: 'amount', from: 4000, to: 6000 });
+    // Another approver, who still reads the old words, is asked anew too.
+    const resolveSeeing = (p_seen: object) =>
+      ask(ada, 'resolve_expense_edit', { p_edit: bens, p_approve: true, p_seen });
+    expect(await resolveSeeing(before)).toMatchObject({ status: 'pending' });
+    expect(await resolveSeeing(await words())).toMatchObject({ status: 'approved' });
+    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 });
+    // Shares of an old amount don't bring that amount back.
+    expect(await refusal(resolve(ada, unpriced, true))).toBe('WE006');
+  });
+
   test('two late joiners asked for one after the other both end up in, with the amount of then', async () => {
     const { id, people } = await newTrip('Ada', 'Ben', 'Cleo', 'Dan');
     const [ada, ben, cleo, dan] = people as [TestPerson, TestPerson, TestPerson, TestPerson];

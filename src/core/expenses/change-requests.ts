@@ -32,6 +32,14 @@ export type ExpenseChange = {
   splits?: { user_id: string; amount: number }[];
   /** All lines anew; those that stay keep their id. */
   items?: (Omit<ExpenseItemRecord, 'id' | 'expense_id'> & { id?: string })[];
+  /** What the user saw of the expense's money; once that has changed, nobody applies the change unasked. */
+  base?: {
+    amount_cents: number;
+    paid_by: string;
+    split_mode: ExpenseRecord['split_mode'];
+    /** Cents by user id. */
+    splits: Record<string, number>;
+  };
   /** Photos uploaded for this change, which nobody needs when it comes to nothing. */
   discardPaths?: string[];
 };
@@ -54,6 +62,7 @@ export type ExpenseEditRecord = {
 export type ExpenseAnswer = {
   /** Somebody else was first. */
   already?: boolean;
+  /** "pending": the expense has changed since, and the request now tells what it would do to it. */
   status?: ExpenseEditRecord['status'];
   action?: string;
   /** Photos that no expense needs any more. */
@@ -112,14 +121,15 @@ export const requestExpenseDelete = (expenseId: string, userId: string) =>
   requestExpenseChange(expenseId, userId, { delete: true }, []);
 
 export async function resolveExpenseRequest(
-  { id }: Pick<ExpenseEditRecord, 'id'>,
+  { id, changes }: Pick<ExpenseEditRecord, 'id'> & Partial<Pick<ExpenseEditRecord, 'changes'>>,
   approve: boolean,
 ): Promise<ExpenseAnswer> {
   const answer = await withWords(
-    ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve }),
+    ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve, p_seen: changes }),
   );
   if (answer.already) return answer;
   dataChanged();
+  if (answer.status === 'pending') return answer;
   removePhotos(answer.cleanup);
   notifyHouse({ event: 'edit.resolved', id });
   if (approve && answer.action !== 'delete') notifyHouse({ event: 'expense.changed', id });
@@ -164,6 +174,7 @@ export const expenseErrorMessage = errorWords(
     WE013: 'That’s in the future. Pick a time that has already happened.',
     WE018: 'This receipt is split by unit. Update Hovi to change how it’s split.',
     WE019: 'Somebody in it has left, so it stays as it is.',
+    WE020: 'Somebody has changed this expense since you opened it.',
     WP006: 'Everyone on a trip expense needs to be on Hovi.',
     '42501': 'You can’t ask for a change to this expense any more.',
   },

@@ -3,7 +3,8 @@ import { createSignal } from '@/core/data/signal';
 import { WordedError } from '@/core/problems';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
 import { canBeSentLater } from './can-be-sent-later';
-import { type CreateExpenseInput, createExpense, newExpenseId } from './create-expense';
+import { type CreateExpenseInput, newExpenseId } from './create-expense';
+import { createWaitingExpense } from './create-waiting';
 import { offlinePhotos } from './offline-photos';
 import {
   flushOrder,
@@ -24,7 +25,7 @@ export type FlushCounts = { saved: number; failed: number };
 /** What the queue works with; tests put others in. */
 const parts = {
   storage: plainStore as Pick<KeyValueStore, 'getItem' | 'setItem'>,
-  create: createExpense as (input: CreateExpenseInput) => Promise<unknown>,
+  create: createWaitingExpense as (input: CreateExpenseInput) => Promise<unknown>,
   photos: offlinePhotos,
 };
 

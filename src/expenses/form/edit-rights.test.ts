@@ -72,7 +72,7 @@ describe('what counts as a change', () => {
       pizza,
       { ...unchanged, ...fields },
       { photoUrl: null, prefill: { ...prefill, ...opened } as never, linesKey: '[]' },
-      { memberIds: ['Ada', 'Ben'], groupType: 'house', rights: rightsOf(meId, 'owners') },
+      { kept: new Map(), memberIds: ['Ada', 'Ben'], groupType: 'house', rights: rightsOf(meId, 'owners') },
     );
   const splits = (fields: object) => ({ splits: { ...unchanged.splits, ...fields } });
 

@@ -110,10 +110,16 @@ export function editChanges(
   original: StoredExpense | null,
   form: EditedExpense,
   opened: OpenedWith,
-  context: { memberIds: readonly string[]; groupType: GroupType; rights: EditRights },
+  context: {
+    memberIds: readonly string[];
+    groupType: GroupType;
+    rights: EditRights;
+    /** The shares of people who have left. */
+    kept: ReadonlyMap<string, number>;
+  },
 ): EditChanges {
   if (!original) return NONE;
-  const { rights, groupType, memberIds } = context;
+  const { rights, groupType, memberIds, kept } = context;
   const payer = form.payerId !== original.paid_by;
   const changes = {
     description: form.description.trim() !== original.description,
@@ -124,7 +130,8 @@ export function editChanges(
     photo: form.photoUri !== opened.photoUrl,
     category: form.category !== categoryInfo(original.category, groupType).key,
     resplit:
-      form.totalCents !== toCents(original.amount) || splitChanged(original, form, opened, memberIds, payer),
+      form.totalCents !== toCents(original.amount) ||
+      splitChanged(original, form, opened, memberIds, kept, payer),
   };
   const restChanged =
     !rights.lockedRest &&
@@ -141,6 +148,7 @@ function splitChanged(
   { splits, lines }: EditedExpense,
   { prefill, linesKey: openedLines }: OpenedWith,
   memberIds: readonly string[],
+  kept: ReadonlyMap<string, number>,
   payerChanged: boolean,
 ): boolean {
   if (!prefill) return false;
@@ -153,7 +161,10 @@ function splitChanged(
     case 'amounts':
       return (
         splits.amountsHeld !== splits.openedAmounts &&
-        !(splits.amounts.ready && sameCents(splits.amounts.splits, storedSplit(original)))
+        !(
+          splits.amounts.ready &&
+          sameCents(new Map([...splits.amounts.splits, ...kept]), storedSplit(original))
+        )
       );
     case 'items':
       return (

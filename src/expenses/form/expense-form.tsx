@@ -209,6 +209,7 @@ function SplitSheet({ form }: { form: ExpenseFormState }) {
         method === 'amounts' || (method === 'items' && form.photo.itemsPending) ? null : view.splitProblem
       }
       detail={view.sheetDetail}
+      keptLine={view.keptLine}
     />
   );
 }

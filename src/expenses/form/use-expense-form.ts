@@ -14,6 +14,7 @@ import {
 } from '@/receipts';
 import { useExpensePhoto } from '@/receipts/parts';
 import { tripPhase } from '@/trips';
+import { keptShares, sumOf } from '../split/kept-shares';
 import { linesFromSaved, linesKey } from '../split/saved-lines';
 import { splitPrefill, storedSplit } from '../split/saved-split';
 import { splitView } from '../split/split-view';
@@ -26,7 +27,12 @@ import { useFormFields } from './use-form-fields';
 
 export type FormScope = Omit<LoadedGroup, 'group'> & { group: GroupRecord };
 /** A saved expense with an address under which its photo can be seen. */
-export type Editing = { expense: StoredExpense; photoUrl: string | null };
+export type Editing = {
+  expense: StoredExpense;
+  photoUrl: string | null;
+  /** Opens the form anew, with the expense as it is now. */
+  reopen: () => void;
+};
 export type ExpenseFormState = ReturnType<typeof useExpenseForm>;
 
 /** Everything that the form knows: its fields, the photo, the lines, the split, and what may be changed. */
@@ -40,6 +46,9 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   const fields = useFormFields(original, groupType);
   const { totalCents, paidTime, expenseDate, description, amount, category } = fields;
   const payerId = fields.payerId ?? meId;
+
+  const kept = keptShares(original, memberIds);
+  const keptCents = sumOf(kept);
 
   // What the form opened with: later reloads must not move it under the member's hands.
   const [seed] = useState(randomUuid);
@@ -58,11 +67,11 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     prefill: opened.prefill,
     memberIds,
     inOrder,
-    storedTotal: original ? toCents(original.amount) : 0,
+    storedTotal: original ? toCents(original.amount) - keptCents : 0,
     seed,
     isTrip,
     houseId: group.id,
-    totalCents,
+    totalCents: Math.max(0, totalCents - keptCents),
   });
   const lines = useReceiptLines({
     initial: () => opened.lines,
@@ -93,11 +102,12 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
       lines: lines.items,
     },
     opened,
-    { memberIds, groupType, rights },
+    { memberIds, groupType, rights, kept },
   );
   const view = splitView(splits, {
     original,
     stored: original && storedSplit(original),
+    kept,
     resplit: changes.resplit,
     members: people.members,
     memberIds,
@@ -132,7 +142,10 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     /** Everybody who is or was in the group. */
     everybody: scope.members,
     original,
+    reopen: editing?.reopen,
     opened,
+    /** The shares of people who have left. */
+    kept,
     people,
     fields,
     payerId,

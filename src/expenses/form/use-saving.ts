@@ -7,7 +7,7 @@ import { prettyDate } from '@/money/dates';
 import { amountTooLarge, formatMoney } from '@/money/money';
 import { isMe } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
-import { showProblem } from '@/shell/alerts';
+import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
 import { notifySuccess, showToast } from '@/ui/interaction/toasts';
@@ -122,7 +122,19 @@ export function useSaving(form: ExpenseFormState) {
   };
 }
 
-function tellProblem(error: unknown, { rights }: ExpenseFormState, retry: () => void): void {
+const CHANGED_SINCE = 'WE020';
+
+function tellProblem(error: unknown, { rights, reopen }: ExpenseFormState, retry: () => void): void {
+  const { code } = ((error instanceof RestNotSent ? error.cause : error) ?? {}) as { code?: string };
+  if (code === CHANGED_SINCE && reopen) {
+    reopen();
+    showHeadsUp({
+      title: 'This expense has changed',
+      message: 'Somebody changed it while you had it open. Here it is as it is now: make your change again.',
+      ghost: 'rows',
+    });
+    return;
+  }
   if (error instanceof RestNotSent) {
     showProblem({
       title: 'Couldn’t send the rest',

@@ -11,8 +11,9 @@ import { toCents, toDollars } from '@/money/money';
 import { momentOf, purchaseIso, purchaseLabel } from '@/money/purchase-moment';
 import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
+import { withKept } from '../split/kept-shares';
 import { itemChanges, withSavedIds } from '../split/saved-lines';
-import { sameSet, weightsKey } from '../split/saved-split';
+import { sameSet, storedSplit, weightsKey } from '../split/saved-split';
 import { NOBODY_HOME, SPLIT_NOT_READY, type Split } from '../split/split-view';
 import type { StoredExpense } from '../stored-expense';
 import { itemisedShares, presenceFor } from './create';
@@ -66,6 +67,7 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
     patch,
     ...(shares && { splits: shares.splits }),
     ...(shares?.items && { items: shares.items }),
+    ...((shares || changes.payer) && { base: baseOf(original) }),
   };
   const lines = [...changeLines(form, categoryDone), ...(shares?.lines ?? [])];
   try {
@@ -91,16 +93,22 @@ async function uploadedPath(form: Form): Promise<string | null> {
 type NewShares = Pick<ExpenseChange, 'patch' | 'splits' | 'items'> & { lines: ExpenseChangeLine[] };
 
 async function newShares(form: Form): Promise<NewShares> {
-  const { original, fields, view, splits, people, group } = form;
+  const { original, fields, view, splits, people, group, kept } = form;
   const savedItems = original.expense_items;
-  const patch = { amount: toDollars(fields.totalCents), split_mode: view.mode, ...newWeights(form) };
+  // Only what is new: else an old amount would come back with the shares.
+  const patch = {
+    ...(fields.totalCents !== toCents(original.amount) && { amount: toDollars(fields.totalCents) }),
+    ...(view.mode !== original.split_mode && { split_mode: view.mode }),
+    ...newWeights(form),
+  };
   const changesTo = (items: Parameters<typeof itemChanges>[1]) =>
     itemChanges(savedItems, items, people.firstName, group.currency);
 
   if (splits.method === 'items') {
     const itemised = itemisedShares(form);
     const items = withSavedIds(itemised.items, form.lines.items, savedItems);
-    return { patch, splits: shareRows(itemised.splits), items, lines: changesTo(items) };
+    const all = withKept(fields.totalCents, itemised.splits, kept);
+    return { patch, splits: shareRows(all), items, lines: changesTo(items) };
   }
   const byDays = splits.method === 'days';
   const shares = view.splitFor(byDays && !view.days.known ? await presenceFor(form) : splits.daysHome);
@@ -113,6 +121,14 @@ async function newShares(form: Form): Promise<NewShares> {
     lines: wasItemised ? changesTo([]) : [],
   };
 }
+
+/** What the form showed of the money when it opened; the backend refuses a change to anything else. */
+const baseOf = (original: StoredExpense): ExpenseChange['base'] => ({
+  amount_cents: toCents(original.amount),
+  paid_by: original.paid_by,
+  split_mode: original.split_mode,
+  splits: Object.fromEntries(storedSplit(original)),
+});
 
 const shareRows = (shares: Split) =>
   [...shares]

@@ -3,7 +3,7 @@ import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-e
 import { keepPhotoOffline } from '@/core/expenses/offline-photos';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPresence } from '@/core/expenses/presence';
-import { WordedError } from '@/core/problems';
+import { isNetworkError, WordedError } from '@/core/problems';
 import { purchaseIso } from '@/money/purchase-moment';
 import { randomUuid } from '@/platform/random';
 import { byItemSave } from '@/receipts';
@@ -105,6 +105,12 @@ export const itemisedShares = ({ fields, lines, splits, payerId }: ExpenseFormSt
     payerId,
   });
 
-/** Who was home in the period of the bill. */
-export const presenceFor = async ({ group, splits }: ExpenseFormState): Promise<Presence> =>
-  splits.daysHome ?? fetchPresence(group.id, splits.periodStart, splits.periodEnd);
+/** Who was home in the period of the bill, by what is known now: time away may have been noted since the form opened. */
+export async function presenceFor({ group, splits }: ExpenseFormState): Promise<Presence> {
+  try {
+    return await fetchPresence(group.id, splits.periodStart, splits.periodEnd);
+  } catch (error) {
+    if (splits.daysHome && isNetworkError(error)) return splits.daysHome;
+    throw error;
+  }
+}

@@ -1,5 +1,6 @@
 import { byItemSave } from '@/receipts';
 import type { StoredExpense } from '../stored-expense';
+import { keptShares, withKept } from './kept-shares';
 import { itemChanges, linesFromSaved, linesKey, withSavedIds } from './saved-lines';
 import { derivedSharedIds, editDaysSplit, editPeriod, splitPrefill } from './saved-split';
 
@@ -42,6 +43,16 @@ test.each([
 ])('a split stored as %s with %j opens as %j', (split_mode, fields, prefill) => {
   const stored = expense({ a: 700, b: 300 }, { split_mode, ...fields } as Partial<StoredExpense>);
   expect(splitPrefill(stored, members)).toMatchObject(prefill);
+});
+
+test('whoever has left keeps their share, and the others divide the rest', () => {
+  const kept = keptShares(expense({ a: 500, b: 700, gone: 800 }), members);
+  expect([...kept]).toEqual([['gone', 800]]);
+  const divided = (cents: number, shares: Record<string, number>) =>
+    Object.fromEntries(withKept(cents, new Map(Object.entries(shares)), kept));
+  expect(divided(2600, { a: 900, b: 900 })).toEqual({ a: 900, b: 900, gone: 800 });
+  // Receipt lines know nothing of who has left.
+  expect(divided(3000, { a: 1000, b: 1000, gone: 1000 })).toEqual({ a: 1100, b: 1100, gone: 800 });
 });
 
 test('who shared the rest shows in what their own lines cannot explain', () => {

@@ -25,9 +25,11 @@ export const storedSplit = ({ expense_splits }: Split): Map<string, number> =>
 
 export function splitPrefill(expense: StoredExpense, memberIds: readonly string[]): SplitPrefill | null {
   const cents = storedSplit(expense);
+  // When the amount had no cent for everybody, whoever got none was in all the same.
+  const everybody = expense.split_mode === 'equal' && toCents(expense.amount) <= cents.size;
   const equal: SplitPrefill = {
     method: 'equal',
-    outIds: memberIds.filter((id) => !cents.has(id)),
+    outIds: everybody ? [] : memberIds.filter((id) => !cents.has(id)),
     weights: {},
     amountsCents: null,
     byItemShared: null,

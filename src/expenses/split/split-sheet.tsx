@@ -60,6 +60,8 @@ export type ExpenseSplitSheetProps = {
   ready: boolean;
   problem: string | null;
   detail: string | null;
+  /** What people who have left keep. */
+  keptLine?: string | null;
 };
 
 /** Where a member decides who pays how much of an expense. */
@@ -87,6 +89,11 @@ export function ExpenseSplitSheet(props: ExpenseSplitSheetProps) {
       <Text variant="caption" color={colors.textMuted} style={{ marginTop: space[3] }}>
         {METHODS[method].hint}
       </Text>
+      {props.keptLine && (
+        <Text variant="captionMedium" style={{ marginTop: space[2] }}>
+          {props.keptLine}.
+        </Text>
+      )}
       <Editor {...props} />
     </Sheet>
   );

@@ -1,3 +1,4 @@
+import { andList } from '@/core/expenses/change-rules';
 import type { GroupMemberRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
@@ -12,6 +13,7 @@ import { byItemPreview, type ReceiptLinesState } from '@/receipts';
 import type { PersonFace } from '@/ui/interaction/people';
 import type { SplitPerson } from '../pieces';
 import type { StoredExpense } from '../stored-expense';
+import { sumOf, withKept } from './kept-shares';
 import { editDaysSplit } from './saved-split';
 import { daysAhead } from './service-period';
 import { shareTable, shareWeights, steppedWeights } from './share-weights';
@@ -25,6 +27,8 @@ type Context = {
   original: StoredExpense | null;
   /** Its shares. */
   stored: ReadonlyMap<string, number> | null;
+  /** Those of people who have left, which stay as they are. */
+  kept: Split;
   /** Its amount or split has changed, so that its shares no longer hold. */
   resplit: boolean;
   members: readonly GroupMemberRecord[];
@@ -56,7 +60,8 @@ export type SplitView = ReturnType<typeof splitView>;
 /** What the split comes to as things stand: everybody's share, whether it can be saved, and the words for it. */
 export function splitView(state: ExpenseSplits, context: Context) {
   const { method, outIds, weights, amounts } = state;
-  const { original, memberIds, members, totalCents, seed, payerId, isTrip, meId, firstName } = context;
+  const { original, memberIds, members, totalCents, seed, payerId, isTrip, meId, firstName, kept } = context;
+  const restCents = totalCents - sumOf(kept);
   const money = (cents: number) => formatMoney(toDollars(cents), context.currency);
 
   const equalIds = memberIds.filter((id) => !outIds.includes(id));
@@ -68,12 +73,15 @@ export function splitView(state: ExpenseSplits, context: Context) {
   const days = daysView(state, context);
   const items = itemsView(state, context, money);
 
-  const request = { amountCents: totalCents, mode, members, payerId };
+  const request = { amountCents: restCents, mode, members, payerId };
   const order = (ids: readonly string[]) => ({ roundingOrder: roundingOrder(seed, ids) });
 
   /** The present method's split; one by days takes the days at home that it is to use. */
   function splitFor(presence: Presence | null): Split | null {
-    if (totalCents <= 0) return null;
+    const split = restCents > 0 ? splitOfTheRest(presence) : null;
+    return split && withKept(totalCents, split, kept);
+  }
+  function splitOfTheRest(presence: Presence | null): Split | null {
     switch (method) {
       case 'equal':
         if (equalIds.length === 0) return null;
@@ -89,7 +97,7 @@ export function splitView(state: ExpenseSplits, context: Context) {
       case 'days': {
         if (original) {
           const home = days.savedDays(presence);
-          return home && editDaysSplit(totalCents, home, seed);
+          return home && editDaysSplit(restCents, home, seed);
         }
         if (!presence) return null;
         const { periodDays } = days;
@@ -114,13 +122,14 @@ export function splitView(state: ExpenseSplits, context: Context) {
           : null;
     const parts = [...split]
       .map(([id, cents]) => ({ id, cents }))
-      .filter(({ id }) => !coverWeights || (coverWeights[id] ?? 0) > 0);
-    const found = roundingCover(totalCents, parts, coverWeights);
+      .filter(({ id }) => !kept.has(id) && (!coverWeights || (coverWeights[id] ?? 0) > 0));
+    const found = roundingCover(restCents, parts, coverWeights);
     return found && { cover: found, people: parts.length };
   }
 
   function problemOf(): string | null {
     if (untouched) return null;
+    if (totalCents > 0 && restCents <= 0) return `${keptLine}, so the total has to be more`;
     switch (method) {
       case 'equal':
         return equalIds.length ? null : 'Tick at least one person';
@@ -137,8 +146,17 @@ export function splitView(state: ExpenseSplits, context: Context) {
         return days.problem;
     }
   }
+  const keptLine = keptWords();
   const splitProblem = problemOf();
   const splitReady = splitProblem === null;
+
+  function keptWords(): string | null {
+    if (kept.size === 0) return null;
+    const names = andList([...kept.keys()].map(firstName));
+    return kept.size === 1
+      ? `${names} has left and keeps ${money(sumOf(kept))}`
+      : `${names} have left and keep ${money(sumOf(kept))}`;
+  }
 
   const peopleCount = {
     equal: equalIds.length,
@@ -154,8 +172,8 @@ export function splitView(state: ExpenseSplits, context: Context) {
         return `${equalIds.length} of ${isTrip ? plural(memberIds.length, 'person', 'people') : plural(memberIds.length, 'housemate')}`;
       case 'shares': {
         const count = plural(totalShares, 'share');
-        const even = totalCents > 0 && totalShares > 0 && totalCents % totalShares === 0;
-        return even ? `${count} · ${money(totalCents / totalShares)} each` : count;
+        const even = restCents > 0 && totalShares > 0 && restCents % totalShares === 0;
+        return even ? `${count} · ${money(restCents / totalShares)} each` : count;
       }
       case 'amounts':
         return null;
@@ -183,6 +201,7 @@ export function splitView(state: ExpenseSplits, context: Context) {
     split,
     cover: cover?.cover ?? null,
     coverNote,
+    keptLine,
     splitProblem,
     splitReady,
     /** Saving opens the sheet instead. Days and lines that are still on their way need no look. */
@@ -200,7 +219,7 @@ export function splitView(state: ExpenseSplits, context: Context) {
 
 function daysView(
   { periodStart, periodEnd, daysHome, presenceFailed }: ExpenseSplits,
-  { original, memberIds, inOrder, totalCents }: Context,
+  { original, memberIds, inOrder, totalCents, kept }: Context,
 ) {
   const periodDays = inclusiveDays(periodStart, periodEnd);
   const recorded =
@@ -209,10 +228,11 @@ function daysView(
       : false;
 
   /** Days at home of a saved bill: those saved with it, else those that the absences give. */
-  const savedDays = (presence: Presence | null) =>
-    original && (recorded || presence)
-      ? byDaysEditDays(original, periodDays, presence ?? new Map(), memberIds).home
-      : null;
+  function savedDays(presence: Presence | null) {
+    if (!original || !(recorded || presence)) return null;
+    const { home } = byDaysEditDays(original, periodDays, presence ?? new Map(), memberIds);
+    return Object.fromEntries(Object.entries(home).filter(([id]) => !kept.has(id)));
+  }
   const nobodyHomeIn = (presence: Presence) => !memberIds.some((id) => (presence.get(id) ?? periodDays) > 0);
 
   const editHome = savedDays(daysHome);

@@ -23,8 +23,10 @@ type Search = { houseId: string; change: AbsenceChange; today: string };
 export async function findResplits(search: Search): Promise<ResplitPlan[]> {
   const bills = await readTwice(() => fetchBills(search));
   if (!bills.length) return [];
-  const absences = await readTwice(() => fetchAbsencesAround(search.houseId, bills));
-  return billsToResplit(bills, absences, search.change, search.today);
+  const [absences, leftIds] = await readTwice(() =>
+    Promise.all([fetchAbsencesAround(search.houseId, bills), fetchWhoLeft(search.houseId)]),
+  );
+  return billsToResplit(bills, absences, search.change, search.today, leftIds);
 }
 
 async function fetchBills({ houseId, change, today }: Search): Promise<ExpenseRecord[]> {
@@ -45,6 +47,16 @@ async function fetchBills({ houseId, change, today }: Search): Promise<ExpenseRe
       .gte('service_period_end', from);
     return (to ? bills.lte('service_period_start', to) : bills).order('id').range(first, last).throwOnError();
   });
+}
+
+async function fetchWhoLeft(houseId: string): Promise<string[]> {
+  const { data } = await supabase
+    .from('house_members')
+    .select('user_id')
+    .eq('house_id', houseId)
+    .not('left_at', 'is', null)
+    .throwOnError();
+  return data.map(({ user_id }) => user_id);
 }
 
 /** Everybody's time away in the periods of the bills. */

@@ -26,6 +26,15 @@ test('somebody who comes later would share in what everybody shared before', () 
   expect(change?.participants).toEqual(['ada', 'ben', 'zoe']);
   expect([...(change?.splits.values() ?? [])].sort()).toEqual([333, 333, 334]);
 
+  const withGone = expense({
+    expense_splits: [
+      { user_id: 'ada', amount: 4 },
+      { user_id: 'gone', amount: 6 },
+    ] as ExpenseRecord['expense_splits'],
+  });
+  const [kept] = lateJoinChanges([withGone], zoe, ['ada', 'zoe']);
+  expect(Object.fromEntries(kept!.splits)).toEqual({ gone: 600, ada: 200, zoe: 200 });
+
   const others = [
     expense({ created_at: zoe.joined_at }),
     expense({ split_mode: 'shares' }),

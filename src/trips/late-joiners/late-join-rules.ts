@@ -18,10 +18,14 @@ export type LateJoiner = { member: GroupMemberRecord; changes: LateJoinChange[] 
 export const lateJoinKey = ({ user_id, joined_at }: Pick<GroupMemberRecord, 'user_id' | 'joined_at'>) =>
   `${user_id}@${joined_at}`;
 
-/** The open expenses that everybody shared before the member joined. */
+/**
+ * The open expenses that everybody shared before the member joined. Whoever has left since keeps their share, and the
+ * rest is divided anew.
+ */
 export function lateJoinChanges(
   expenses: readonly ExpenseRecord[],
   member: GroupMemberRecord,
+  activeIds?: readonly string[],
 ): LateJoinChange[] {
   const joinedAt = Date.parse(member.joined_at);
   if (member.left_at || isPlaceholder(member.profile) || Number.isNaN(joinedAt)) return [];
@@ -35,8 +39,15 @@ export function lateJoinChanges(
       sharers.length > 0 &&
       !sharers.includes(member.user_id);
     if (!counts) return [];
+    const kept = new Map(
+      (expense.expense_splits ?? [])
+        .filter(({ user_id }) => activeIds && !activeIds.includes(user_id))
+        .map(({ user_id, amount }) => [user_id, toCents(amount)]),
+    );
+    const rest = [...kept.values()].reduce((left, cents) => left - cents, toCents(expense.amount));
     const participants = [...sharers, member.user_id];
-    return [{ expense, participants, splits: equalSplit(toCents(expense.amount), participants) }];
+    const present = participants.filter((id) => !kept.has(id));
+    return [{ expense, participants, splits: new Map([...kept, ...equalSplit(rest, present)]) }];
   });
 }
 
@@ -44,8 +55,10 @@ export function lateJoinChanges(
 export const lateJoiners = (
   members: readonly GroupMemberRecord[],
   expenses: readonly ExpenseRecord[],
-): LateJoiner[] =>
-  members
-    .map((member) => ({ member, changes: lateJoinChanges(expenses, member) }))
+): LateJoiner[] => {
+  const activeIds = members.filter(({ left_at }) => !left_at).map(({ user_id }) => user_id);
+  return members
+    .map((member) => ({ member, changes: lateJoinChanges(expenses, member, activeIds) }))
     .filter(({ changes }) => changes.length > 0)
     .sort((a, b) => (a.member.joined_at < b.member.joined_at ? -1 : 1));
+};
