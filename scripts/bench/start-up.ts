@@ -3,7 +3,7 @@
 // one line, built with the same packages, stands beside them.
 import { execFileSync } from 'node:child_process';
 import path from 'node:path';
-import type { Browser, BrowserContextOptions } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { openBrowser } from '../../e2e/browser';
 import { continueWithGoogle } from '../../e2e/continue-with-google';
 import { housemates } from '../../e2e/housemates';
@@ -32,14 +32,14 @@ async function main(): Promise<void> {
   const storageState = await signedIn(browser, hovi.url);
   const starts: Record<string, () => Promise<number>> = {
     'Empty app': () => timeTo(browser, `${empty.url}/`, 'Empty'),
-    'Welcome page': () => timeTo(browser, `${hovi.url}/`, /sorted/),
+    'Welcome page': () => timeTo(browser, `${hovi.url}/`, 'sorted'),
     'Home, signed in': () => timeTo(browser, `${hovi.url}/`, 'Home', { storageState }),
   };
   await compare('From a link, nothing known yet', starts);
   await compare('On a phone’s network, here a minute ago', {
     'Empty app': () => timeToReturn(browser, `${empty.url}/`, 'Empty'),
-    'Welcome page': () => timeToReturn(browser, `${hovi.url}/`, /sorted/),
-    'Home, first rows': () => timeToReturn(browser, `${hovi.url}/`, /Groceries/, { storageState }),
+    'Welcome page': () => timeToReturn(browser, `${hovi.url}/`, 'sorted'),
+    'Home, first rows': () => timeToReturn(browser, `${hovi.url}/`, 'Groceries', { storageState }),
   });
   await browser.close();
   await Promise.all([hovi.stop(), empty.stop()]);
@@ -76,24 +76,19 @@ async function signedIn(browser: Browser, url: string) {
 }
 
 /** From an empty cache to the moment the text stands on the screen. */
-async function timeTo(browser: Browser, url: string, text: string | RegExp, options?: BrowserContextOptions) {
+async function timeTo(browser: Browser, url: string, text: string, options?: BrowserContextOptions) {
   const context = await browser.newContext({ ...PHONE, ...options });
   const page = await context.newPage();
   const begun = performance.now();
   await page.goto(url, { waitUntil: 'commit' });
-  await page.getByText(text).first().waitFor();
+  await shown(page, text);
   const taken = performance.now() - begun;
   await context.close();
   return taken;
 }
 
 /** The same for somebody whose browser has kept what it could from a visit just before. */
-async function timeToReturn(
-  browser: Browser,
-  url: string,
-  text: string | RegExp,
-  options?: BrowserContextOptions,
-) {
+async function timeToReturn(browser: Browser, url: string, text: string, options?: BrowserContextOptions) {
   const context = await browser.newContext({ ...PHONE, ...options });
   const before = await context.newPage();
   await before.goto(url);
@@ -106,11 +101,15 @@ async function timeToReturn(
   await network.send('Network.emulateNetworkConditions', PHONE_NETWORK);
   const begun = performance.now();
   await page.goto(url, { waitUntil: 'commit' });
-  await page.getByText(text).first().waitFor();
+  await shown(page, text);
   const taken = performance.now() - begun;
   await context.close();
   return taken;
 }
+
+/** Looks at every frame; a locator would look twice in the last half second. */
+const shown = (page: Page, text: string) =>
+  page.waitForFunction((words) => document.body?.textContent?.includes(words), text, { polling: 'raf' });
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
 
