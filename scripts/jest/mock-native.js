@@ -79,6 +79,7 @@ jest.mock('expo-router', () => ({
     setOptions: jest.fn(),
     addListener: jest.fn(() => () => {}),
     canGoBack: jest.fn(() => true),
+    isFocused: jest.fn(() => true),
     getState: jest.fn(() => undefined),
   })),
   useIsFocused: jest.fn(() => true),

@@ -6,7 +6,7 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { REPORT_REASONS, type ReportReason, reportUser } from '@/core/people/reports';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, Chip, colors, Input, Screen, SheetHeader, space, Text } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
@@ -16,8 +16,6 @@ const DETAILS_MAX = 1000;
 type Report = { reason: ReportReason | null; details: string };
 const BLANK: Report = { reason: null, details: '' };
 
-const close = () => goBackOr('/');
-
 /** Tells the maker about an account; the person is not told. */
 export function ReportUser() {
   const { id } = useLocalSearchParams<{ id?: string }>();
@@ -25,6 +23,7 @@ export function ReportUser() {
 }
 
 function ReportForm({ reportedId }: { reportedId: string | null }) {
+  const close = useLeave('/');
   const { session } = useSession();
   const draft = useSheetDraft<Report>(reportedId && draftKey('report-user', reportedId));
   const [report, setReport] = useState(draft.initial ?? BLANK);

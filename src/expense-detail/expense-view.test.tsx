@@ -152,6 +152,8 @@ test('an expense deleted here stays on the page until that has closed', async ()
   await act(async () => new Promise((resolve) => setTimeout(resolve, 80)));
   expect(screen.getByText('Pizza')).toBeVisible();
   expect(router.back).not.toHaveBeenCalled();
+  // The step itself offers the undo: the page may have been left before it ends.
+  await act(async () => confirm.mock.lastCall?.[2]?.run?.());
   await act(async () => answer(true));
   expect(router.back).toHaveBeenCalledTimes(1);
   const toast = undoStore.current();

@@ -16,7 +16,7 @@ import { evenShareOf } from '@/money/even-share';
 import { firstNameOf } from '@/money/person-labels';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { colors, Row, space, Text } from '@/ui';
 import { type ConfirmContext, resolveConfirm } from '@/ui/interaction/confirm';
 import type { PersonFace } from '@/ui/interaction/people';
@@ -35,6 +35,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
   const { expense, group, members, people, isTrip, reloadAll, keepShown } = detail;
   const { viewerId, firstNameOf, faceOf, inSentence } = people;
   const confirm = useConfirm();
+  const leave = useLeave('/');
   const [busyRequest, setBusyRequest] = useState<string | null>(null);
 
   const groupType = isTrip ? 'trip' : 'house';
@@ -62,7 +63,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
   async function leaveWithout(question: Promise<boolean>): Promise<boolean> {
     keepShown(true);
     const gone = await question;
-    if (gone) goBackOr('/');
+    if (gone) leave();
     else keepShown(false);
     return gone;
   }
@@ -70,15 +71,14 @@ export function useExpenseSteps(detail: LoadedExpense) {
   async function remove(): Promise<void> {
     if (expense.settlement_id) return;
     const amount = evenShareOf(expense.expense_splits, group.currency) ?? undefined;
-    const question = confirm(
-      'expense.delete',
-      { ...context(), amount },
-      { run: () => deleteExpense(expense) },
-    );
-    if (!(await leaveWithout(question))) return;
-    undoStore.show(resolveConfirm('expense.delete').toast ?? 'Expense deleted', () =>
-      restoreExpenses([expense.id]),
-    );
+    const run = async () => {
+      await deleteExpense(expense);
+      // Offered from here, since the page may have been left meanwhile, and its question with it.
+      undoStore.show(resolveConfirm('expense.delete').toast ?? 'Expense deleted', () =>
+        restoreExpenses([expense.id]),
+      );
+    };
+    await leaveWithout(confirm('expense.delete', { ...context(), amount }, { run }));
   }
 
   async function askDelete(): Promise<void> {

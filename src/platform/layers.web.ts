@@ -137,15 +137,15 @@ window.addEventListener(
   true,
 );
 
-type EntryHistory = { canGoBack: boolean; currentEntry: { key: string } | null };
-const entries = (window as { navigation?: EntryHistory }).navigation;
-const entryKey = () => entries?.currentEntry?.key;
-/** The app's first entry, once a second one for the same page lies over it. */
+type EntryHistory = { currentEntry: { key: string } | null };
+const entryKey = () => (window as { navigation?: EntryHistory }).navigation?.currentEntry?.key;
+const firstEntry = entryKey();
+/** The first entry, once a second one for the same page lies over it. */
 let outermost: string | undefined;
 
-/** Going back from the app's first page would leave the app before it could hear of it. */
+/** Going back from the first page would leave the app before it could hear of it. */
 function keepInApp(): void {
-  if (!entries || entries.canGoBack) return;
-  outermost = entryKey();
+  if (!firstEntry || outermost || entryKey() !== firstEntry) return;
+  outermost = firstEntry;
   window.history.pushState(window.history.state, '');
 }

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import {
   CODE_LENGTH,
@@ -18,6 +18,7 @@ type Step = 'address' | 'new-code' | 'current-code';
 export function useEmailChange(accountEmail: string) {
   // The account's address changes while the last code is being checked; the screen goes on with the one it opened with.
   const [currentAddress] = useState(() => normaliseEmail(accountEmail));
+  const leave = useLeave('/security');
   const [step, setStep] = useState<Step>('address');
   const [typed, setTyped] = useState(accountEmail);
   const [code, setCode] = useState('');
@@ -80,7 +81,7 @@ export function useEmailChange(accountEmail: string) {
       return;
     }
     showToast('Email updated');
-    goBackOr('/security');
+    leave();
   }
 
   return {

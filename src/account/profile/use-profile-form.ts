@@ -10,7 +10,7 @@ import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { arrivedYearValid } from '@/onboarding';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import { useSteady } from '@/ui/use-steady';
 import { fieldsOf, type ProfileFields, profileChanges } from './profile-rules';
@@ -19,6 +19,7 @@ import { useSavedAddress } from './use-saved-address';
 /** The profile's fields and their saving, in parts: whatever has been saved is not sent again when a later part fails. */
 export function useProfileForm(profile: ProfileRecord) {
   const { refreshHouse } = useSession();
+  const leave = useLeave('/settings');
   const draft = useSheetDraft<ProfileFields>(draftKey('profile', profile.id));
   const [fields, setFields] = useState(() => draft.initial ?? fieldsOf(profile));
   const savedAddress = useSavedAddress(profile.id);
@@ -82,7 +83,7 @@ export function useProfileForm(profile: ProfileRecord) {
   const save = useSteady(async (): Promise<'name' | 'username' | 'arrived' | null> => {
     if (saving) return null;
     if (!changes.any) {
-      goBackOr('/settings');
+      leave();
       return null;
     }
     if (!changes.nameOk || !changes.usernameOk || !changes.yearOk) {
@@ -96,7 +97,7 @@ export function useProfileForm(profile: ProfileRecord) {
       await refreshHouse();
       draft.commit();
       showToast('Profile saved');
-      goBackOr('/settings');
+      leave();
     }
     setSaving(false);
     return null;

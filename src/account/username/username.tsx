@@ -6,7 +6,7 @@ import { USERNAME_MAX, usernameChangeAvailableAt, usernameErrorMessage } from '@
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, control, Input, iconSize, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
@@ -27,6 +27,7 @@ export function Username() {
 
 function UsernameForm({ profile }: { profile: ProfileRecord }) {
   const { refreshHouse } = useSession();
+  const leave = useLeave('/settings');
   const [editing, setEditing] = useState(false);
   const [text, setText] = useState(profile.username ?? '');
   const [saving, setSaving] = useState(false);
@@ -49,7 +50,7 @@ function UsernameForm({ profile }: { profile: ProfileRecord }) {
     try {
       await setUsername(check.value);
       await refreshHouse();
-      goBackOr('/settings');
+      leave();
     } catch (error) {
       showProblem({
         title: 'Couldn’t save your username',

@@ -9,7 +9,7 @@ import { isMe } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useInFront, useLeave } from '@/shell/navigation/leave';
 import { notifySuccess, showToast } from '@/ui/interaction/toasts';
 import { RestNotSent, saveChanges } from '../save/change';
 import { FormProblem, PhotoProblem, type SavedExpense, saveNewExpense } from '../save/create';
@@ -24,14 +24,16 @@ const TOAST_DELAY_MS = 350;
 /** Saves the form, and leaves it once that has worked. */
 export function useSaving(form: ExpenseFormState) {
   const confirm = useConfirm();
+  const leave = useLeave('/');
+  const inFront = useInFront();
   const { profile, refreshHouse } = useSession();
   const [busy, setBusy] = useState(false);
   /** Where to go from here; set once everything is saved. */
-  const [exit, setExit] = useState<{ go: () => void } | null>(null);
+  const [exit, setExit] = useState<{ go: () => unknown } | null>(null);
   useEffect(() => {
     if (!exit) return;
     // The leave guard is off from the next frame on.
-    const frame = requestAnimationFrame(exit.go);
+    const frame = requestAnimationFrame(() => exit.go());
     return () => cancelAnimationFrame(frame);
   }, [exit]);
 
@@ -65,14 +67,14 @@ export function useSaving(form: ExpenseFormState) {
       const saved = await saveNewExpense(form);
       if (saved.queued) {
         showToast('Saved offline · syncs when you’re online');
-        setExit({ go: () => goBackOr('/') });
+        setExit({ go: leave });
         return;
       }
       reportScan(form, saved.id, {
         shareScans: profile?.share_scans,
         onAnswered: () => void refreshHouse(),
       });
-      setExit({ go: () => router.replace(receiptOf(form, saved)) });
+      setExit({ go: () => inFront() && router.replace(receiptOf(form, saved)) });
     });
 
   const saveEdit = () =>
@@ -85,7 +87,7 @@ export function useSaving(form: ExpenseFormState) {
       const sent = await saveChanges({ ...form, original });
       setExit({
         go() {
-          goBackOr('/');
+          leave();
           if (sent) setTimeout(() => notifySuccess(sent), TOAST_DELAY_MS);
         },
       });

@@ -5,6 +5,7 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
+import { useInFront } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import {
   type ChatPhoto,
@@ -27,6 +28,7 @@ type Draft = { body: string; photos: ChatPhoto[] };
 export function useChatThread(openedId: string | null, newKind: ChatKind) {
   const userId = useSession().session?.user.id ?? null;
   const { refresh: countUnread } = useUnread();
+  const inFront = useInFront();
   const [threadId, setThreadId] = useState(openedId);
   const [kind, setKind] = useState(openedId ? null : newKind);
   const [phase, setPhase] = useState<'loading' | 'loaded' | 'notFound'>(openedId ? 'loading' : 'loaded');
@@ -98,7 +100,7 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
       });
       if (!threadId) {
         setThreadId(stored.threadId);
-        router.setParams({ id: stored.threadId, kind: undefined });
+        if (inFront()) router.setParams({ id: stored.threadId, kind: undefined });
       }
     } catch (error) {
       setBody((typed) => textBack(text, typed));

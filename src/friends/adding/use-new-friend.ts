@@ -8,7 +8,7 @@ import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { openPhoto } from '@/platform/photo-picker';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useInFront, useLeave } from '@/shell/navigation/leave';
 import { fetchLedgerInvites, fetchMyFriends } from '../ledger/ledger-data';
 import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
@@ -22,6 +22,8 @@ const openLedger = (id: string) => router.replace({ pathname: '/friend/[id]', pa
 
 /** Somebody about to join the user's ledger, by name or as an account. */
 export function useNewFriend(userId: string) {
+  const leave = useLeave('/friends');
+  const inFront = useInFront();
   const [name, setName] = useState('');
   const [note, setNote] = useState('');
   const [account, setAccount] = useState<FoundProfile | null>(null);
@@ -41,7 +43,7 @@ export function useNewFriend(userId: string) {
     setSaving(true);
     try {
       await createFriend({ ownerId: userId, name: typed, note, avatarPath: photo?.path });
-      goBackOr('/friends');
+      leave();
     } catch (error) {
       showProblem({
         title: `Couldn’t add ${typed}`,
@@ -64,7 +66,7 @@ export function useNewFriend(userId: string) {
         avatarPath: photo?.path,
         adoptFriendId: adopted?.id,
       });
-      openLedger(friend_id);
+      if (inFront()) openLedger(friend_id);
     } catch (error) {
       showProblem({
         title: `Couldn’t add ${firstNameOf(accountName(chosen))}`,

@@ -6,7 +6,7 @@ import { pickedImageBase64 } from '@/core/photos/encode';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import { addEntry } from '../ledger/ledger-entries';
 import { uploadPersonalPhoto } from '../ledger/personal-photos';
@@ -39,6 +39,7 @@ export type EntryParams = {
 export function usePersonalEntry(userId: string, { friend, name, kind }: EntryParams) {
   const mode = modeOf(friend, kind);
   const people = useEntryPeople(userId);
+  const leave = useLeave('/friends');
   const draft = useSheetDraft<EntryForm>(draftKey('personal-entry', mode, friend));
   const [form, setForm] = useState(() => draft.initial ?? newForm(friend, kind));
   const [step, setStep] = useState<'who' | 'form'>(form.friendId ? 'form' : 'who');
@@ -97,7 +98,7 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
     }
     markLedgerTouched([friendId]);
     draft.commit();
-    goBackOr('/friends');
+    leave();
     showToast(savedToast(mode, form, balanceCents, entry.cents, first));
   }
 

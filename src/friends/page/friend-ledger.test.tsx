@@ -19,6 +19,7 @@ jest.mock('expo-router', () => ({
   router: { push: jest.fn(), back: jest.fn(), replace: jest.fn(), canGoBack: () => true },
   useRouter: () => jest.requireMock('expo-router').router,
   useIsFocused: () => true,
+  useNavigation: () => ({ isFocused: () => true }),
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
 }));
 jest.mock('@/core/session/session-provider', () => ({

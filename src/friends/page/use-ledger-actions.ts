@@ -18,7 +18,7 @@ import { openPhoto } from '@/platform/photo-picker';
 import { shareText } from '@/platform/share';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import type { ConfirmCard } from '@/ui/interaction/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import { useConfirmBlock } from '../blocking';
@@ -55,6 +55,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   const { row, profile, name, first, accountId, linked } = person;
   const { viewerId, balanceCents, onChanged } = around;
   const confirm = useConfirm();
+  const leave = useLeave('/friends');
   const confirmBlock = useConfirmBlock();
   const [busy, setBusy] = useState<ReadonlySet<Busy>>(new Set());
   const running = useRef(new Set<Busy>());
@@ -228,7 +229,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       if (accountId && hasFriendship) await removeFriend(accountId).catch(() => {});
     };
     const run = () => worded(steps(), removalFailure);
-    if (await confirm('friend.remove', { name: first, flag: linked, card }, { run })) goBackOr('/friends');
+    if (await confirm('friend.remove', { name: first, flag: linked, card }, { run })) leave();
   }
 
   return {

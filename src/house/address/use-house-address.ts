@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { addressFromHouse, formatAddress, geocodeQuery } from '@/core/address';
 import type { AddressParts } from '@/core/invitations/first-run';
@@ -6,6 +5,7 @@ import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
+import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import type { Coordinates } from '../map/mercator';
 import { geocodeAll } from '../places/geocoder';
@@ -25,6 +25,7 @@ const MOVING_PARTS: readonly (keyof AddressParts)[] = ['street', 'suburb', 'stat
 export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
   const { refreshHouse } = useSession();
   const confirm = useConfirm();
+  const leave = useLeave('/house');
   const [name, setName] = useState(house.name);
   const [parts, setParts] = useState(() => addressFromHouse(house));
   /** Where the picked address lies. */
@@ -41,7 +42,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
     await refreshHouse();
     const both = addressSaved && nameChanged;
     showToast(both ? 'Name and address saved' : addressSaved ? 'Address saved' : 'Name saved');
-    router.back();
+    leave();
   }
 
   async function store(address: AddressParts, place: Coordinates | null): Promise<void> {
@@ -88,7 +89,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
 
   async function save(): Promise<void> {
     setProblem(null);
-    if (!addressChanged) return nameChanged ? storeName() : router.back();
+    if (!addressChanged) return nameChanged ? storeName() : void leave();
     if (!parts.street.trim() || !parts.suburb.trim()) {
       return setProblem({ message: 'Enter at least a street and a suburb.' });
     }

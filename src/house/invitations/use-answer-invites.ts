@@ -14,7 +14,7 @@ import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useInFront, useLeave } from '@/shell/navigation/leave';
 import { leaveBalanceCtx } from '../leaving/leave-money';
 
 /** Accepting and declining invitations; a house takes the user out of the one where they live. */
@@ -24,7 +24,8 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   const confirm = useConfirm();
   const [acceptingId, setAcceptingId] = useState<string | null>(null);
 
-  const leave = () => goBackOr(house || houseless ? '/' : '/onboarding');
+  const leave = useLeave(house || houseless ? '/' : '/onboarding');
+  const inFront = useInFront();
 
   async function finish({ house_id, house_type }: MyHouseInvite, firstTrip: boolean): Promise<void> {
     try {
@@ -34,9 +35,9 @@ export function useAnswerInvites(reload: () => Promise<void>) {
         await clearHouseless();
       }
       await refreshHouse();
-      router.replace(firstTrip ? tripJoinedPath(house_id, true) : '/');
+      if (inFront()) router.replace(firstTrip ? tripJoinedPath(house_id, true) : '/');
     } catch {
-      router.replace('/');
+      if (inFront()) router.replace('/');
     }
   }
 

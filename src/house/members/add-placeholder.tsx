@@ -7,11 +7,9 @@ import { addPlaceholderMember, placeholderErrorMessage } from '@/core/groups/pla
 import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, Input, Screen, SheetHeader, space, Text } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
-
-const close = () => goBackOr('/');
 
 /** Makes a spot for somebody who is not on Hovi yet. */
 export function AddPlaceholder() {
@@ -24,6 +22,7 @@ export function AddPlaceholder() {
 }
 
 function NoneOnTrips() {
+  const close = useLeave('/');
   return (
     <Screen fit>
       <SheetHeader title="Trips are for people on Hovi" onClose={close} />
@@ -34,6 +33,7 @@ function NoneOnTrips() {
 }
 
 function PlaceholderForm({ groupId }: { groupId: string }) {
+  const close = useLeave('/');
   const { refreshHouse } = useSession();
   const draft = useSheetDraft<string>(draftKey('add-placeholder', groupId));
   const [text, setText] = useState(draft.initial ?? '');

@@ -6,6 +6,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { fetchLinkedFriend, useConfirmBlock } from '@/friends';
 import { useConfirm } from '@/shell/confirm';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   Button,
   Card,
@@ -36,6 +37,7 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
   const isSelf = member.user_id === viewerId;
   const mayManage = isAdminOf(useActiveMembers(), viewerId) && !isSelf;
   const confirm = useConfirm();
+  const leave = useLeave('/housemates');
   const confirmBlock = useConfirmBlock();
   const [problem, setProblem] = useState<BannerProblem | null>(null);
   const [removal, setRemoval] = useState<'checking' | MemberMoney | null>(null);
@@ -51,7 +53,7 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
     }
     await refreshHouse();
     showToast(role === 'admin' ? `${name} is now an admin` : `${name} is no longer an admin`);
-    router.back();
+    leave();
   }
 
   async function inspectRemoval(): Promise<void> {
@@ -67,7 +69,7 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
     const run = () => removeMember(house.id, member.user_id);
     if (!(await confirm('member.remove', { name, card }, { run }))) return;
     await refreshHouse();
-    router.back();
+    leave();
   }
 
   async function block(): Promise<void> {
@@ -79,7 +81,7 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
       sharedLedger: friend !== null,
       onBlocked: () => {
         showToast(`${name} is blocked`);
-        router.back();
+        leave();
       },
     });
   }

@@ -19,6 +19,7 @@ import {
 } from '@/onboarding/sharing';
 import { copyText } from '@/platform/clipboard';
 import { useConfirm } from '@/shell/confirm';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   Button,
   Card,
@@ -42,6 +43,7 @@ import { SeatPhoto } from './seat-photo';
 export function PlaceholderMenu({ house, member, firstName: name, card }: MenuProps) {
   const { refreshHouse } = useSession();
   const confirm = useConfirm();
+  const leave = useLeave('/housemates');
   const [code, setCode] = useState<string | null>(null);
   const [minting, setMinting] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
@@ -62,7 +64,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
     const run = () => worded(removePlaceholder(house.id, member.user_id), placeholderErrorMessage);
     if (!(await confirm('placeholder.remove', { name, groupType: 'house', card }, { run }))) return;
     await refreshHouse();
-    router.back();
+    leave();
   }
 
   if (code) {

@@ -5,15 +5,13 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { fetchGroup, setGroupNote } from '@/core/groups/groups';
 import { useSession } from '@/core/session/session-provider';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, control, Input, Screen, SheetHeader, space, Text } from '@/ui';
 import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
 import { SheetSave } from '../sheet-save';
 import { saveHouseNote } from './save-note';
 
 const MAX_LENGTH = 2000;
-const close = () => goBackOr('/');
-
 /** Edits the note of the house, or of the trip that the route names. */
 export function GroupNote() {
   const { group: named } = useLocalSearchParams<{ group?: string }>();
@@ -23,6 +21,7 @@ export function GroupNote() {
 }
 
 function NoteEditor({ groupId }: { groupId: string | null }) {
+  const close = useLeave('/');
   const { house, session, refreshHouse } = useSession();
   const { data: group } = useFocusData(async () => (groupId ? fetchGroup(groupId) : null), [groupId]);
   const draft = useSheetDraft<string>(draftKey('group-note', groupId));

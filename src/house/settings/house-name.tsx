@@ -4,12 +4,10 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { HOUSE_NAME_MAX, houseNameErrorMessage, setHouseName } from '@/core/groups/groups';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { colors, Input, Screen, SheetHeader } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
 import { SheetSave } from '../sheet-save';
-
-const close = () => goBackOr('/');
 
 /** Renames the house. */
 export function HouseName() {
@@ -18,6 +16,7 @@ export function HouseName() {
 }
 
 function NameSheet() {
+  const close = useLeave('/');
   const { house, members, session, refreshHouse } = useSession();
   const isAdmin = members.find(({ user_id }) => user_id === session?.user.id)?.role === 'admin';
   const draft = useSheetDraft<string>(draftKey('house-name', house?.id));

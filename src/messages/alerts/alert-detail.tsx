@@ -7,7 +7,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { NotFoundState } from '@/shell/fallback/not-found';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   Avatar,
   Button,
@@ -44,10 +44,9 @@ const CLOSE_SIZE = 32;
 /** What stays of the screen above the tallest sheet. */
 const LEAST_ABOVE = 48;
 
-const close = () => goBackOr('/alerts');
-
 /** One alert: its words, who has opened it, and what they made of it. Opening it marks it as seen. */
 export function AlertDetail({ id }: { id: string | null }) {
+  const close = useLeave('/alerts');
   const userId = useSession().session?.user.id;
   const {
     data: alert,
@@ -94,6 +93,7 @@ export function AlertDetail({ id }: { id: string | null }) {
 type ContentProps = { alert: HouseAlertRecord; viewerId: string; refresh: () => Promise<void> };
 
 function Content({ alert, viewerId, refresh }: ContentProps) {
+  const close = useLeave('/alerts');
   const safe = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const { members, nameOf, photoOf } = useAlertPeople();

@@ -4,17 +4,16 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { addDays, dateStr, todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { NotFoundState } from '@/shell/fallback/not-found';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, OfflineNotice, Screen, SheetHeader, space } from '@/ui';
 import { DatePicker } from '@/ui/interaction/days';
 import { SkeletonText } from '@/ui/interaction/skeletons';
 import { fetchAlert, updateAlertExpiry } from './alert-data';
 import { alertExpiryFromDate } from './alert-rules';
 
-const close = () => goBackOr('/alerts');
-
 /** Moves the last day of an alert. */
 export function AlertUntil({ id }: { id: string | null }) {
+  const close = useLeave('/alerts');
   const {
     data: alert,
     loading,

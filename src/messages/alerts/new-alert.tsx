@@ -5,7 +5,7 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSession } from '@/core/session/session-provider';
 import { addDays, todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, Input, iconSize, Screen, SheetFoot, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { DatePicker } from '@/ui/interaction/days';
@@ -14,8 +14,6 @@ import { sendAlert } from './alert-data';
 import { alertExpiryFromDate, DEFAULT_ALERT_DAYS } from './alert-rules';
 
 const MAX_LENGTH = 500;
-const close = () => goBackOr('/alerts');
-
 type Draft = { body: string; until: string };
 
 /** Tells the whole house something. */
@@ -25,6 +23,7 @@ export function NewAlert() {
 }
 
 function Composer({ houseId, userId }: { houseId: string; userId: string }) {
+  const close = useLeave('/alerts');
   const draft = useSheetDraft<Draft>(draftKey('new-alert', houseId));
   const [tomorrow] = useState(() => addDays(todayStr(), 1));
   const usualEnd = () => addDays(todayStr(), DEFAULT_ALERT_DAYS);

@@ -4,7 +4,7 @@ import type { InboxNotificationRecord } from '@/core/inbox/notifications';
 import { useSession } from '@/core/session/session-provider';
 import { randomUuid } from '@/platform/random';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   Button,
   Chip,
@@ -43,11 +43,11 @@ const DESTINATIONS: readonly { label: string; path?: string }[] = [
   { label: 'Contact us', path: '/feedback' },
 ];
 
-const close = () => goBackOr('/settings');
 const count = (n: number, one: string, more: string) => `${n} ${n === 1 ? one : more}`;
 
 /** Where the maker's staff write to everybody. */
 export function Announce() {
+  const close = useLeave('/settings');
   const { session, isAppAdmin } = useSession();
   if (session && isAppAdmin) return <Composer />;
   return (
@@ -64,6 +64,7 @@ export function Announce() {
 }
 
 function Composer() {
+  const close = useLeave('/settings');
   const [kind, setKind] = useState(KINDS[0]!);
   const [title, setTitle] = useState('');
   const [body, setBody] = useState('');

@@ -10,14 +10,12 @@ import { onDuty } from '@/routines/rosters';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
 import { SentBack } from '@/shell/fallback/parked';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, Input, Screen, space, Text } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
 import { clearMeal, fetchCookingRoster, fetchMeal, restoreMeal, setMeal } from './meal-data';
 
 const MAX_LENGTH = 280;
-const close = () => goBackOr('/');
-
 /** What is cooking tonight. */
 export function Meal() {
   const { house, session } = useSession();
@@ -27,6 +25,7 @@ export function Meal() {
 }
 
 function MealEditor({ house, userId }: { house: GroupRecord; userId: string }) {
+  const close = useLeave('/');
   const members = useActiveMembers();
   const withRosters = isFeatureOn(house, 'rosters');
   const { data, loading } = useFocusData(

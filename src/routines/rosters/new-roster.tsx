@@ -6,7 +6,7 @@ import { failureWords } from '@/core/problems';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { SentBack } from '@/shell/fallback/parked';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   Button,
   colors,
@@ -35,8 +35,6 @@ const STEPS = [
 ] as const;
 const LAST = STEPS.length - 1;
 
-const close = () => goBackOr('/roster');
-
 /** Makes a roster: the chore, its people, and a look at how it begins. */
 export function NewRoster() {
   const { house } = useSession();
@@ -46,6 +44,7 @@ export function NewRoster() {
 }
 
 function Editor({ houseId }: { houseId: string }) {
+  const close = useLeave('/roster');
   const members = useActiveMembers();
   const [step, setStep] = useState(0);
   const [draft, setDraft] = useState(EMPTY_DRAFT);

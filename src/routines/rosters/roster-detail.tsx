@@ -8,7 +8,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { SentBack } from '@/shell/fallback/parked';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   BOTTOM_INSET,
   Button,
@@ -30,8 +30,6 @@ import { modeLabel } from './board-words';
 import { deactivateRoster, fetchRoster, type RosterRecord } from './roster-data';
 import { WEEKDAY_SHORT } from './roster-dates';
 
-const close = () => goBackOr('/roster');
-
 /** One roster: whose turns or days it has, and the way to remove it. */
 export function RosterDetail() {
   const { house } = useSession();
@@ -42,6 +40,7 @@ export function RosterDetail() {
 }
 
 function Detail({ houseId, id }: { houseId: string; id: string | null }) {
+  const close = useLeave('/roster');
   const members = useActiveMembers();
   const { data: roster } = useFocusData(async () => (id ? fetchRoster(houseId, id) : null), [houseId, id]);
   return (
@@ -67,6 +66,7 @@ function Detail({ houseId, id }: { houseId: string; id: string | null }) {
 }
 
 function RosterBody({ roster, members }: { roster: RosterRecord; members: readonly GroupMemberRecord[] }) {
+  const close = useLeave('/roster');
   const confirm = useConfirm();
   const fixedDays = roster.mode === 'weekdays';
   const icon = rosterIcon(roster.icon);

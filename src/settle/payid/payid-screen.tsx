@@ -4,7 +4,7 @@ import { dataChanged } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { type BannerProblem, bannerProblem, failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   Button,
   colors,
@@ -34,9 +34,8 @@ export function PayIdScreen() {
 
 type Write = 'save' | 'remove';
 
-const close = () => goBackOr('/');
-
 function PayIdForm({ userId }: { userId: string }) {
+  const close = useLeave('/');
   // The object tells "no PayID" from "not loaded".
   const loader = useFocusData(async () => ({ payId: await fetchMyPayId(userId) }), [userId]);
   const stored = loader.data?.payId ?? null;
@@ -97,6 +96,7 @@ function PayIdForm({ userId }: { userId: string }) {
 
 /** Saves and removes, one at a time; each closes the screen when it has worked. */
 function useWrites(userId: string, stored: string | null) {
+  const close = useLeave('/');
   const [writing, setWriting] = useState<Write | null>(null);
   const [failure, setFailure] = useState<BannerProblem | null>(null);
 

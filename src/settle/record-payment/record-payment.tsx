@@ -14,7 +14,7 @@ import { formatMoney, toCents } from '@/money/money';
 import { isMe, personInSentence } from '@/money/person-labels';
 import { shortDate } from '@/money/settle-labels';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
 import { Button, colors, EmptyState, Group, Hero, ListRow, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
@@ -24,8 +24,6 @@ import { avatarOf, firstNames, type SettlePeople, settlePeople } from '../people
 import { fetchSettlements } from '../settlements/settlement-data';
 import { markReceived } from '../settlements/transfer-data';
 import { recordingNotes } from './recording-notes';
-
-const close = () => goBackOr('/');
 
 /** Where a link leads that asks whether a payment has arrived. */
 export function RecordPayment() {
@@ -77,7 +75,7 @@ export function RecordPayment() {
 const Nothing = ({ badge, title, hint }: { badge: string; title: string; hint: string }) => (
   <>
     <EmptyState ghost="page" badge={badge} title={title} hint={hint} />
-    <Button title="Back" variant="secondary" onPress={close} />
+    <Button title="Back" variant="secondary" onPress={() => goBackOr('/')} />
   </>
 );
 
@@ -141,6 +139,7 @@ const saidPaid = ({ paid_at }: SettlementTransferRecord) =>
   paid_at ? `Said it was paid · ${shortDate(dateStr(new Date(paid_at)))}` : 'Hasn’t said it’s paid';
 
 function useRecording({ id, type }: GroupRecord, transfer: SettlementTransferRecord) {
+  const close = useLeave('/');
   const [running, setRunning] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
 

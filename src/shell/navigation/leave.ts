@@ -12,12 +12,18 @@ export function goBackOr(fallback: Href): void {
  * that comes later would close another. Answers whether it left.
  */
 export function useLeave(fallback: Href): () => boolean {
-  const navigation = useNavigation();
+  const inFront = useInFront();
   return useCallback(() => {
-    if (!navigation.isFocused()) return false;
+    if (!inFront()) return false;
     goBackOr(fallback);
     return true;
-  }, [navigation, fallback]);
+  }, [inFront, fallback]);
+}
+
+/** Tells at any later moment whether the screen around is still the one in front. Ask before going on from it. */
+export function useInFront(): () => boolean {
+  const navigation = useNavigation();
+  return useCallback(() => navigation.isFocused(), [navigation]);
 }
 
 /** Opens a place with nothing behind it: no way back leads to what an earlier state or user had open. */

@@ -10,7 +10,7 @@ import { useSession } from '@/core/session/session-provider';
 import { useReveal } from '@/expenses';
 
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { colors, EmptyState, PAGE_PAD, SheetHead, SheetHeader, SheetScroll, space } from '@/ui';
 import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
 import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
@@ -22,8 +22,6 @@ import { SplitFormStep } from './split-form-step';
 import { useIntroGate } from './use-intro-gate';
 import { useNewSplit } from './use-new-split';
 import { WhoStep } from './who-step';
-
-const leave = () => goBackOr('/friends');
 
 /** Splits a bill that the user paid with friends, or changes a split. */
 export function NewSplit() {
@@ -68,6 +66,7 @@ function FreshSplit({ userId, friendId, ...page }: Page & { userId: string; frie
 
 /** The form begins with the split as it was when the screen opened, whatever is loaded later. */
 function SavedSplit({ userId, id, ...page }: Page & { userId: string; id: string | null }) {
+  const leave = useLeave('/friends');
   const load = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
   const [saved, setSaved] = useState<(ReturnType<typeof savedSplit> & Pick<StoredSplit, 'split'>) | null>(
     null,
@@ -117,6 +116,7 @@ type StepsProps = Page & {
 
 /** Who is in the split, and then the bill. */
 function Steps({ userId, friendId, start, draft, held = null, editing = null, ...page }: StepsProps) {
+  const leave = useLeave('/friends');
   const opensForm = editing !== null || (draft.initial !== null && start.people.length > 1);
   const [step, setStep] = useState<'who' | 'form'>(opensForm ? 'form' : 'who');
   const [stepped, setStepped] = useState(false);

@@ -9,7 +9,7 @@ import { useSession } from '@/core/session/session-provider';
 import { activityFeedItem } from '@/money/activity-item';
 import type { FriendSplitDetail } from '@/money/friend-split';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, EmptyState, PAGE_PAD, SheetHeader, SheetScroll, space, Text } from '@/ui';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { RetryBanner } from '@/ui/interaction/status';
@@ -18,10 +18,9 @@ import { deleteSplit, fetchSplit, readStoredSplit, type StoredSplit } from '../s
 import { SplitCard } from './split-card';
 import { splitFaces, withWhom } from './split-people';
 
-const leave = () => goBackOr('/friends');
-
 /** One bill that was split with friends, as anybody who shares it sees it. */
 export function SplitView() {
+  const leave = useLeave('/friends');
   const id = recordId(useLocalSearchParams<{ id: string }>().id);
   const loader = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
   const { loading, error, refresh } = loader;
@@ -111,6 +110,7 @@ function OwnerActions(props: OwnerActionsProps) {
 }
 
 function useUndo({ split, detail: { shares, totalCents }, keepShown }: OwnerActionsProps) {
+  const leave = useLeave('/friends');
   const confirm = useConfirm();
   const own = shares.find(({ name }) => name === 'You')?.cents ?? null;
   const item = activityFeedItem({

@@ -22,13 +22,11 @@ import { copyText } from '@/platform/clipboard';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { tripCover, tripDateLabel } from '../model/trip-rules';
 import { firstNameOf, memberName } from '../people';
-
-const close = () => goBackOr('/');
 
 /** The spot of somebody on the trip who has no account. */
 export function TripGuest() {
@@ -61,7 +59,7 @@ export function TripGuest() {
 
 const Frame = ({ title, children }: { title: string; children?: ReactNode }) => (
   <Screen fit>
-    <SheetHeader title={title} onClose={close} />
+    <SheetHeader title={title} onClose={() => goBackOr('/')} />
     {children}
   </Screen>
 );
@@ -75,6 +73,7 @@ type SpotMenuProps = Spot & {
 };
 
 function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
+  const close = useLeave('/');
   const confirm = useConfirm();
   const making = useRef(false);
   const [dimmed, setDimmed] = useState(false);

@@ -9,7 +9,7 @@ import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
-import { goBackOr } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import {
   colors,
   control,
@@ -43,8 +43,6 @@ import { formOf, saveTrip, type TripSettingsForm, useExpenseCount } from './use-
 import { useTripSteps } from './use-trip-steps';
 
 const TEXT_MAX = 80;
-const close = () => goBackOr('/');
-
 /** Everything about a trip that can be changed, and the ways out of it. */
 export function TripSettings() {
   const { group: tripId } = useLocalSearchParams<{ group?: string }>();
@@ -72,6 +70,7 @@ export function TripSettings() {
 }
 
 function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupRecord }) {
+  const close = useLeave('/');
   const me = useSession().session?.user.id;
   const organiser = isOrganiser(trip, me);
   const count = useExpenseCount(trip);
