@@ -116,6 +116,7 @@ test('a new email address counts once the codes of both addresses are in', async
   expect(whole.data.session!.user.email).toBe(wanted);
   expect((await client.auth.getUser()).data.user).toMatchObject({ email: wanted });
   expect((await client.auth.getUser()).data.user!.new_email).toBeUndefined();
+  expect((await taken.client.auth.updateUser({ email })).error).toMatchObject({ code: 'email_exists' });
 });
 
 test('guessing codes ends after ten tries, even for the right one', async () => {

@@ -28,6 +28,10 @@ export type RunningServer = { url: string; backend: Backend; stop(): Promise<voi
 
 const LARGEST_BODY = 52 * 1024 * 1024;
 
+/** What this machine is called by itself, its emulators, and phones in the same network. */
+const OWN_HOST =
+  /^(localhost|[\w-]+\.local|(127|10)\.[\d.]+|192\.168\.[\d.]+|172\.(1[6-9]|2\d|3[01])\.[\d.]+|\[::1\])(:\d+)?$/;
+
 const CORS = {
   'access-control-allow-origin': '*',
   'access-control-expose-headers':
@@ -108,6 +112,10 @@ async function answer(request: IncomingMessage, backend: Backend, services: Moun
   const mounted =
     services.find(({ prefix }) => address === prefix || address.startsWith(`${prefix}/`)) ?? services.at(-1)!;
   try {
+    // Addresses of photos and the issuer of sessions come from it, so a forged one could lead others elsewhere.
+    if (!OWN_HOST.test(request.headers.host ?? '')) {
+      return mounted.fault(421, 'wrong_host', 'This backend serves its own machine and network only.');
+    }
     const query = new URLSearchParams(search);
     const caller = callerOf(request, query, backend.secrets, mounted);
     if ('status' in caller) return caller;
@@ -120,7 +128,7 @@ async function answer(request: IncomingMessage, backend: Backend, services: Moun
       headers: request.headers as Call['headers'],
       body,
       caller,
-      origin: originOf(request) ?? backend.origin,
+      origin: `http://${request.headers.host}`,
     };
     return await mounted.service(call);
   } catch (error) {
@@ -162,11 +170,6 @@ async function readBody(request: IncomingMessage): Promise<Buffer | null> {
     else chunks.length = 0;
   }
   return size <= LARGEST_BODY ? Buffer.concat(chunks) : null;
-}
-
-function originOf(request: IncomingMessage): string | null {
-  const { host } = request.headers;
-  return host && /^[\w.:[\]-]+$/.test(host) ? `http://${host}` : null;
 }
 
 function send(response: ServerResponse, { status, headers, body }: Answer, method?: string): void {

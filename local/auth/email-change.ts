@@ -16,7 +16,11 @@ const emailTaken = () =>
 /** Sends a code to the new address and one to the current address; the change waits for both. */
 export async function askForNewEmail(tx: Transaction, user: UserRow, email: string): Promise<void> {
   const { rows } = await tx.query<{ taken: boolean; requests: number }>(
-    `select exists (select from auth.users where email = $2 and id <> $1) as taken,
+    // An address stays with the Google identity that brought it, even when its account has moved to another.
+    `select exists (
+         select from auth.users where email = $2 and id <> $1
+         union all select from auth.identities where identity_data ->> 'email' = $2 and user_id <> $1
+       ) as taken,
        (select count(distinct created_at)::int from auth.one_time_tokens
         where user_id = $1 and created_at > now() - interval '1 hour') as requests`,
     [user.id, email],

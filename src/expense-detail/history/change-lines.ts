@@ -184,6 +184,7 @@ function participantSentences(
 function shareSentence({ from, to }: HistoryChange, nameOf: NameOf, price: (cents: unknown) => string) {
   const [old, now] = [from ?? {}, to ?? {}] as [ExpenseSnapshot['splits'], ExpenseSnapshot['splits']];
   const changed = Object.keys({ ...old, ...now }).filter((id) => old[id] !== now[id]);
+  changed.sort((a, b) => Number(nameOf(b) === 'You') - Number(nameOf(a) === 'You'));
   return `Shares: ${changed.map((id) => `${nameOf(id)} ${price(old[id])} → ${price(now[id])}`).join(', ')}`;
 }
 
