@@ -31,6 +31,10 @@ function PeoplePage({ userId }: { userId: string }) {
   const field = useRef<TextInput>(null);
   const search = usePeopleSearch(text, (error) => steps.setProblem({ message: friendErrorMessage(error) }));
   const people = loader.data;
+  const type = (typed: string) => {
+    setText(typed);
+    steps.setProblem(null);
+  };
 
   return (
     <AccountPage
@@ -49,8 +53,8 @@ function PeoplePage({ userId }: { userId: string }) {
         leading="search"
         placeholder="Find by @username"
         value={text}
-        onChangeText={setText}
-        onClear={() => setText('')}
+        onChangeText={type}
+        onClear={() => type('')}
         autoCapitalize="none"
         autoCorrect={false}
         autoComplete="off"

@@ -9,7 +9,9 @@ const PAUSE_MS = 300;
 export function usePeopleSearch(text: string, onError: (error: unknown) => void) {
   const query = normaliseUsername(text);
   const active = query.length >= USERNAME_MIN;
-  const [found, setFound] = useState<{ query: string; people: FoundProfile[] } | null>(null);
+  const [found, setFound] = useState<{ query: string; people: FoundProfile[]; failed?: boolean } | null>(
+    null,
+  );
   const fail = useSteady(onError);
 
   useEffect(() => {
@@ -24,7 +26,7 @@ export function usePeopleSearch(text: string, onError: (error: unknown) => void)
         if (wanted) setFound({ query, people });
       } catch (error) {
         if (!wanted) return;
-        setFound({ query, people: [] });
+        setFound({ query, people: [], failed: true });
         fail(error);
       }
     }, PAUSE_MS);
@@ -41,6 +43,6 @@ export function usePeopleSearch(text: string, onError: (error: unknown) => void)
     active,
     people,
     waiting: active && !finished && people.length === 0,
-    noMatch: active && finished && people.length === 0,
+    noMatch: active && finished && !found?.failed && people.length === 0,
   };
 }

@@ -1,6 +1,6 @@
 import { currentUserId } from '@/core/backend/current-user';
 import { createSignal } from '@/core/data/signal';
-import { WordedError } from '@/core/problems';
+import { failureWords, WordedError } from '@/core/problems';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, newExpenseId } from './create-expense';
@@ -183,11 +183,6 @@ const noteFailure = (id: string, error: unknown) =>
   changeItem(id, (item) => ({
     ...item,
     attempts: (item.attempts ?? 0) + 1,
-    lastError: messageOf(error),
+    lastError: failureWords(error, 'Something went wrong.'),
     ...(canBeSentLater(error) ? {} : { status: 'failed' }),
   }));
-
-function messageOf(error: unknown): string {
-  const { message } = (error ?? {}) as { message?: unknown };
-  return typeof message === 'string' ? message : String(error);
-}

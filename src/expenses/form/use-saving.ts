@@ -150,7 +150,7 @@ function tellProblem(error: unknown, { rights, reopen }: ExpenseFormState, retry
   showProblem({
     title: isPhoto ? 'Couldn’t upload the photo' : 'Couldn’t save the expense',
     ghost: 'rows',
-    nothingChanged: true,
+    ...(isPhoto ? { message: 'The expense isn’t saved yet.' } : { nothingChanged: true }),
     error: isPhoto ? error.cause : error,
     retry,
   });

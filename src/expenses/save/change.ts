@@ -16,7 +16,7 @@ import { itemChanges, withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit, weightsKey } from '../split/saved-split';
 import { NOBODY_HOME, SPLIT_NOT_READY, type Split } from '../split/split-view';
 import type { StoredExpense } from '../stored-expense';
-import { itemisedShares, presenceFor } from './create';
+import { itemisedShares, PhotoProblem, presenceFor } from './create';
 import { uploadFormPhoto } from './photo';
 
 type Form = ExpenseFormState & { original: StoredExpense };
@@ -77,16 +77,29 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
       await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths }, lines);
     }
   } catch (error) {
-    // After a lost answer the stored change may name the photo already.
-    if (photoPath && provesNothingChanged(error)) removeReceiptPhoto(photoPath).catch(() => {});
+    const { photoUri } = form.photo;
+    if (photoPath && photoUri) {
+      if (provesNothingChanged(error)) {
+        perhapsNamed.delete(photoUri);
+        removeReceiptPhoto(photoPath).catch(() => {});
+      } else perhapsNamed.set(photoUri, photoPath);
+    }
     throw error;
   }
 }
 
+/** Photos of changes that may have been stored: the next try must send the same change. */
+const perhapsNamed = new Map<string, string>();
+
 /** A change doesn't wait for the network, so its photo can't either. */
 async function uploadedPath(form: Form): Promise<string | null> {
-  const upload = await uploadFormPhoto(form);
-  if (upload?.offline) throw upload.error;
+  const { photoUri } = form.photo;
+  const earlier = photoUri && perhapsNamed.get(photoUri);
+  if (earlier) return earlier;
+  const upload = await uploadFormPhoto(form).catch((cause) => {
+    throw new PhotoProblem('', { cause });
+  });
+  if (upload?.offline) throw new PhotoProblem('', { cause: upload.error });
   return upload?.path ?? null;
 }
 

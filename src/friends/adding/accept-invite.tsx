@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { friendJoinErrorMessage, normaliseFriendCode } from '@/core/invitations/friend-codes';
 import { savePendingFriendInvite } from '@/core/invitations/parked-codes';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { Avatar, Button, colors, Screen, space, Text } from '@/ui';
 import {
@@ -33,7 +34,7 @@ export function AcceptFriendInvite({ code: text }: { code: string | undefined })
 function Invitation({ code }: { code: string }) {
   const [inviter, setInviter] = useState<FriendInvitePreview | null>(null);
   const [accepting, setAccepting] = useState(false);
-  const [failure, setFailure] = useState<string | null>(null);
+  const [failure, setFailure] = useState<BannerProblem | null>(null);
 
   useEffect(() => {
     let current = true;
@@ -44,16 +45,18 @@ function Invitation({ code }: { code: string }) {
   }, [code]);
 
   async function accept(): Promise<void> {
+    setFailure(null);
     setAccepting(true);
     try {
       const friendId = await acceptFriendInvite(code);
       router.replace({ pathname: '/friend/[id]', params: { id: friendId } });
     } catch (error) {
-      setFailure(friendJoinErrorMessage(error));
+      setFailure(bannerProblem(error, friendJoinErrorMessage, () => void accept()));
+      setAccepting(false);
     }
   }
 
-  if (failure) return <Failure text={failure} />;
+  if (failure) return <Failure text={failure.message} onRetry={failure.retry} />;
   return (
     <Middle>
       {inviter && <Avatar name={inviter.firstName} imageUrl={inviter.avatarUrl} size="lg" />}
@@ -86,7 +89,7 @@ function SignInFirst({ code }: { code: string }) {
   );
 }
 
-const Failure = ({ text }: { text: string }) => (
+const Failure = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
   <Middle>
     <Text variant="title2" accessibilityRole="header">
       That did not work
@@ -94,7 +97,13 @@ const Failure = ({ text }: { text: string }) => (
     <Text variant="caption" color={colors.textMuted} role="alert" style={centred}>
       {text}
     </Text>
-    <Button title="Go to Ledger" onPress={toLedger} style={{ marginTop: space[4] }} />
+    {onRetry && <Button title="Try again" onPress={onRetry} style={{ marginTop: space[4] }} />}
+    <Button
+      title="Go to Ledger"
+      variant={onRetry ? 'ghost' : 'primary'}
+      onPress={toLedger}
+      style={{ marginTop: onRetry ? 0 : space[4] }}
+    />
   </Middle>
 );
 

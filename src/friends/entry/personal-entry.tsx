@@ -15,6 +15,7 @@ import {
   Group,
   Input,
   ListRow,
+  OfflineNotice,
   PAGE_PAD,
   Row,
   radius,
@@ -68,6 +69,8 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
             onSelect={(friendId) => entry.change({ friendId })}
             onNext={() => goTo('form')}
           />
+        ) : mode === 'settle' && entry.people.unknown ? (
+          <OfflineNotice onRetry={entry.people.reload} style={{ margin: PAGE_PAD }} />
         ) : entry.square ? (
           <EmptyState
             ghost="balance"

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { readTwice } from '@/core/backend/lost-answers';
 import { ledgerCacheKey } from '@/core/data/focus-cache';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
@@ -16,7 +17,7 @@ const NONE: ReadonlySet<string> = new Set();
 
 /** The people in the user's ledger, what stands between them, and how they look in a picker. */
 export function useEntryPeople(userId: string) {
-  const ledger = useFocusData(fetchPersonalLedger, [userId], {
+  const ledger = useFocusData(() => readTwice(fetchPersonalLedger), [userId], {
     cacheKey: ledgerCacheKey(userId),
     // A payment goes by the balance: what the phone remembers shows only until the answer is here.
     minRefetchMs: 0,
@@ -55,6 +56,8 @@ export function useEntryPeople(userId: string) {
 
   return {
     loaded: ledger.data !== null,
+    /** Nothing is known of the ledger, and loading it has failed. */
+    unknown: ledger.data === null && ledger.error !== null,
     friends,
     people,
     recents: pickerSections(

@@ -28,7 +28,7 @@ export function ClaimSpot() {
   if (!code) return <Problem message="That link does not look right. Ask for a new one." />;
   switch (stage.kind) {
     case 'error':
-      return <Problem message={stage.message} />;
+      return <Problem message={stage.message} onRetry={stage.retry} />;
     case 'loading':
       return (
         <Page>
@@ -62,15 +62,20 @@ const Title = ({ text }: { text: string }) => (
   </Text>
 );
 
-function Problem({ message }: { message: string }) {
+function Problem({ message, onRetry }: { message: string; onRetry?: () => void }) {
   const { house } = useSession();
   return (
     <Page>
       <View accessibilityRole="alert" style={{ gap: space[2] }}>
-        <Title text="That code did not work" />
+        <Title text={onRetry ? 'Couldn’t reach Hovi' : 'That code did not work'} />
         <Text color={colors.textMuted}>{message}</Text>
       </View>
-      <Button title={house ? 'Back to your house' : 'Get started'} onPress={() => router.replace('/')} />
+      {onRetry && <Button title="Try again" onPress={onRetry} />}
+      <Button
+        title={house ? 'Back to your house' : 'Get started'}
+        variant={onRetry ? 'ghost' : 'primary'}
+        onPress={() => router.replace('/')}
+      />
     </Page>
   );
 }

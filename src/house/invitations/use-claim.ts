@@ -10,6 +10,7 @@ import {
   previewClaim,
 } from '@/core/groups/placeholders';
 import { savePendingInvite } from '@/core/invitations/parked-codes';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -19,7 +20,7 @@ import { leaveBalanceCtx } from '../leaving/leave-money';
 export type ClaimStage =
   | { kind: 'loading' }
   | { kind: 'ask' | 'claiming'; preview: ClaimPreview }
-  | { kind: 'error'; message: string };
+  | ({ kind: 'error' } & BannerProblem);
 
 type ClaimedGroup = Pick<GroupRecord, 'id' | 'type'>;
 
@@ -29,7 +30,9 @@ export function useClaim(code: string | null) {
   const userId = session?.user.id;
   const confirm = useConfirm();
   const [stage, setStage] = useState<ClaimStage>({ kind: 'loading' });
+  const [tries, setTries] = useState(0);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each further try asks again
   useEffect(() => {
     if (!code) return;
     if (!userId) return void savePendingInvite(code);
@@ -38,12 +41,16 @@ export function useClaim(code: string | null) {
     setStage({ kind: 'loading' });
     previewClaim(code).then(
       (preview) => show({ kind: 'ask', preview }),
-      (error) => show({ kind: 'error', message: claimErrorMessage(error) }),
+      (error) =>
+        show({
+          kind: 'error',
+          ...bannerProblem(error, claimErrorMessage, () => setTries((count) => count + 1)),
+        }),
     );
     return () => {
       current = false;
     };
-  }, [code, userId]);
+  }, [code, userId, tries]);
 
   async function finish(group: ClaimedGroup, { placeholder_id }: ClaimPreview): Promise<void> {
     notifyHouse({ event: 'placeholder.claimed', id: placeholder_id });
@@ -58,7 +65,8 @@ export function useClaim(code: string | null) {
       const group = await claimPlaceholder(code);
       await finish(group ?? { id: preview.group_id, type: preview.group_type }, preview);
     } catch (error) {
-      setStage({ kind: 'error', message: claimErrorMessage(error) });
+      const retry = () => void claimHere(code, preview);
+      setStage({ kind: 'error', ...bannerProblem(error, claimErrorMessage, retry) });
     }
   }
 

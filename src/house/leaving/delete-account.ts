@@ -8,8 +8,13 @@ import { settings } from '@/core/settings';
 export async function deleteAccount(): Promise<void> {
   await unregisterPush();
   const { error } = await supabase.functions.invoke('delete-account', { body: {} });
-  if (error) throw new WordedError(await deleteAccountFailure(error), error);
+  if (error && !(functionStatus(error) === 401 && (await isGone()))) {
+    throw new WordedError(await deleteAccountFailure(error), error);
+  }
 }
+
+/** An earlier try has deleted it, and only the answer got lost. */
+const isGone = async () => (await supabase.auth.getUser()).error?.code === 'user_not_found';
 
 /** Reports why an account could not be deleted, and words it for the user. */
 export async function deleteAccountFailure(error: unknown): Promise<string> {

@@ -49,6 +49,13 @@ export function useNewHouse(open: boolean) {
       made.current = created.value;
     }
     const house = made.current;
+    // An earlier try may have made it, under the name that stood there then.
+    const wanted = name.trim();
+    if (house.name !== wanted) {
+      const renamed = await attempt(() => effects.renameHouse({ houseId: house.id, name: wanted }));
+      if (!renamed.ok) return fail('Your house is made, but its name didn’t save', renamed.error);
+      house.name = wanted;
+    }
     const settled = await attempt(() => effects.settleHouse({ house, features }));
     if (!settled.ok) return fail('Your house is made, but its settings didn’t save', settled.error);
     hapticSuccess();

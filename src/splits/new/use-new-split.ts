@@ -70,8 +70,7 @@ export function useNewSplit(options: Options) {
     /** Begins anew, with the same people to start with and the same way of dealing odd cents. */
     clear(): void {
       draft.clear();
-      const { seed, key } = form;
-      form.reset({ ...newSplit(friendId), seed, key });
+      form.reset({ ...newSplit(friendId), seed: form.seed });
       photo.forget();
     },
   };

@@ -6,8 +6,8 @@ import Animated, { FadeIn, FadeOut, useSharedValue } from 'react-native-reanimat
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { markTripsIntroSeen } from '@/core/flags/trips-intro';
-import { clearPendingInvite, holdTripInviteFlow } from '@/core/invitations/parked-codes';
-import { failureWords } from '@/core/problems';
+import { clearPendingInvite, holdTripInviteFlow, savePendingInvite } from '@/core/invitations/parked-codes';
+import { failureWords, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { ProfileStep, useJoinGroup } from '@/onboarding';
 import { showProblem } from '@/shell/alerts';
@@ -37,7 +37,12 @@ export function TripInviteSetup({ code, ticket, dead, onSignOut }: TripInviteSet
   const { session, profile } = useSession();
   const [step, setStep] = useState<Step>('profile');
   const [opening, setOpening] = useState(false);
-  const { problem, afterProfile } = useGuestSteps({ code, ticket, dead, onJoined: () => setStep('notify') });
+  const { problem, isDead, afterProfile } = useGuestSteps({
+    code,
+    ticket,
+    dead,
+    onJoined: () => setStep('notify'),
+  });
   const still = useStill();
   const position = useSharedValue(0);
   useHeldFlow();
@@ -74,7 +79,7 @@ export function TripInviteSetup({ code, ticket, dead, onSignOut }: TripInviteSet
               sub: ticket
                 ? profileSub(ticket)
                 : 'Your friends on the trip see your photo, name and username.',
-              cta: problem ? 'Continue' : 'Join the trip',
+              cta: isDead ? 'Continue' : 'Join the trip',
               beforeSave: clearPendingInvite,
               onSaved: afterProfile,
               above: (
@@ -108,6 +113,8 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
   const joinGroup = useJoinGroup();
   const userId = session?.user.id;
   const [problem, setProblem] = useState(dead);
+  /** The invitation leads nowhere; after any other failure the next press joins. */
+  const [isDead, setIsDead] = useState(dead !== null);
   const joined = useRef(false);
   const done = useRef(false);
 
@@ -116,9 +123,13 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
       const group = { house_id: trip.id, name: trip.name, group_type: 'trip' } as const;
       await joinGroup(code, group, 'link');
       joined.current = true;
+      setProblem(null);
       return true;
     } catch (error) {
       setProblem(failureWords(error, 'Could not join that trip.'));
+      setIsDead(isRefusal(error));
+      // A start in between must find it again.
+      if (!isRefusal(error)) void savePendingInvite(code);
       return false;
     }
   }
@@ -145,14 +156,14 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
 
   async function afterProfile(): Promise<void> {
     if (!userId) return;
-    if (!problem && ticket && !joined.current && !(await join(ticket))) return;
+    if (!isDead && ticket && !joined.current && !(await join(ticket))) return;
     if (!(await markDone(userId))) return;
     await refreshHouse().catch(() => {});
-    if (problem) router.replace('/');
+    if (isDead) router.replace('/');
     else onJoined();
   }
 
-  return { problem, afterProfile };
+  return { problem, isDead, afterProfile };
 }
 
 /** For those who have a house already. */

@@ -6,7 +6,7 @@ import {
   expenseApprovers,
   expenseChangeMode,
 } from '@/core/expenses/change-rules';
-import { failureWords } from '@/core/problems';
+import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
@@ -20,6 +20,8 @@ export type LateJoinOutcome = {
   notAllowed: number;
   /** One line for each change that failed. */
   failures: string[];
+  /** Some of them for want of a connection: the offer stays. */
+  again?: boolean;
 };
 
 /** Takes the joiner into each expense, or asks those who decide on it. Goes on after a failure. */
@@ -45,6 +47,7 @@ export async function addLateJoiner(
         outcome.asked = [...new Set([...outcome.asked, ...expenseApprovers(expense, members)])];
       } else outcome.notAllowed += 1;
     } catch (error) {
+      if (!isRefusal(error)) outcome.again = true;
       outcome.failures.push(`${expense.description}: ${failureWords(error, 'Couldn’t change it.')}`);
     }
   }

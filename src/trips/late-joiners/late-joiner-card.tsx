@@ -35,7 +35,7 @@ export function LateJoinerCard({ trip, me, members, active, expenses, onAdded }:
   async function add(late: LateJoiner): Promise<void> {
     setBusy(true);
     const outcome = await addLateJoiner(late, trip, members, me);
-    dismiss(lateJoinKey(late.member));
+    if (!outcome.again) dismiss(lateJoinKey(late.member));
     setBusy(false);
     void onAdded();
     const message = lateJoinSummary(outcome, name, peopleOnTrip(members).nameOf);
