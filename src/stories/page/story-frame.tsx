@@ -7,7 +7,9 @@ import { PANEL_H, PANEL_W, SMALLEST_SCALE } from './panel';
 
 const CAPTION_GAP = 28;
 const CAPTION_HEIGHT = 130;
-const FOOTER_GAP = 16;
+const PAD = 20;
+/** Above and below the panel and its caption. */
+const GAP = 16;
 
 type StoryFrameProps = {
   onBack: () => void;
@@ -51,9 +53,9 @@ export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps
           if (width !== room.width || height !== room.height) setRoom({ width, height });
         }}
       >
-        {room.width > 0 && children(panelScale(room.width, room.height - FOOTER_GAP))}
+        {room.width > 0 && children(panelScale(room.width - 2 * PAD, room.height - 2 * GAP))}
       </ScrollView>
-      {footer}
+      <View style={styles.footer}>{footer}</View>
     </View>
   );
 }
@@ -74,8 +76,8 @@ export const StoryCaption = ({ title, body }: { title: string; body: string }) =
 );
 
 const styles = StyleSheet.create({
-  page: { flex: 1, paddingHorizontal: 20, backgroundColor: WHITE },
-  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginBottom: 16 },
+  page: { flex: 1, backgroundColor: WHITE },
+  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginHorizontal: PAD },
   back: {
     width: 44,
     height: 44,
@@ -89,7 +91,9 @@ const styles = StyleSheet.create({
   pressed: { transform: [{ scale: 0.98 }] },
   skip: { paddingVertical: 12 },
   area: { flex: 1 },
-  // The gap above the buttons is part of what scrolls: a caption that is a little too long runs into it.
-  content: { flexGrow: 1 },
+  // The gaps are part of what scrolls: it would cut off the ring around a focused panel, and a caption that is a
+  // little too long may run into the lower one.
+  content: { flexGrow: 1, paddingTop: GAP, paddingHorizontal: PAD },
+  footer: { marginHorizontal: PAD },
   caption: { minHeight: CAPTION_HEIGHT, gap: 8, marginTop: CAPTION_GAP, paddingHorizontal: 4 },
 });

@@ -6,7 +6,7 @@ import { hapticSelect } from '@/platform/haptics';
 import { duration, easing } from '@/ui/motion';
 import { isAndroid } from '@/ui/tokens';
 import { Cta, Scaled, useAppActive, useStill } from '@/welcome/story-kit';
-import { PANEL_H, PANEL_W } from '../page/panel';
+import { PANEL_H, PANEL_RADIUS, PANEL_W } from '../page/panel';
 import { StoryCaption, StoryFrame } from '../page/story-frame';
 import { AutoAdvance } from './auto-advance';
 import { DAYS_SCENE_MS, DaysHomeFrame } from './scenes/days-home-frame';
@@ -117,7 +117,12 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
                   accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
                   onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment')}
                   {...browserSteps(step, index)}
-                  style={{ alignSelf: 'center', width: PANEL_W * scale, height: PANEL_H * scale }}
+                  style={{
+                    alignSelf: 'center',
+                    width: PANEL_W * scale,
+                    height: PANEL_H * scale,
+                    borderRadius: PANEL_RADIUS * scale,
+                  }}
                 >
                   <SceneFade name={`${scene.key} ${active}`}>
                     {active && (
