@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 import { duration, reduceMotion } from '@/ui/motion';
 import { useCountUp } from '@/ui/use-count-up';
@@ -51,3 +51,15 @@ export function useCount(target: number, start: number, go: boolean, ms: number 
   const still = useStill();
   return useCountUp(go || still ? target : start, still ? 0 : ms);
 }
+
+type CountedProps = {
+  to: number;
+  from?: number;
+  go: boolean;
+  ms?: number;
+  children: (value: number) => ReactNode;
+};
+
+/** A figure on its way to another one. It draws itself anew for each step, and nothing around it. */
+export const Counted = ({ to, from = 0, go, ms, children }: CountedProps) =>
+  children(useCount(to, from, go, ms));

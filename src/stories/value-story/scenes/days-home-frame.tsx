@@ -5,6 +5,7 @@ import { Icon } from '@/ui/icon';
 import { duration } from '@/ui/motion';
 import {
   Appear,
+  Counted,
   Face,
   type FaceKey,
   GOLD_INK,
@@ -17,7 +18,6 @@ import {
   SUNK,
   T,
   useBeats,
-  useCount,
   WHITE,
 } from '@/welcome/story-kit';
 import {
@@ -67,7 +67,13 @@ export function DaysHomeFrame({ paused }: { paused: boolean }) {
               1 Jul – 30 Sep · {DAYS_BILL_DAYS} days
             </T>
           </View>
-          <BillAmount go={beat >= BEAT.bill} />
+          <Counted to={DAYS_BILL_CENTS} go={beat >= BEAT.bill}>
+            {(cents) => (
+              <T size={22} weight="700" track={-0.4}>
+                ${Math.round(cents / 100)}
+              </T>
+            )}
+          </Counted>
         </View>
         <Appear on={beat >= BEAT.chip} style={styles.chip}>
           <Icon name="home-outline" size={14} color={GOLD_INK} />
@@ -113,12 +119,6 @@ export function DaysHomeFrame({ paused }: { paused: boolean }) {
   );
 }
 
-const BillAmount = ({ go }: { go: boolean }) => (
-  <T size={22} weight="700" track={-0.4}>
-    ${Math.round(useCount(DAYS_BILL_CENTS, 0, go) / 100)}
-  </T>
-);
-
 type TimelineProps = {
   who: FaceKey;
   name: string;
@@ -129,8 +129,6 @@ type TimelineProps = {
 };
 
 function Timeline({ who, name, index, beat, from, to }: TimelineProps) {
-  const nights = useCount(nightsHome(who), DAYS_BILL_DAYS, beat >= BEAT.nights);
-  const cents = useCount(to, from, beat >= BEAT.amounts, 2 * duration.slow);
   const away = nightsHome(who) < DAYS_BILL_DAYS;
   const split = away && beat >= BEAT.split;
 
@@ -141,9 +139,13 @@ function Timeline({ who, name, index, beat, from, to }: TimelineProps) {
         <T size={13} weight="600" numberOfLines={1}>
           {name}
         </T>
-        <T size={11} numberOfLines={1} color={away && beat >= BEAT.nights ? GOLD_INK : MUTED}>
-          {Math.round(nights)} nights
-        </T>
+        <Counted from={DAYS_BILL_DAYS} to={nightsHome(who)} go={beat >= BEAT.nights}>
+          {(nights) => (
+            <T size={11} numberOfLines={1} color={away && beat >= BEAT.nights ? GOLD_INK : MUTED}>
+              {Math.round(nights)} nights
+            </T>
+          )}
+        </Counted>
       </View>
       <View style={styles.bars}>
         <Appear on={!split} ms={duration.base}>
@@ -162,14 +164,18 @@ function Timeline({ who, name, index, beat, from, to }: TimelineProps) {
           </Appear>
         )}
       </View>
-      <T
-        size={13}
-        weight="700"
-        color={away && beat >= BEAT.amounts ? POSITIVE : INK}
-        style={{ width: 60, textAlign: 'right' }}
-      >
-        {money(cents)}
-      </T>
+      <Counted from={from} to={to} go={beat >= BEAT.amounts} ms={2 * duration.slow}>
+        {(cents) => (
+          <T
+            size={13}
+            weight="700"
+            color={away && beat >= BEAT.amounts ? POSITIVE : INK}
+            style={styles.amount}
+          >
+            {money(cents)}
+          </T>
+        )}
+      </Counted>
     </View>
   );
 }
@@ -223,6 +229,7 @@ const styles = StyleSheet.create({
   },
   timelines: { ...card, top: 146, gap: 4, paddingVertical: 12, paddingHorizontal: 14 },
   timeline: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
+  amount: { width: 60, textAlign: 'right' },
   bars: { flex: 1, height: 10 },
   bar: { height: 10, borderRadius: 5, backgroundColor: INK },
   stays: { position: 'absolute', inset: 0, flexDirection: 'row', gap: 2 },

@@ -6,6 +6,7 @@ import { duration } from '@/ui/motion';
 import { alpha, palette } from '@/ui/palette';
 import {
   Appear,
+  Counted,
   FAINT,
   Face,
   type FaceKey,
@@ -19,7 +20,6 @@ import {
   SUNK,
   T,
   useBeats,
-  useCount,
   WHITE,
 } from '@/welcome/story-kit';
 import { chippedIn, PERIOD, PERIOD_SHOWN, PERIOD_SINCE, periodTotal } from '../../demo-household';
@@ -45,6 +45,7 @@ const CATEGORY_ICONS: Readonly<Record<string, IconName>> = {
 /** What the house spent, and who paid for it. */
 export function PeriodFrame({ paused }: { paused: boolean }) {
   const beat = useBeats(BEATS, paused);
+  const [total] = useState(periodTotal);
   const [people] = useState(chippedIn);
   const flashes = beat >= BEAT.flash && beat < BEAT.flashOff;
 
@@ -54,7 +55,18 @@ export function PeriodFrame({ paused }: { paused: boolean }) {
         <T size={12} weight="500" track={0.4} color="rgba(255,255,255,0.7)">
           SPENT THIS PERIOD
         </T>
-        <Spent go={beat >= BEAT.total} />
+        <Counted to={total} go={beat >= BEAT.total} ms={2 * duration.slow}>
+          {(cents) => (
+            <MoneyFigure
+              cents={cents}
+              size={28}
+              track={-0.8}
+              color={WHITE}
+              faint="dot"
+              faintColor={FAINT_ON_PINE}
+            />
+          )}
+        </Counted>
         <View style={styles.since}>
           <T size={12} color={MUTED}>
             Since {PERIOD_SINCE} · {PERIOD.length} expenses
@@ -106,30 +118,23 @@ export function PeriodFrame({ paused }: { paused: boolean }) {
   );
 }
 
-function Spent({ go }: { go: boolean }) {
-  const [total] = useState(periodTotal);
-  const cents = useCount(total, 0, go, 2 * duration.slow);
-  return (
-    <MoneyFigure cents={cents} size={28} track={-0.8} color={WHITE} faint="dot" faintColor={FAINT_ON_PINE} />
-  );
-}
-
 type ChippedInProps = { who: FaceKey; cents: number; pct: number; index: number; go: boolean };
 
-function ChippedIn({ who, cents, pct, index, go }: ChippedInProps) {
-  const counted = useCount(cents, 0, go, BAR_MS);
-  return (
-    <View style={styles.person}>
-      <Face who={who} size={18} />
-      <View style={styles.track}>
-        <Grow on={go} ms={BAR_MS} delay={index * BAR_STEP_MS} style={[styles.bar, { width: `${pct}%` }]} />
-      </View>
-      <T size={12} weight="600" color={go ? INK : FAINT} style={{ width: 64, textAlign: 'right' }}>
-        {money(counted)}
-      </T>
+const ChippedIn = ({ who, cents, pct, index, go }: ChippedInProps) => (
+  <View style={styles.person}>
+    <Face who={who} size={18} />
+    <View style={styles.track}>
+      <Grow on={go} ms={BAR_MS} delay={index * BAR_STEP_MS} style={[styles.bar, { width: `${pct}%` }]} />
     </View>
-  );
-}
+    <Counted to={cents} go={go} ms={BAR_MS}>
+      {(counted) => (
+        <T size={12} weight="600" color={go ? INK : FAINT} style={styles.amount}>
+          {money(counted)}
+        </T>
+      )}
+    </Counted>
+  </View>
+);
 
 const card = { position: 'absolute', left: 18, right: 18, borderRadius: 20, backgroundColor: WHITE } as const;
 
@@ -171,6 +176,7 @@ const styles = StyleSheet.create({
   payer: { position: 'absolute', left: 22, top: 20 },
   people: { ...card, top: 314, gap: 4, paddingVertical: 10, paddingHorizontal: 14 },
   person: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  amount: { width: 64, textAlign: 'right' },
   track: { flex: 1, height: 6, borderRadius: 3, overflow: 'hidden', backgroundColor: SUNK },
   bar: { height: 6, borderRadius: 3, backgroundColor: INK },
 });

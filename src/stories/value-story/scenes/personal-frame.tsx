@@ -8,6 +8,7 @@ import { palette } from '@/ui/palette';
 import {
   Appear,
   Check,
+  Counted,
   DASH,
   Dashed,
   FAINT,
@@ -19,7 +20,6 @@ import {
   money,
   T,
   useBeats,
-  useCount,
   WHITE,
 } from '@/welcome/story-kit';
 import {
@@ -140,20 +140,21 @@ const Picker = ({ shown, picked }: { shown: boolean; picked: FaceKey | undefined
 
 type TotalProps = { who: FaceKey; name: string; from: number; to: number; go: boolean };
 
-function Total({ who, name, from, to, go }: TotalProps) {
-  const cents = useCount(to, from, go, 2 * duration.slow);
-  return (
-    <View style={styles.total}>
-      <Face who={who} size={36} ring={who === 'you' ? MARIGOLD : undefined} />
-      <T size={12} color="rgba(255,255,255,0.7)" style={{ marginTop: 4 }}>
-        {name}
-      </T>
-      <T size={15} weight="700" color={WHITE}>
-        {money(cents)}
-      </T>
-    </View>
-  );
-}
+const Total = ({ who, name, from, to, go }: TotalProps) => (
+  <View style={styles.total}>
+    <Face who={who} size={36} ring={who === 'you' ? MARIGOLD : undefined} />
+    <T size={12} color="rgba(255,255,255,0.7)" style={{ marginTop: 4 }}>
+      {name}
+    </T>
+    <Counted from={from} to={to} go={go} ms={2 * duration.slow}>
+      {(cents) => (
+        <T size={15} weight="700" color={WHITE}>
+          {money(cents)}
+        </T>
+      )}
+    </Counted>
+  </View>
+);
 
 const styles = StyleSheet.create({
   card: {

@@ -6,6 +6,7 @@ import { duration } from '@/ui/motion';
 import {
   Appear,
   Check,
+  Counted,
   Crossfade,
   castShadow,
   INK,
@@ -16,7 +17,6 @@ import {
   RECEIPT_PHOTO,
   T,
   useBeats,
-  useCount,
   WHITE,
 } from '@/welcome/story-kit';
 import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '../../demo-household';
@@ -99,7 +99,13 @@ export function SnapFrame({ paused }: { paused: boolean }) {
         <Appear on={beat >= BEAT.ticked}>
           <Check on={beat >= BEAT.ticked} size={14} color={INK} />
         </Appear>
-        <ItemsRead go={beat >= BEAT.items} />
+        <Counted to={RECEIPT.length} go={beat >= BEAT.items}>
+          {(count) => (
+            <T size={13} weight="700">
+              {Math.round(count)} items read
+            </T>
+          )}
+        </Counted>
       </Appear>
 
       <Appear on={reading} style={styles.status}>
@@ -112,15 +118,17 @@ export function SnapFrame({ paused }: { paused: boolean }) {
             <Check on={done} size={22} color={INK} />
           </Appear>
         </View>
-        <Crossfade text={done ? 'done' : 'reading'} style={styles.words}>
-          <T size={17} weight="500">
-            {done ? 'Receipt read' : 'Reading receipt…'}
-          </T>
-          <T size={13} color={MUTED}>
-            {done
-              ? `${RECEIPT_SHOP}, the total and ${RECEIPT.length} items.`
-              : 'Finding the shop, the items and the total.'}
-          </T>
+        <Crossfade text={done ? 'done' : 'reading'} style={{ flex: 1 }}>
+          <View style={styles.words}>
+            <T size={17} weight="500">
+              {done ? 'Receipt read' : 'Reading receipt…'}
+            </T>
+            <T size={13} color={MUTED}>
+              {done
+                ? `${RECEIPT_SHOP}, the total and ${RECEIPT.length} items.`
+                : 'Finding the shop, the items and the total.'}
+            </T>
+          </View>
         </Crossfade>
       </Appear>
     </Panel>
@@ -137,12 +145,6 @@ const ReadChip = ({ on, label, style, children }: ReadChipProps) => (
     </T>
     {children}
   </Appear>
-);
-
-const ItemsRead = ({ go }: { go: boolean }) => (
-  <T size={13} weight="700">
-    {Math.round(useCount(RECEIPT.length, 0, go))} items read
-  </T>
 );
 
 const styles = StyleSheet.create({
@@ -203,6 +205,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: MARIGOLD,
   },
-  // As high as the longer of its texts, so that the card keeps its height.
-  words: { flex: 1, minHeight: 56, justifyContent: 'center' },
+  // As high as the longer of its texts, so that the card keeps its height; and as wide as its place, since a browser
+  // lays out a leaving text at the size that it has on the screen.
+  words: { width: 236, minHeight: 56, justifyContent: 'center' },
 });
