@@ -58,6 +58,7 @@ const ID = '[0-9a-f-]{36}';
 
 const DESTINATION_PATTERNS = [
   /^\/(inbox|house|settle|meal|house-invites|roster|people|profile)?$/,
+  new RegExp(`^/settle\\?settlement=${ID}$`, 'i'),
   new RegExp(`^/(alert|user|friend|chat|announcement)/${ID}$`, 'i'),
   new RegExp(`^/expense/${ID}(\\?edit=${ID}(&group=${ID})?)?$`, 'i'),
   new RegExp(`^/expense-view/${ID}(\\?history=${ID})?$`, 'i'),
@@ -284,6 +285,8 @@ const reachesSomebody = ({ recipients }: RenderedPush) => recipients.length > 0;
 type ExpenseCreated = Currency & {
   id: string;
   actorName: Name;
+  /** Whoever added it need not have paid it. */
+  payerName?: Name;
   description: string;
   amount: number;
   splitUserIds: string[];
@@ -301,7 +304,7 @@ export function renderExpenseCreated(input: ExpenseCreated, actor: Id): Rendered
       'expense.created',
       actor,
       title,
-      `${who} paid for ${description}.`,
+      `${firstName(input.payerName ?? input.actorName)} paid for ${description}.`,
       path,
       trip.memberIds,
     );

@@ -1060,7 +1060,12 @@ begin
   if is_new then
     -- Each friend hears of their own share.
     perform private.emit('friend.split', saved, null, me, jsonb_build_object('friend', friend_id))
-    from public.personal_split_shares where split_id = saved and friend_id is not null and user_id is not null;
+    from public.personal_split_shares
+    where p_paid_by is null and split_id = saved and friend_id is not null and user_id is not null;
+    -- Where a friend paid, they alone get something out of it.
+    if p_paid_by is not null and own_cents > 0 then
+      perform private.emit('friend.split', saved, null, me, jsonb_build_object('friend', p_paid_by));
+    end if;
   end if;
   return saved;
 end $$;

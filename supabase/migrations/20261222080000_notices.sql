@@ -340,6 +340,7 @@ declare
   edit public.expense_edits;
   told public.expense_history;
   resplit public.expense_resplits;
+  key text;
   request jsonb;
   outcome constant text := p_event.data ->> 'outcome';
 begin
@@ -360,7 +361,8 @@ begin
   case p_event.event
   when 'expense.created' then
     return jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
-      'id', expense.id, 'actorName', private.name_of(p_event.actor), 'description', expense.description,
+      'id', expense.id, 'actorName', private.name_of(p_event.actor), 'payerName', private.name_of(expense.paid_by),
+      'description', expense.description,
       'amount', expense.amount, 'currency', home.currency,
       -- Whoever has left is told nothing: they could not mute it.
       'splitUserIds', array(
@@ -375,13 +377,11 @@ begin
 
   when 'expense.changed' then
     select * into told from public.expense_history where id = (p_event.data ->> 'history')::uuid;
-    -- Somebody's edits within the same ten minutes are told as one change.
+    -- Somebody's edits within the same ten minutes are told as one change, which begins after what has been read.
+    key := concat_ws(':', 'expense.changed', expense.id, told.actor_id, floor(extract(epoch from told.created_at) / 600));
     return (
       select jsonb_build_object(
-        'key', concat_ws(
-          ':', 'expense.changed', expense.id, told.actor_id, floor(extract(epoch from told.created_at) / 600)
-        ),
-        'input', jsonb_build_object(
+        'key', key, 'input', jsonb_build_object(
           'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
           'memberIds', private.people_in(home.id), 'expenseId', expense.id, 'historyId', told.id,
           'expenseDescription', expense.description, 'currency', home.currency,
@@ -392,6 +392,11 @@ begin
       where first.expense_id = expense.id and first.actor_id = told.actor_id and first.created_at <= told.created_at
         and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
         and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
+        and first.created_at > coalesce((
+          select max(known.created_at) from public.expense_history known join public.notifications news
+            on news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
+          where known.expense_id = expense.id
+        ), '-infinity')
       order by first.created_at limit 1
     );
 
@@ -483,7 +488,7 @@ begin
   return jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
     'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
     'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
-    'currency', home.currency, 'settlementPath', private.page_of(home, '/settle')
+    'currency', home.currency, 'settlementPath', private.page_of(home, '/settle?settlement=' || settlement.id)
   ) || case p_event.event
     when 'transfer.iou' then jsonb_build_object(
       'iou', (p_event.data ->> 'iou')::numeric / 100, 'now', (p_event.data ->> 'now')::numeric / 100
@@ -616,13 +621,14 @@ begin
   when 'friend.split' then -- one event for each friend who shares the bill
     return (
       select jsonb_build_object('key', concat_ws(':', 'split', split.id, friend.id), 'input', jsonb_build_object(
-        'actorName', private.name_of(split.owner_id), 'description', split.description, 'amount', share.amount,
+        'actorName', private.name_of(split.owner_id), 'description', split.description,
+        'amount', case when split.paid_by_friend_id is null then share.amount else split.my_share end,
         'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
       ))
       from public.personal_splits split
-        join public.personal_split_shares share on share.split_id = split.id
-        join public.personal_friends friend on friend.id = share.friend_id
-      where split.id = p_event.subject and friend.id = (p_event.data ->> 'friend')::uuid
+        join public.personal_friends friend on friend.id = (p_event.data ->> 'friend')::uuid
+        left join public.personal_split_shares share on share.split_id = split.id and share.friend_id = friend.id
+      where split.id = p_event.subject and (share.id is not null or friend.id = split.paid_by_friend_id)
         and friend.linked_user_id is not null
     );
 
@@ -726,7 +732,11 @@ begin
       taken_at = now(), tries = tries + 1, data = data || jsonb_build_object('key', news -> 'key'),
       done_at = case when news is null then now() end
     where id = taken.id;
-    if news is not null then
+    if news is null then
+      perform private.untell(taken.data ->> 'key');
+    elsif taken.data ? 'recheck' then
+      update private.events set done_at = now() where id = taken.id; -- it is true still, or again
+    else
       answer := answer || jsonb_build_array(jsonb_build_object(
         'id', taken.id, 'event', taken.event, 'at', taken.created_at, 'actor', taken.actor, 'group_id', taken.house_id,
         'renderer', 'render' || replace(initcap(translate(taken.event, '._', '  ')), ' ', '')
@@ -769,6 +779,76 @@ begin
   select array_agg(id) into written from stored;
   return coalesce(written, '{}');
 end $$;
+
+-- What is no longer true goes from the inboxes of those who have not read it yet.
+
+create function private.untell(p_key text) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.notifications where event_key = p_key and read_at is null
+$$;
+
+-- The argument is the first part of the key; the row's id is the second.
+create function private.row_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.untell(tg_argv[0] || ':' || old.id);
+  return null;
+end $$;
+
+-- For what can be brought back for a moment: looks again after the time in which people tap "Undo". The second argument
+-- is the event that told of it.
+create function private.row_untold_later() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.emit(
+    tg_argv[1], old.id, old.house_id, auth.uid(),
+    jsonb_build_object('recheck', true, 'key', tg_argv[0] || ':' || old.id), now() + interval '15 seconds'
+  );
+  return null;
+end $$;
+
+create trigger untold after delete on public.settlement_transfers
+  for each row execute function private.row_untold('transfer');
+create trigger untold_change after update of status on public.settlement_transfers
+  for each row when (old.status <> new.status) execute function private.row_untold('transfer');
+create trigger untold after delete on public.settlements
+  for each row execute function private.row_untold('settlement');
+create trigger untold_change after update of status on public.settlements
+  for each row when (new.status = 'open') execute function private.row_untold('settlement');
+create trigger untold_change after update of status on public.houses
+  for each row when (old.status = 'ended' and new.status = 'active') execute function private.row_untold('trip');
+create trigger untold after delete on public.personal_entries
+  for each row execute function private.row_untold('entry');
+create trigger untold after delete on public.expense_edits
+  for each row execute function private.row_untold('edit');
+create trigger untold after delete on public.friendships
+  for each row execute function private.row_untold('friendship');
+create trigger untold after delete on public.house_alerts
+  for each row execute function private.row_untold('alert');
+create trigger untold_change after update of accepted_at, declined_at, revoked_at on public.house_invites
+  for each row when (coalesce(new.accepted_at, new.declined_at, new.revoked_at) is not null)
+  execute function private.row_untold('invite');
+create trigger untold_change after update of declined_at on public.personal_invites
+  for each row when (new.declined_at is not null) execute function private.row_untold('ledger-invite');
+create trigger untold_later after update of deleted_at on public.expense_comments
+  for each row when (old.deleted_at is null and new.deleted_at is not null)
+  execute function private.row_untold_later('comment', 'comment.posted');
+create trigger untold_later after update of deleted_at on public.expenses
+  for each row when (old.deleted_at is null and new.deleted_at is not null)
+  execute function private.row_untold_later('expense', 'expense.created');
+
+-- A corrected entry is told anew to whoever has not read of it yet.
+create function private.entry_corrected() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  if exists (select from public.notifications where event_key = 'entry:' || new.id and read_at is null) then
+    perform private.emit('friend.entry', new.id, null, new.owner_id);
+  end if;
+  return null;
+end $$;
+create trigger corrected after update of kind, amount, note on public.personal_entries
+  for each row when ((old.kind, old.amount, old.note) is distinct from (new.kind, new.amount, new.note))
+  execute function private.entry_corrected();
 
 -- A muted kind of news still makes its inbox row; only the phone stays quiet.
 create function private.is_muted(p_row public.notifications, p_event text) returns boolean

@@ -92,6 +92,11 @@ describe('what people are told', () => {
     }
     const changes = (await inbox(ben)).filter(({ title }) => title === 'Ada changed an expense');
     expect(changes.map(({ body }) => body)).toEqual(['Ada edited Groceries: your share $10.00 → $12.00']);
+    // Once read, the next one begins there.
+    const read_at = new Date().toISOString();
+    await write(ben.client.from('notifications').update({ read_at }).eq('id', changes[0]!.id).select());
+    await change(ada, expense, { splits: splitsOf({ [ada.id]: 1000, [ben.id]: 1000 }) });
+    expect(await told(ada, ben)).toMatch('Ada edited Groceries: your share $12.00 → $10.00');
 
     await ask(ben, 'change_expense_category', { p_expense: expense, p_category: 'bills' });
     const title = 'Ben updated the category from Groceries to Bills & utilities';
@@ -163,7 +168,11 @@ describe('what people are told', () => {
 
     const paid = 'Not in your account yet? Open the settle-up and tap ?.';
     await mark(ben, bens, 'paid');
-    expect(await told(ben, ada)).toBe(`Ben paid you $10.00 | ${paid} | /settle`);
+    expect(await told(ben, ada)).toBe(`Ben paid you $10.00 | ${paid} | /settle?settlement=${settlement.id}`);
+    // Taken back, it is gone for whoever has not read it.
+    await mark(ben, bens, 'pending');
+    expect((await inbox(ada)).map(({ title }) => title)).not.toContain('Ben paid you $10.00');
+    await mark(ben, bens, 'paid');
     await mark(ada, bens, 'pending');
     expect(await told(ada, ben)).toMatch('Ada hasn’t got your $10.00 yet | ');
 
@@ -181,6 +190,7 @@ describe('what people are told', () => {
 
     const [closed] = await settlements(ada, id);
     await ask(ada, 'reopen_settlement', { p_settlement: closed!.id });
+    expect((await inbox(cleo)).map(({ title }) => title)).not.toContain('The house is all square');
     expect(await told(ada, ben)).toMatch(
       'Ada reopened the settle-up | 2 payments marked paid were cleared. Its expenses are open again',
     );

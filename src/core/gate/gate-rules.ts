@@ -92,7 +92,7 @@ export const signedInOnAuthScreen = ({
 
 /** The path that a notification tap opens; without a house, house screens give way to Home. */
 export function tapDestination(path: string, hasHouse: boolean): string {
-  const needsHouse = HOUSE_TAP_PATHS.includes(path) || path.startsWith('/alert/');
+  const needsHouse = HOUSE_TAP_PATHS.includes(path.split('?')[0]!) || path.startsWith('/alert/');
   return needsHouse && !hasHouse ? HOUSELESS_HOME : path;
 }
 

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -73,7 +73,8 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   useAutoClose(open, load.refresh);
 
   const periods = periodsOf(marked, todayStr());
-  const { shown, choose, fresh, setFresh } = useShownPeriod(periods, open);
+  const { settlement: named } = useLocalSearchParams<{ settlement?: string }>();
+  const { shown, choose, fresh, setFresh } = useShownPeriod(periods, open, named ?? null);
   const steps = useHouseSteps(group.id, { load, choose, setFresh });
   const [picking, setPicking] = useState(false);
   const [sharing, setSharing] = useState(false);
@@ -87,6 +88,12 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     settlement && { status: settlement.status, left: paymentsLeft(transfers) },
     shown.start,
     shown.end,
+  );
+
+  // A payment that was taken back in an older settle-up, which would be found by nobody.
+  const alsoUnpaid = periods.filter(
+    ({ key, settlement, transfers }) =>
+      settlement && key !== shown.key && key !== open?.id && paymentsLeft(transfers) > 0,
   );
 
   function foot(): SettleFoot | null {
@@ -178,6 +185,16 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           }
           stamp={stamp && { ...stamp, fresh, onLanded: () => setFresh(false) }}
         >
+          {alsoUnpaid.map((period) => (
+            <Button
+              key={period.key}
+              title={`${plural(paymentsLeft(period.transfers), 'payment')} left from ${titleOf(period)}`}
+              variant="ghost"
+              small
+              onPress={() => choose(period.key)}
+              style={{ marginTop: space[4] }}
+            />
+          ))}
           {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && (
             <Button
               title="Reopen this period"

@@ -7,8 +7,18 @@ import type { PeriodEntry } from './periods';
  * Which period the screen shows: the one chosen, else the settle-up that waits on payments, also once it has closed
  * before the user's eyes, else the open period.
  */
-export function useShownPeriod(periods: [PeriodEntry, ...PeriodEntry[]], open: SettlementRecord | null) {
-  const [chosen, choose] = useState<string | null>(null);
+export function useShownPeriod(
+  periods: [PeriodEntry, ...PeriodEntry[]],
+  open: SettlementRecord | null,
+  /** The settle-up that a link names. */
+  named: string | null,
+) {
+  const [chosen, choose] = useState(named);
+  const [followed, setFollowed] = useState(named);
+  if (named !== followed) {
+    setFollowed(named);
+    if (named) choose(named);
+  }
   /** The stamp of the period on show is to drop onto its card. */
   const [fresh, setFresh] = useState(false);
 

@@ -8,7 +8,7 @@ import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
-import { readyToClose } from '@/money/settle-periods';
+import { isDone, readyToClose } from '@/money/settle-periods';
 import { minTransfers } from '@/money/transfers';
 
 /** By member, in cents: positive for whoever is owed money. */
@@ -17,7 +17,7 @@ export type BalanceCents = Map<string, number>;
 export type Settlements = {
   /** The one that waits on payments; a group has one at most. */
   open: SettlementRecord | null;
-  /** Those that are paid up, the latest first. */
+  /** The others, the latest first. One in which a payment was taken back since counts as open too. */
   history: SettlementRecord[];
 };
 
@@ -31,11 +31,21 @@ export async function fetchSettlements(groupId: string, history = 12): Promise<S
   const [open, closed] = await Promise.all([
     settlementsOf(groupId, 'open').maybeSingle().throwOnError(),
     history > 0
-      ? settlementsOf(groupId, 'closed').order('end_date', { ascending: false }).limit(history).throwOnError()
+      ? settlementsOf(groupId, 'closed')
+          .order('end_date', { ascending: false })
+          .order('created_at', { ascending: false })
+          .limit(history)
+          .throwOnError()
       : null,
   ]);
-  return { open: open.data, history: closed?.data ?? [] };
+  return { open: open.data, history: (closed?.data ?? []).map(asItStands) };
 }
+
+/** The backend calls one settle-up at a time open. */
+const asItStands = (settlement: SettlementRecord): SettlementRecord =>
+  settlement.settlement_transfers?.some((transfer) => !isDone(transfer))
+    ? { ...settlement, status: 'open' }
+    : settlement;
 
 /** A settle-up that is paid up never changes again. */
 const knownCounts = new Map<string, number>();

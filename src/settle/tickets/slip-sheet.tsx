@@ -8,10 +8,11 @@ import { PayPart } from './pay-part';
 import { Options, SheetHead, type SheetOption, SolidButton } from './slip-parts';
 
 /** "payer" and "part" are for whoever pays; the others ask the receiver about what the payer said. */
-export type SlipSheetKind = 'payer' | 'part' | 'check' | 'received' | 'iou';
+export type SlipSheetKind = 'payer' | 'part' | 'check' | 'received' | 'iou' | 'gone';
 
 /** The step that runs. */
-export type SheetStep = 'later' | 'part' | 'undo' | 'arrived' | 'not-paid' | 'not-received' | 'refuse';
+export type SheetStep =
+  'later' | 'part' | 'undo' | 'arrived' | 'not-paid' | 'not-received' | 'refuse' | 'ledger';
 
 type TicketStep = (ticket: TransferTicket) => void;
 
@@ -25,7 +26,15 @@ type BodyProps = {
   iou: 'loading' | 'possible' | 'blocked';
   busy: SheetStep | null;
   handlers: Record<
-    'copyPayId' | 'payLater' | 'undoPaid' | 'undoIou' | 'arrived' | 'notPaid' | 'notReceived' | 'refuseIou',
+    | 'copyPayId'
+    | 'payLater'
+    | 'undoPaid'
+    | 'undoIou'
+    | 'arrived'
+    | 'notPaid'
+    | 'notReceived'
+    | 'refuseIou'
+    | 'toLedger',
     TicketStep
   > & {
     payPart: (ticket: TransferTicket, cents: number) => void;
@@ -60,6 +69,8 @@ function SlipSheetBody({ kind, ...view }: ViewProps & { kind: SlipSheetKind }) {
       return <OwedIouView {...view} />;
     case 'received':
       return <ReceivedView {...view} />;
+    case 'gone':
+      return <GoneView {...view} />;
     case 'payer':
       return <PayerView {...view} />;
   }
@@ -127,7 +138,35 @@ function CheckView({ ticket, who, busy, handlers }: ViewProps) {
   );
 }
 
+/** The payer has left, and the money may never come. */
+function GoneView({ ticket, who, busy, handlers }: ViewProps) {
+  const name = who.name(ticket.other);
+  return (
+    <>
+      <Head
+        ticket={ticket}
+        who={who}
+        title={`${name} has left`}
+        subtitle={`${moneyOf(who, ticket.leftCents)} not paid yet`}
+      />
+      <Options
+        options={[
+          {
+            icon: 'book-outline',
+            title: 'Move it to your ledger',
+            subtitle: `${name} owes it to you there, and the settle-up is done with it`,
+            busy: busy === 'ledger',
+            onPress: () => handlers.toLedger(ticket),
+          },
+        ]}
+        blocked={busy !== null}
+      />
+    </>
+  );
+}
+
 function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
+  const gone = !who.member(ticket.other);
   return (
     <>
       <Head
@@ -138,7 +177,7 @@ function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
       />
       <Options
         options={[
-          {
+          !gone && {
             icon: 'close-circle-outline',
             title: 'Not okay with an IOU',
             subtitle: 'Back to pay now',

@@ -102,6 +102,8 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     );
   }
   const canRemind = role === 'get' && !who.placeholder(other) && who.member(other);
+  // A ledger is in Australian dollars.
+  const payerGone = role === 'get' && !who.member(other) && who.currency === 'AUD';
   const reminded = actions.nudged.has(transfer.id);
   return (
     <>
@@ -119,6 +121,8 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
           disabled={reminded}
           onPress={() => actions.onNudge(ticket)}
         />
+      ) : payerGone ? (
+        more(`${who.name(other)} has left`)
       ) : (
         gap
       )}

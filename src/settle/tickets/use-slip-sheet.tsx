@@ -15,6 +15,7 @@ import {
   markNotReceived,
   markReceived,
   moveToIou,
+  moveToLedger,
   refuseIou,
   undoIou,
   undoPaid,
@@ -117,6 +118,12 @@ export function useSlipSheet(refresh: () => Promise<void>) {
         sheetWrite('not-received', () => markNotReceived(transfer), 'Marked as not paid'),
       refuseIou: (ticket) =>
         sheetWrite('refuse', () => refuseIou(ticket.transfer), `Back to pay now. ${told(ticket)}`),
+      toLedger: ({ transfer, other }) =>
+        sheetWrite(
+          'ledger',
+          () => moveToLedger(transfer),
+          `${who.name(other)} owes you that in your ledger now.`,
+        ),
       checkPayId: () => {
         close();
         afterSheets(() => router.push('/payid'));
@@ -149,5 +156,6 @@ function toastAfterSheets(message: string, action?: ToastRecord['action']): void
 
 function sheetKindOf({ role, state }: Pick<TransferTicket, 'role' | 'state'>): SlipSheetKind {
   if (role === 'pay') return 'payer';
+  if (state === 'pending') return 'gone';
   return state === 'iou' || state === 'received' ? state : 'check';
 }
