@@ -5,7 +5,7 @@ import { Icon, type IconName } from './icon';
 import { alpha, blend } from './palette';
 import { ghostGrey } from './skeleton';
 import { Text } from './text';
-import { colors, fonts, iconSize, isAndroid } from './tokens';
+import { bold, colors, iconSize, isAndroid } from './tokens';
 
 export type GhostKind =
   'rows' | 'balance' | 'person' | 'checklist' | 'trip' | 'tiles' | 'chat' | 'calendar' | 'settings' | 'page';
@@ -89,8 +89,7 @@ const clipped: ViewStyle = { overflow: 'hidden' };
 
 function Badge({ at, badge, icon }: { at: (typeof SIZES)['md']; badge: string; icon?: IconName }) {
   const letter: StyleProp<TextStyle> = {
-    fontFamily: fonts.bold,
-    fontWeight: '700',
+    ...bold,
     fontSize: at.glyph,
     lineHeight: at.line,
     textAlign: 'center',

@@ -2,11 +2,14 @@ import type * as phone from './svg-fonts';
 import { fonts } from './tokens';
 
 /** A browser's picture of a drawing lacks the page's typeface: without a fallback its text would have serifs. */
-const withFallback = (family: string) => `${family}, sans-serif`;
+const withFallback = (family: string, fontWeight: string) => ({
+  fontFamily: `${family}, sans-serif`,
+  fontWeight,
+});
 
 export const svgFonts: typeof phone.svgFonts = {
-  regular: withFallback(fonts.regular),
-  medium: withFallback(fonts.medium),
-  semibold: withFallback(fonts.semibold),
-  bold: withFallback(fonts.bold),
+  regular: withFallback(fonts.regular, '400'),
+  medium: withFallback(fonts.medium, '500'),
+  semibold: withFallback(fonts.semibold, '600'),
+  bold: withFallback(fonts.bold, '700'),
 };

@@ -6,6 +6,9 @@ export { duration, easing, spring } from './motion';
 
 export const colors = buildColors();
 
+/** True on Android, where pressable parts keep one style and show a ripple; elsewhere their style follows the press. */
+export const isAndroid = Platform.OS === 'android';
+
 /** The family names under which the app's start loads the typeface. */
 export const fonts = {
   regular: 'Inter_400Regular',
@@ -17,7 +20,10 @@ export const fonts = {
 const regular = { fontFamily: fonts.regular, fontWeight: '400' } as const satisfies TextStyle;
 const medium = { fontFamily: fonts.medium, fontWeight: '500' } as const satisfies TextStyle;
 const semibold = { fontFamily: fonts.semibold, fontWeight: '600' } as const satisfies TextStyle;
-const bold = { fontFamily: fonts.bold, fontWeight: '700' } as const satisfies TextStyle;
+/** Each family is one file: for a weight of 700 or more Android looks for another, and ends with its own typeface. */
+export const bold: Pick<TextStyle, 'fontFamily' | 'fontWeight'> = isAndroid
+  ? { fontFamily: fonts.bold }
+  : { fontFamily: fonts.bold, fontWeight: '700' };
 
 export const type = {
   display: { ...bold, fontSize: 40, lineHeight: 44, letterSpacing: -1.6 },
@@ -65,9 +71,6 @@ export const PAGE_PAD = space[5];
 export const BOTTOM_INSET = 96;
 
 export const radius = { sm: 10, md: 16, lg: 24, full: 999 } as const;
-
-/** True on Android, where pressable parts keep one style and show a ripple; elsewhere their style follows the press. */
-export const isAndroid = Platform.OS === 'android';
 
 export const elevation: Record<'flat' | 'raised' | 'float', ViewStyle> = {
   flat: {},

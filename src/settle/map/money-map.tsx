@@ -66,8 +66,7 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
                   y={y + 14}
                   fill={ink}
                   fontSize={11}
-                  fontFamily={svgFonts.bold}
-                  fontWeight="700"
+                  {...svgFonts.bold}
                   textAnchor="middle"
                 >
                   {text}
@@ -113,8 +112,7 @@ const FaceDisc = ({ node, name, fill }: { node: MapNode; name: string; fill: str
       y={node.y + 4}
       fill={discInk(fill)}
       fontSize={12}
-      fontFamily={svgFonts.bold}
-      fontWeight="700"
+      {...svgFonts.bold}
       textAnchor="middle"
     >
       {faceInitials(name)}
@@ -128,8 +126,7 @@ const NodeLabel = ({ node, text, strong }: { node: MapNode; text: string; strong
     y={node.labelY}
     fill={strong ? colors.text : colors.textMuted}
     fontSize={12}
-    fontFamily={strong ? svgFonts.semibold : svgFonts.regular}
-    fontWeight={strong ? '600' : '400'}
+    {...(strong ? svgFonts.semibold : svgFonts.regular)}
     textAnchor={node.anchor}
   >
     {text}

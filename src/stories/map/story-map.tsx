@@ -44,8 +44,7 @@ export function StoryMap({ transfers, width, shown }: StoryMapProps) {
             y={labelY}
             fill={id === 'you' ? INK : MUTED}
             fontSize={12}
-            fontFamily={id === 'you' ? svgFonts.semibold : svgFonts.regular}
-            fontWeight={id === 'you' ? '600' : '400'}
+            {...(id === 'you' ? svgFonts.semibold : svgFonts.regular)}
             textAnchor={anchor}
           >
             {fitName(nameOf(id))}

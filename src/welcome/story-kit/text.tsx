@@ -1,12 +1,17 @@
 import { formatMoney } from '@/money/money';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
 import { PlatformText, type PlatformTextProps } from '@/ui/platform-text';
-import { fonts, tabular } from '@/ui/tokens';
+import { bold, fonts, tabular } from '@/ui/tokens';
 import { FAINT, INK } from './tokens';
 
-const FAMILY = { 400: fonts.regular, 500: fonts.medium, 600: fonts.semibold, 700: fonts.bold } as const;
+const FONTS = {
+  400: { fontFamily: fonts.regular, fontWeight: '400' },
+  500: { fontFamily: fonts.medium, fontWeight: '500' },
+  600: { fontFamily: fonts.semibold, fontWeight: '600' },
+  700: bold,
+} as const;
 
-type Weight = `${keyof typeof FAMILY}`;
+type Weight = `${keyof typeof FONTS}`;
 
 type TProps = PlatformTextProps & {
   size: number;
@@ -31,8 +36,7 @@ export function T({
   ...props
 }: TProps) {
   const look = {
-    fontFamily: FAMILY[weight],
-    fontWeight: weight,
+    ...FONTS[weight],
     fontSize: size,
     lineHeight: line,
     letterSpacing: track,
