@@ -5,6 +5,7 @@ import { OwnerFaces } from '@/ui/interaction/people';
 import {
   Appear,
   Check,
+  Counted,
   Crossfade,
   Glyph24,
   GOLD_INK,
@@ -17,7 +18,6 @@ import {
   SUNK,
   T,
   useBeats,
-  useCount,
   WHITE,
 } from '@/welcome/story-kit';
 import { Panel } from '../../page/panel';
@@ -50,8 +50,6 @@ export function SnapFrame({ paused }: { paused: boolean }) {
   const beat = useBeats(BEATS, paused);
   const [ownPart] = useState(() => equalParts().you ?? 0);
   const read = beat >= BEAT.read;
-  const total = useCount(SPLIT_TOTAL_CENTS, 0, read, TOTAL_MS);
-  const each = useCount(ownPart, 0, beat >= BEAT.each);
   const words = read ? READ : READING;
 
   return (
@@ -69,9 +67,13 @@ export function SnapFrame({ paused }: { paused: boolean }) {
           <T size={24} line={30} weight="600" color={ON_NAVY}>
             $
           </T>
-          <T size={42} line={46} weight="700" track={-1.4} color={WHITE}>
-            {(total / 100).toFixed(2)}
-          </T>
+          <Counted to={SPLIT_TOTAL_CENTS} go={read} ms={TOTAL_MS}>
+            {(cents) => (
+              <T size={42} line={46} weight="700" track={-1.4} color={WHITE}>
+                {(cents / 100).toFixed(2)}
+              </T>
+            )}
+          </Counted>
         </View>
       </View>
 
@@ -110,7 +112,9 @@ export function SnapFrame({ paused }: { paused: boolean }) {
           </T>
         </FormRow>
         <FormRow label="Each pays" last>
-          <MoneyFigure cents={each} size={15} line={20} faint="none" />
+          <Counted to={ownPart} go={beat >= BEAT.each}>
+            {(cents) => <MoneyFigure cents={cents} size={15} line={20} faint="none" />}
+          </Counted>
         </FormRow>
       </View>
     </Panel>

@@ -7,6 +7,7 @@ import { colors } from '@/ui';
 import { ActivityItemCell } from '@/ui/feed';
 import {
   Appear,
+  Counted,
   castShadow,
   Face,
   INK,
@@ -16,7 +17,6 @@ import {
   SUNK,
   T,
   useBeats,
-  useCount,
   useStill,
   WHITE,
 } from '@/welcome/story-kit';
@@ -89,7 +89,6 @@ export function EveryoneFrame({ paused }: { paused: boolean }) {
 }
 
 function Header({ counts }: { counts: boolean }) {
-  const total = useCount(TOTAL, 0, counts, TOTAL_MS);
   return (
     <View style={[styles.card, styles.header]}>
       <View style={styles.headerRow}>
@@ -114,15 +113,19 @@ function Header({ counts }: { counts: boolean }) {
         </View>
       </View>
       <View style={styles.spent}>
-        <MoneyFigure
-          cents={total}
-          size={26}
-          line={30}
-          track={-0.8}
-          color={WHITE}
-          faint="dot"
-          faintColor="rgba(255,255,255,0.55)"
-        />
+        <Counted to={TOTAL} go={counts} ms={TOTAL_MS}>
+          {(cents) => (
+            <MoneyFigure
+              cents={cents}
+              size={26}
+              line={30}
+              track={-0.8}
+              color={WHITE}
+              faint="dot"
+              faintColor="rgba(255,255,255,0.55)"
+            />
+          )}
+        </Counted>
         <T size={12} line={16} color={ON_FOREST}>
           Day {TRIP_DAY} of {TRIP_DAYS}
         </T>

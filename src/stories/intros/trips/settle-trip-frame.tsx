@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { StampedCard } from '@/settle';
 import { Icon } from '@/ui/icon';
 import {
+  Counted,
   GOLD_INK,
   INK,
   MoneyFigure,
@@ -10,7 +11,6 @@ import {
   SUNK,
   T,
   useBeats,
-  useCount,
   useStill,
   WHITE,
 } from '@/welcome/story-kit';
@@ -31,7 +31,6 @@ const TRANSFERS = tripTransfers();
 export function SettleTripFrame({ paused }: { paused: boolean }) {
   const beat = useBeats(BEATS, paused);
   const still = useStill();
-  const total = useCount(TOTAL, 0, beat >= BEAT.count, TOTAL_MS);
   const stamp = { big: 'TRIP ENDED', small: TRIP_ENDED_ON, fresh: !still };
 
   return (
@@ -55,7 +54,9 @@ export function SettleTripFrame({ paused }: { paused: boolean }) {
           TOTAL SPENT
         </T>
         <View style={{ marginTop: 2 }}>
-          <MoneyFigure cents={total} size={34} line={40} track={-1.2} faint="dot" />
+          <Counted to={TOTAL} go={beat >= BEAT.count} ms={TOTAL_MS}>
+            {(cents) => <MoneyFigure cents={cents} size={34} line={40} track={-1.2} faint="dot" />}
+          </Counted>
         </View>
         <T size={12} line={16} color={MUTED}>
           {EXPENSES.length} expenses · {PEOPLE.length} people
