@@ -18,7 +18,7 @@ type ToastProps = {
   onHide: () => void;
 };
 
-/** Without a button beside it, a message has room to give its reason. */
+/** Room for a message to give its reason. */
 const MAX_LINES = 3;
 
 /** The dark bar that confirms a step or reports a failure, and goes by itself. */
@@ -42,7 +42,6 @@ export function Toast({ message, action, onHide }: ToastProps) {
             alignItems: 'center',
             gap: space[2],
             minHeight: control.buttonSm,
-            paddingVertical: action ? 0 : space[2],
             paddingLeft: space[4],
             paddingRight: action ? space[1] : space[4],
             borderRadius: radius.sm,
@@ -51,7 +50,7 @@ export function Toast({ message, action, onHide }: ToastProps) {
           elevation.float,
         ]}
       >
-        <Text color={colors.onInk} numberOfLines={action ? 1 : MAX_LINES} style={{ flex: 1 }}>
+        <Text color={colors.onInk} numberOfLines={MAX_LINES} style={{ flex: 1, paddingVertical: space[2] }}>
           {message}
         </Text>
         {action && (

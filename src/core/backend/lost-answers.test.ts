@@ -5,7 +5,7 @@ import { isStoredAlready, underKeptId } from './lost-answers';
 const lost = new TypeError('Failed to fetch');
 const refusal = { code: 'WE007', message: 'This is someone else’s expense.' };
 
-test('only a lost answer keeps the id, for the same content', async () => {
+test('a lost answer keeps the id for the same content, until it is stored', async () => {
   const sent: string[] = [];
   const send = (text: string, failure?: unknown) =>
     underKeptId(['comment', text], async (id) => {
@@ -17,9 +17,11 @@ test('only a lost answer keeps the id, for the same content', async () => {
   await send('Hello there');
   await send('Hello', refusal);
   await send('Hello');
-  const [first, other, retry, fresh] = sent;
-  expect(retry).toBe(first);
-  expect(new Set([first, other, fresh]).size).toBe(3);
+  await send('Hello', refusal);
+  await send('Hello');
+  const [first, other, retry, again, fresh, afterRefusal] = sent;
+  expect([retry, again]).toEqual([first, first]);
+  expect(new Set([first, other, fresh, afterRefusal]).size).toBe(4);
 });
 
 test('the same text sent twice at once is stored twice', async () => {

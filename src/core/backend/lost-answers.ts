@@ -1,4 +1,5 @@
 import { isNetworkError, provesNothingChanged } from '@/core/problems';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { randomUuid } from '@/platform/random';
 import { supabase } from './client';
 
@@ -7,6 +8,14 @@ const RETRY_MS = 3_600_000;
 
 /** Ids under which something may be stored, since the answer got lost; by what was sent. */
 const unanswered = new Map<string, { id: string; at: number }>();
+
+/** Steps whose answer got lost. */
+const perhapsDone = new Set<string>();
+
+whenSessionEnds(() => {
+  unanswered.clear();
+  perhapsDone.clear();
+});
 
 /**
  * Saves something new under an id made here. When the answer gets lost, the next try with the same content goes out
@@ -24,7 +33,9 @@ export async function underKeptId<Saved>(
   try {
     return await save(id);
   } catch (error) {
-    if (!provesNothingChanged(error)) unanswered.set(key, { id, at: Date.now() });
+    // A refusal says nothing about an earlier try, unless it is that the id is taken.
+    const taken = (error as { code?: string } | null)?.code === '23505';
+    if (!provesNothingChanged(error) || (earlier && !taken)) unanswered.set(key, { id, at: Date.now() });
     throw error;
   }
 }
@@ -50,9 +61,6 @@ export const insertOnce = <Row>(table: string, values: object, columns = '*'): P
     return earlier.data;
   });
 
-/** Steps whose answer got lost. */
-const perhapsDone = new Set<string>();
-
 /**
  * Runs a step that can be done only once. Repeated after a lost answer, it is refused with one of these codes when it
  * had been done the first time: then it counts as done. `step` must name what is done, and to what.
@@ -68,7 +76,7 @@ export async function doneOnce(
   } catch (error) {
     const { code } = (error ?? {}) as { code?: string };
     if (repeated && code && refusals.includes(code)) return;
-    if (!provesNothingChanged(error)) perhapsDone.add(step);
+    if (repeated || !provesNothingChanged(error)) perhapsDone.add(step);
     throw error;
   }
 }

@@ -11,6 +11,8 @@ export type SheetDraft<T> = {
   /** The sheet's action has succeeded: nothing stays behind. */
   commit: () => void;
   update: (value: T, empty: boolean) => void;
+  /** For what could not be sent after the sheet had closed: the next opening has it again. */
+  putBack: (withLost: (left: T | null) => T) => void;
 };
 
 /** Keeps what was typed in a sheet for a short time after it closes; a sheet without a key keeps nothing. */
@@ -28,16 +30,18 @@ export function useSheetDraft<T>(
   const [restored, setRestored] = useState(opened.initial !== null);
   const latest = useRef<{ value: T; empty: boolean } | null>(null);
   const committed = useRef(false);
+  const closed = useRef(false);
 
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    closed.current = false;
+    return () => {
+      closed.current = true;
       if (!opened.key || opened.clears !== draftClears()) return;
       const last = latest.current;
       if (committed.current || !last || last.empty) clearDraft(opened.key);
       else saveDraft(opened.key, last.value, Date.now(), opened.ttl);
-    },
-    [opened],
-  );
+    };
+  }, [opened]);
 
   return useMemo(() => {
     const forget = () => {
@@ -54,6 +58,10 @@ export function useSheetDraft<T>(
       },
       update: (value, empty) => {
         latest.current = { value, empty };
+      },
+      putBack: (withLost) => {
+        if (!closed.current || !opened.key || opened.clears !== draftClears()) return;
+        saveDraft(opened.key, withLost(readDraft<T>(opened.key)), Date.now(), opened.ttl);
       },
     };
   }, [opened, restored]);

@@ -4,12 +4,12 @@ import { underKeptId } from '@/core/backend/lost-answers';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useUnread } from '@/core/inbox/unread-count';
+import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { useInFront } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import {
   type ChatPhoto,
-  ChatSendError,
   chatPhotoUrls,
   discardChatPhoto,
   fetchThread,
@@ -103,13 +103,17 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
         if (inFront()) router.setParams({ id: stored.threadId, kind: undefined });
       }
     } catch (error) {
+      draft.putBack((left) => ({
+        body: textBack(text, left?.body ?? ''),
+        photos: [...photos, ...(left?.photos ?? [])].slice(0, MAX_PHOTOS),
+      }));
       setBody((typed) => textBack(text, typed));
       setPhotos((attached) => {
         const all = [...photos, ...attached];
         for (const { path } of all.slice(MAX_PHOTOS)) discardChatPhoto(path);
         return all.slice(0, MAX_PHOTOS);
       });
-      showToast(error instanceof ChatSendError ? error.message : 'Couldn’t send that. Try again.');
+      showToast(failureWords(error, 'Couldn’t send that. Try again.'));
     } finally {
       setSending(false);
     }
@@ -122,7 +126,7 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
       const photo = await pickChatPhoto(userId);
       if (photo) setPhotos((attached) => [...attached, photo]);
     } catch (error) {
-      showToast(error instanceof ChatSendError ? error.message : NOT_ATTACHED);
+      showToast(failureWords(error, NOT_ATTACHED));
     } finally {
       setAddingPhoto(false);
     }

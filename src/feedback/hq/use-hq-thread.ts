@@ -1,4 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
+import { failureWords } from '@/core/problems';
 import { showToast } from '@/ui/interaction/toasts';
 import { textBack, useOwnMessages } from '../chat/use-own-messages';
 import { usePolling } from '../chat/use-polling';
@@ -64,7 +65,7 @@ export function useHqThread(threadId: string) {
         showToast('This person deleted their account.');
         void load();
       } else {
-        showToast('Couldn’t send that. Try again.');
+        showToast(failureWords(error, 'Couldn’t send that. Try again.'));
       }
     } finally {
       setSending(false);
@@ -78,8 +79,8 @@ export function useHqThread(threadId: string) {
       const marked = await markHqDone(threadId);
       if (marked) setThread(marked);
       showToast('Marked done');
-    } catch {
-      showToast('Couldn’t mark that done. Try again.');
+    } catch (error) {
+      showToast(failureWords(error, 'Couldn’t mark that done. Try again.'));
     } finally {
       setMarking(false);
     }

@@ -2,6 +2,7 @@ import { type Href, router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { useUnread } from '@/core/inbox/unread-count';
+import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { dayLabel } from '@/feedback';
 import { NotFoundState } from '@/shell/fallback/not-found';
@@ -100,9 +101,9 @@ function useAnnouncement(id: string | null) {
     setSaving(true);
     try {
       await setReaction(id, userId, emoji, !mine);
-    } catch {
+    } catch (error) {
       setCounts(before);
-      showToast('Couldn’t save that reaction.');
+      showToast(failureWords(error, 'Couldn’t save that reaction.'));
     }
     setSaving(false);
   };

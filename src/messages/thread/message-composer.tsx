@@ -4,6 +4,7 @@ import { COMMENT_MAX } from '@/core/comments/comments';
 import { mentionable } from '@/core/comments/mentions';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { Avatar, Chip, colors, iconSize, radius, space, Text, type } from '@/ui';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
@@ -71,10 +72,12 @@ export function MessageComposer({
     if (draft.restored) draft.clear();
     try {
       await onSend(body);
-    } catch {
+    } catch (error) {
       // What was typed meanwhile stays, below what could not be sent.
-      setText((typed) => (typed.trim() ? `${body}\n${typed}` : body));
-      showToast('Couldn’t send that comment.');
+      const withLost = (typed: string) => (typed.trim() ? `${body}\n${typed}` : body);
+      setText(withLost);
+      draft.putBack((left) => withLost(left ?? ''));
+      showToast(failureWords(error, 'Couldn’t send that comment.'));
     }
     setSending(false);
   }

@@ -75,8 +75,10 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
     try {
       await setChecklistDone(itemId, done);
       await refresh();
-    } catch {
-      showToast(done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.');
+    } catch (error) {
+      showToast(
+        failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
+      );
     }
     setTicked(null);
   }

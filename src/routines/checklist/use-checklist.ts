@@ -68,11 +68,14 @@ export function useChecklist(groupId: string, me: string) {
   async function tick(id: string, done: boolean): Promise<void> {
     try {
       await ticks.tick(id, done);
-    } catch {
-      showToast(done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.', {
-        label: 'Retry',
-        onPress: () => tick(id, done),
-      });
+    } catch (error) {
+      showToast(
+        failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
+        {
+          label: 'Retry',
+          onPress: () => tick(id, done),
+        },
+      );
     }
   }
 
@@ -85,7 +88,8 @@ export function useChecklist(groupId: string, me: string) {
     };
     await runUndoable('checklist.delete', {
       ctx: { name: item.title },
-      do: async () => holdDelete(key, run, () => showToast('Couldn’t delete that.')),
+      do: async () =>
+        holdDelete(key, run, (error) => showToast(failureWords(error, 'Couldn’t delete that.'))),
       undo: async () => cancelHeldDelete(key),
     });
   }

@@ -110,7 +110,7 @@ test('a step that fails shows what was there before, and can be tried again', as
   setShoppingItemDone.mockRejectedValueOnce(new Error('Network request failed'));
   await press(row('Milk'));
   expect(row('Milk')).toBeChecked();
-  expect(toast?.message).toBe('Couldn’t put that back on the list.');
+  expect(toast?.message).toBe('Couldn’t put that back on the list. Check your connection and try again.');
   const untick = later();
   setShoppingItemDone.mockReturnValueOnce(untick.promise);
   await act(async () => void toast?.action?.onPress());

@@ -77,7 +77,7 @@ export function useShoppingList(houseId: string, userId: string) {
     tick: ticks.tick,
 
     /** Deletes the item once `putBack` can no longer be pressed. */
-    remove({ id }: Item, onError: () => void): void {
+    remove({ id }: Item, onError: (error: unknown) => void): void {
       holdDelete(deleteKey(id), () => deleteShoppingItem(id), onError);
     },
     putBack: ({ id }: Item) => cancelHeldDelete(deleteKey(id)),

@@ -23,11 +23,14 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     const done = !item.done;
     try {
       await list.tick(item.id, done);
-    } catch {
-      showToast(done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.', {
-        label: 'Retry',
-        onPress: () => toggle(item),
-      });
+    } catch (error) {
+      showToast(
+        failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
+        {
+          label: 'Retry',
+          onPress: () => toggle(item),
+        },
+      );
     }
   }
 
@@ -35,7 +38,7 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     if (!list.isSaved(item)) return;
     await runUndoable('shopping.delete', {
       ctx: { name: item.name },
-      do: async () => list.remove(item, () => showToast('Couldn’t delete that.')),
+      do: async () => list.remove(item, (error) => showToast(failureWords(error, 'Couldn’t delete that.'))),
       undo: async () => list.putBack(item),
     });
   }

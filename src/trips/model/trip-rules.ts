@@ -100,7 +100,6 @@ export const tripErrorMessage = errorWords(
     WT003: 'Give the trip a name.',
     WT004: 'The trip cannot end before it starts.',
     WT005: 'Settle up first — nobody leaves owing or owed.',
-    WT006: 'You cannot do that on this trip.',
     WH003: 'This trip has ended. The organiser can reopen it.',
     WR001: 'Too many trips today.',
   },

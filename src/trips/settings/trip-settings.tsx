@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isPlaceholder } from '@/core/groups/members';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
+import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -94,6 +95,11 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
         error,
         retry: () => void save(),
       });
+      // Somebody has logged the first expense meanwhile, or changed who may do what.
+      if (isRefusal(error)) {
+        change({ currency: trip.currency });
+        void refresh().catch(() => {});
+      }
       return;
     }
     await refresh().catch(() => {});
