@@ -35,6 +35,8 @@ export type HomeData = OpenPeriodSummary & {
   unpaid: SettlementRecord | null;
   trips: GroupRecord[];
   activity: ActivitySources;
+  /** Some of it could not be read, and stands as it was last known. */
+  incomplete: boolean;
 };
 
 const NO_HOUSE = {
@@ -49,28 +51,48 @@ const NO_HOUSE = {
   unpaid: null,
 };
 
-/** All that Home cannot do without, read at once; it fails only when the house's money can't be read. */
-export async function loadHomeData(house: GroupRecord | null, userId: string): Promise<HomeData> {
-  const trips = TRAVEL_LAUNCHED ? fetchMyGroups('trip').catch(() => []) : Promise.resolve([]);
+/**
+ * All that Home cannot do without, read at once; it fails only when the house's money can't be read. Of the rest, what
+ * can't be read stays as it was: a trip that was missing for want of an answer would change the balance.
+ */
+export async function loadHomeData(
+  house: GroupRecord | null,
+  userId: string,
+  lastKnown: () => HomeData | null = () => null,
+): Promise<HomeData> {
+  let incomplete = false;
+  const orLast = <Value>(read: Promise<Value[]>, last: (home: HomeData) => Value[]): Promise<Value[]> =>
+    read.catch(() => {
+      incomplete = true;
+      const home = lastKnown();
+      return home ? last(home) : [];
+    });
+  const trips = orLast(TRAVEL_LAUNCHED ? fetchMyGroups('trip') : Promise.resolve([]), (home) => home.trips);
   const groupIds = trips.then((mine) => [...(house ? [house.id] : []), ...mine.map(({ id }) => id)]);
   const everywhere = Promise.all([
     trips,
-    fetchActivitySources(userId, groupIds),
-    fetchMyHouseInvites().catch(() => []),
+    fetchActivitySources(userId, groupIds, (read, part) => orLast(read, ({ activity }) => part(activity))),
+    orLast(fetchMyHouseInvites(), ({ invites }) => invites),
   ]);
   const [ofHouse, [myTrips, activity, invites]] = await Promise.all([
-    house ? fetchHouseData(house, userId) : NO_HOUSE,
+    house
+      ? fetchHouseData(
+          house,
+          userId,
+          orLast(fetchChangeRequests(house.id), (home) => home.changeRequests),
+        )
+      : NO_HOUSE,
     everywhere,
   ]);
-  return { ...ofHouse, trips: myTrips, activity, invites };
+  return { ...ofHouse, trips: myTrips, activity, invites, incomplete };
 }
 
-async function fetchHouseData(house: GroupRecord, userId: string) {
+async function fetchHouseData(house: GroupRecord, userId: string, requests: Promise<ChangeRequest[]>) {
   const [period, balances, alerts, changeRequests, outstanding, settlements] = await Promise.all([
     fetchHomeExpenses(house.id),
     fetchGroupBalances(house.id),
     isFeatureOn(house, 'alerts') ? fetchAlerts(house.id, 3) : [],
-    fetchChangeRequests(house.id).catch(() => []),
+    requests,
     fetchOutstandingTransfers(house.id, userId),
     fetchSettlements(house.id, 0),
   ]);

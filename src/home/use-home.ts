@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { fetchMyTripMoney, type TripMoney } from '@/core/groups/balances';
@@ -13,7 +13,7 @@ import { balanceInput } from './balance/balance-input';
 import { balanceViews, friendsCardState, shownKeyFor, type TripBalance } from './balance/balance-views';
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
-import { countOpenShopping, isAwayToday, loadHomeData } from './home-data';
+import { countOpenShopping, type HomeData, isAwayToday, loadHomeData } from './home-data';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 
@@ -21,11 +21,15 @@ const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 export function useHome(house: GroupRecord | null, userId: string) {
   const houseId = house?.id ?? null;
   const today = todayStr();
+  const last = useRef<HomeData | null>(null);
   const main = useFocusData(
-    () => loadHomeData(house, userId),
+    () => loadHomeData(house, userId, () => last.current),
     [houseId, JSON.stringify(house?.features), userId],
     { cacheKey: `home:${userId}:${houseId ?? 'no-house'}`, persist: true },
   );
+  useEffect(() => {
+    last.current = main.data;
+  }, [main.data]);
   const { members, refreshHouse } = useSession();
   useStrangers([...(main.data?.balances.keys() ?? [])], { members, refresh: refreshHouse });
   const ledger = useFocusData(fetchLedgerSummary, [userId], {
@@ -77,9 +81,9 @@ export function useHome(house: GroupRecord | null, userId: string) {
 
   return {
     data: main.data,
-    failed: main.error !== null,
+    failed: [main, ledger, tripMoney].some(({ error }) => error !== null) || main.data?.incomplete === true,
     refreshing: main.refreshing,
-    retry: main.refresh,
+    retry: () => Promise.all([main, ledger, tripMoney].map(({ refresh }) => refresh())),
     renewed: main.renewed,
     pullToRefresh(): void {
       for (const side of [ledger, tripMoney, shopping, alerts, away]) void side.refresh();

@@ -49,6 +49,17 @@ test.each<[string, Partial<GateState>, string | null]>([
     { hasHouse: false, lostHouse: true, tab: 'friends' },
     null,
   ],
+  ['stays on a trip when the house is lost', { hasHouse: false, lostHouse: true, root: 'trip' }, null],
+  [
+    'has nothing left to set up after loading the page again',
+    { hasHouse: false, houseless: true, root: 'new-account', opening: true },
+    '/',
+  ],
+  [
+    'goes on setting up an account after loading the page again',
+    { ...noHouse, root: 'new-account', opening: true },
+    null,
+  ],
   ['leaves a house tab when it is lost', { hasHouse: false, lostHouse: true, tab: 'activity' }, '/'],
 ])('somebody %s', (_, state, path) => {
   expect(gateRedirect({ ...atHome, ...state })).toBe(path);

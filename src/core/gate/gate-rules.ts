@@ -13,6 +13,16 @@ export const HOUSELESS_ROUTES = [
 export const AUTH_ROUTES = ['welcome', 'sign-in'];
 export const HOUSE_TABS = ['activity', 'house'];
 export const HOUSELESS_HOME = '/';
+/** Whoever loses their house while they are here has no need to leave. */
+const TRIP_ROUTES = [
+  'trip',
+  'trip-comms',
+  'trip-settle',
+  'trip-settings',
+  'trip-invite',
+  'new-trip',
+  'travel',
+];
 
 const HOUSE_TAP_PATHS = ['/house', '/settle', '/meal', '/roster'];
 const ROUTES_BEFORE_USERNAME = ['join', 'friend-invite', 'house-invites'];
@@ -35,6 +45,8 @@ export type GateState = {
   /** Goes without a house; null while not known. */
   houseless: boolean | null;
   onboardingSeen: boolean;
+  /** The app has been opened on this route, or a browser has loaded it again. */
+  opening?: boolean;
 };
 
 const among = (routes: readonly string[], route?: string) => route !== undefined && routes.includes(route);
@@ -52,10 +64,13 @@ export function gateRedirect(state: GateState): string | null {
     if (!among(ROUTES_BEFORE_USERNAME, root)) return '/new-account';
   }
   if (signedIn && !hasHouse && state.lostHouse) {
+    if (among(TRIP_ROUTES, root)) return null;
     return onTabs && (tab === undefined || among(['index', 'friends'], tab)) ? null : '/';
   }
   if (signedIn && !hasHouse && houseless === null) return null;
   if (!signedIn) return among(AUTH_ROUTES, root) ? null : '/welcome';
+  // A new account's steps lead on by themselves; a page that is loaded again after the last one leads nowhere.
+  if (state.opening && root === 'new-account' && (hasHouse || houseless)) return '/';
   if (hasHouse) {
     if (!state.onboardingSeen && root !== 'app-tour') return '/app-tour';
     return among([...AUTH_ROUTES, 'onboarding'], root) ? '/' : null;

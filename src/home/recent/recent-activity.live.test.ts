@@ -75,4 +75,15 @@ test('one feed of what the user spends at home, on trips, with friends and by sp
 
   const home = await loadHomeData(null, ada.id);
   expect([home.trips.length, home.activity.expenses.length, home.count]).toEqual([1, 1, 0]);
+
+  // One lost request takes nothing away.
+  const answer = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (String(input).includes('my_groups')) throw new TypeError('Network request failed');
+    return answer(input, init);
+  };
+  const again = await loadHomeData(null, ada.id, () => home).finally(() => {
+    globalThis.fetch = answer;
+  });
+  expect(again).toEqual({ ...home, incomplete: true });
 });

@@ -48,16 +48,23 @@ export type ActivitySources = {
   friends: LedgerFriend[];
 };
 
-/** The newest of everything that costs the user money; what can't be read is left out. */
+/** Makes sure of one part: what stands in its place when it can't be read. */
+type Ensure = <Row>(read: Promise<Row[]>, part: (sources: ActivitySources) => Row[]) => Promise<Row[]>;
+
+/** The newest of everything that costs the user money; what can't be read is left out, unless the caller knows better. */
 export async function fetchActivitySources(
   userId: string,
   groupIds: Promise<readonly string[]>,
+  ensure: Ensure = (read) => read.catch(() => []),
 ): Promise<ActivitySources> {
-  const friends = fetchLedgerFriends(userId).catch(() => []);
+  const friends = ensure(fetchLedgerFriends(userId), ({ friends }) => friends);
   const [expenses, entries, splits] = await Promise.all([
-    groupIds.then((ids) => fetchRecentExpenses(userId, ids)).catch(() => []),
-    friends.then(fetchRecentEntries).catch(() => []),
-    fetchRecentSplits().catch(() => []),
+    ensure(
+      groupIds.then((ids) => fetchRecentExpenses(userId, ids)),
+      ({ expenses }) => expenses,
+    ),
+    ensure(friends.then(fetchRecentEntries), ({ entries }) => entries),
+    ensure(fetchRecentSplits(), ({ splits }) => splits),
   ]);
   return { expenses, entries, splits, friends: await friends };
 }

@@ -49,7 +49,7 @@ function createApp() {
       await settle();
     },
   };
-  return app;
+  return { ...app, close: () => drawn.unmount() };
 }
 
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
@@ -123,6 +123,46 @@ test('an invitation by e-mail is followed when no code waits; a failed look-up h
   invitations.mockRejectedValueOnce(new Error('offline'));
   await app.change(somebody());
   expect(opened()).toEqual(['/onboarding']);
+});
+
+test('an invitation is seen at each start of a first run, and once by those who want no house', async () => {
+  for (const [house_optional, starts] of [
+    [false, [['/house-invites'], ['/house-invites']]],
+    [true, [['/house-invites'], []]],
+  ] as const) {
+    const person = somebody({ house_optional });
+    for (const expected of starts) {
+      replace.mockClear();
+      invitations.mockResolvedValue([{ id: `invite-${house_optional}` }] as never);
+      const app = createApp();
+      await app.start(person, '(tabs)');
+      await app.change({ isAppAdmin: false });
+      expect(opened()).toEqual(expected);
+      await app.change({}, expected.length ? 'house-invites' : '(tabs)');
+      expect(opened()).toEqual(expected);
+      await app.close();
+    }
+  }
+});
+
+test('whoever has followed a link stays there, whatever else waits', async () => {
+  invitations.mockResolvedValue([{ id: 'open' }] as never);
+  const app = createApp();
+  await app.start(somebody(), 'join/[code]');
+  expect(opened()).toEqual([]);
+});
+
+test('a code waits until the tour that comes with a house is over', async () => {
+  await savePendingInvite('JOIN42');
+  const app = createApp();
+  await app.start(nobody, 'sign-in');
+  const person = somebody({ onboarding_seen: false }, { id: 'house' });
+  await app.change(person);
+  expect(opened()).toEqual(['/app-tour']);
+  await app.change({ profile: { ...person.profile, onboarding_seen: true } }, 'app-tour');
+  expect(await peekPendingInvite()).toBe('JOIN42');
+  await app.change({}, '(tabs)');
+  expect(opened()).toEqual(['/app-tour', '/join/JOIN42']);
 });
 
 test('codes outlive a sign-in that is broken off', async () => {

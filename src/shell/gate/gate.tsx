@@ -64,7 +64,10 @@ export function Gate({ children }: { children: ReactNode }) {
     accountLoaded,
     loadUnknown,
     hasHouse,
+    houseless,
     usernameOwed,
+    onboardingSeen,
+    root,
   });
 
   const houseOptional = profile?.house_optional ?? null;
@@ -77,7 +80,8 @@ export function Gate({ children }: { children: ReactNode }) {
 
   const houseSeenFor = useRef<string | null>(null);
   const lastTrace = useRef<GateTrace | null>(null);
-  const { settled, redirected } = invitations;
+  const { settled, leaving } = invitations;
+  const opened = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new session is looked at again
   useEffect(() => {
     if (loading) return;
@@ -87,9 +91,9 @@ export function Gate({ children }: { children: ReactNode }) {
     if (lostHouse) void markHouseless(userId);
 
     if (!settled || !ready) return;
-    if (redirected.current) {
-      if (signedIn && AUTH_ROUTES.includes(root ?? '')) return;
-      redirected.current = false;
+    if (leaving.current) {
+      if (signedIn && leaving.current.root === root) return;
+      leaving.current = null;
     }
     const state: GateState = {
       signedIn,
@@ -103,7 +107,9 @@ export function Gate({ children }: { children: ReactNode }) {
       onboardingSeen,
       lostHouse,
       houseSetup,
+      opening: !opened.current,
     };
+    if (!signedIn || accountLoaded) opened.current = true;
     const path = gateRedirect(state);
     lastTrace.current = gateTrace(state, path);
     if (!path) return;

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
+import { AUTH_ROUTES } from '@/core/gate/gate-rules';
 import { fetchMyHouseInvites } from '@/core/invitations/group-invitations';
 import {
   peekPendingInvite,
@@ -8,7 +9,9 @@ import {
   takePendingInvite,
   tripInviteFlowHeld,
 } from '@/core/invitations/parked-codes';
+import { plainStore } from '@/platform/plain-store';
 import { openAlone } from '@/shell/navigation/leave';
+import { useSteady } from '@/ui/use-steady';
 
 type Account = {
   /** Null when signed out. */
@@ -17,8 +20,26 @@ type Account = {
   accountLoaded: boolean;
   loadUnknown: boolean;
   hasHouse: boolean;
+  /** Goes without a house; null while not known. */
+  houseless: boolean | null;
   usernameOwed: boolean;
+  /** The tour of the app is over. */
+  onboardingSeen: boolean;
+  /** First segment of the current route. */
+  root?: string;
 };
+
+/** Where the app opens by itself: whoever is elsewhere has followed a link. */
+const OPENING_ROUTES = ['(tabs)', 'onboarding', ...AUTH_ROUTES];
+const SHOWN_KEY = 'hovi:invites-shown:v1';
+
+/** Remembers which invitations have been shown; answers whether one of these had not. */
+async function noteShown(invitations: readonly { id: string }[]): Promise<boolean> {
+  const shown = (await orNone(plainStore.getItem(SHOWN_KEY)))?.split(',') ?? [];
+  const ids = invitations.map(({ id }) => id);
+  await orNone(plainStore.setItem(SHOWN_KEY, ids.join()).then(() => null));
+  return ids.some((id) => !shown.includes(id));
+}
 
 /** Names the state of an account for which its invitations were followed. */
 const stateKey = (userId: string, owed: boolean) => (owed ? `${userId}:owed` : userId);
@@ -27,8 +48,8 @@ const orNone = <T>(work: Promise<T | null>): Promise<T | null> => work.catch(() 
 
 /**
  * After a sign-in, follows the invitations that waited for it: codes of links opened while signed out, and house
- * invitations sent by e-mail. The gate redirects nobody before this has `settled`, nor while `redirected` says
- * that the invitation's screen is still on its way.
+ * invitations sent by e-mail. The gate redirects nobody before this has `settled`, nor while the user is still at the
+ * route that `leaving` names: the invitation's screen is on its way.
  */
 export function useParkedInvitations({
   userId,
@@ -36,9 +57,12 @@ export function useParkedInvitations({
   accountLoaded,
   loadUnknown,
   hasHouse,
+  houseless,
   usernameOwed,
-}: Account): { settled: boolean; redirected: RefObject<boolean> } {
-  const redirected = useRef(false);
+  onboardingSeen,
+  root,
+}: Account): { settled: boolean; leaving: RefObject<{ root?: string } | null> } {
+  const leaving = useRef<{ root?: string } | null>(null);
   /** Undefined until the app's start is settled, null after a signed-out state. */
   const [followedFor, setFollowedFor] = useState<string | null>();
   /** How it went while the username was owed: a join code is deferred until one is chosen. */
@@ -55,21 +79,38 @@ export function useParkedInvitations({
     if (startedWithHouse || doneWhileOwed) setFollowedFor(userId);
   }
 
-  const follow = (path: string) => {
-    redirected.current = true;
+  const follow = useSteady((path: string) => {
+    leaving.current = { root };
     openAlone(path);
-  };
+  });
+  const isFreeToFollow = useSteady(() => root === undefined || OPENING_ROUTES.includes(root));
 
   const signedInWithHouse =
     !loading && accountLoaded && hasHouse && followedFor !== undefined && followedFor !== userId;
+  /** Whose code waits until they have seen the tour, which a house comes with. */
+  const [touring, setTouring] = useState<string | null>(null);
+  const inTour = !loading && accountLoaded && hasHouse && !onboardingSeen;
+  if (userId && inTour && touring !== userId) setTouring(userId);
+  const tourOver =
+    touring !== null && touring === userId && hasHouse && onboardingSeen && root !== 'app-tour';
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each sign-in
   useEffect(() => {
     if (!userId || !signedInWithHouse) return;
+    if (inTour) return setFollowedFor(userId);
     void orNone(takePendingInvite()).then((code) => {
       if (code) follow(`/join/${code}`);
       setFollowedFor(userId);
     });
   }, [signedInWithHouse, userId]);
+
+  useEffect(() => {
+    if (!tourOver) return;
+    setTouring(null);
+    void orNone(takePendingInvite()).then((code) => {
+      if (code) follow(`/join/${code}`);
+    });
+  }, [tourOver, follow]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each state of the account
   useEffect(() => {
@@ -100,7 +141,11 @@ export function useParkedInvitations({
       }
       if (friendCode) follow(`/friend-invite/${friendCode}`);
       else if (joinCode) follow(`/join/${joinCode}`);
-      else if (invitations.length && !tripInviteFlowHeld()) follow('/house-invites');
+      else if (invitations.length && !tripInviteFlowHeld() && isFreeToFollow()) {
+        const isNews = await noteShown(invitations);
+        if (cancelled) return;
+        if (isNews || !houseless) follow('/house-invites');
+      }
       if (usernameOwed) setOwedRun({ for: userId, deferred: false });
       setFollowedFor(stateKey(userId, usernameOwed));
     };
@@ -113,5 +158,5 @@ export function useParkedInvitations({
   }, [userId, accountLoaded, hasHouse, loading, usernameOwed, owedRun, loadUnknown]);
 
   const expected = userId && stateKey(userId, usernameOwed && !hasHouse);
-  return { settled: followedFor === expected, redirected };
+  return { settled: followedFor === expected, leaving };
 }
