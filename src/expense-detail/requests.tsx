@@ -134,5 +134,6 @@ function heading(approvers: string[], decides: boolean, people: ExpensePeople): 
 function requestLine(request: ExpenseEditRecord, wording: Wording): string {
   const who = wording.nameOf(request.edited_by);
   if (asksToDelete(request)) return `${who} asked to delete this expense`;
-  return [who, ...requestedChanges(request, wording)].join(' · ');
+  const changes = requestedChanges(request, wording);
+  return [who, ...(changes.length ? changes : ['Some details'])].join(' · ');
 }

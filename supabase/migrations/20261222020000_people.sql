@@ -419,6 +419,18 @@ begin
   end if;
 end $$;
 
+-- A stranger hears of somebody's requests of one kind once a day. What was taken back before it was told does not count,
+-- up to a few times.
+create function private.may_tell(p_from uuid, p_to uuid, p_kind text) returns boolean
+language plpgsql security definer set search_path = '' as $$
+begin
+  return not exists (
+    select from public.notifications
+    where user_id = p_to and actor_id = p_from and starts_with(event_key, p_kind || ':')
+      and created_at > now() - interval '1 day'
+  ) and private.tries(p_kind || ':' || p_from || ':' || p_to, 3, 86400);
+end $$;
+
 create function private.accept_friend(p_friendship uuid) returns public.friendships
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -448,7 +460,7 @@ begin
   on conflict do nothing returning * into link;
   if link.id is not null then
     perform private.limit_calls('send_friend_request', 30, 3600, 'Too many requests — give it an hour.');
-    if private.tries('friend request:' || me || ':' || p_user, 1, 86400) then -- taken back and sent again, it is silent
+    if private.may_tell(me, p_user, 'friendship') then -- taken back and sent again, it is silent
       perform private.emit('friend.requested', link.id);
     end if;
     return link;

@@ -1474,7 +1474,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   invited constant uuid := coalesce(p_invite.user_id, private.account_of(p_invite.email));
 begin
-  if invited is not null and private.tries('invited:' || p_invite.invited_by || ':' || invited, 1, 86400) then
+  if invited is not null and private.may_tell(p_invite.invited_by, invited, 'invite') then
     perform private.emit('group.invited', p_invite.id, p_invite.house_id, p_invite.invited_by);
   end if;
 end $$;

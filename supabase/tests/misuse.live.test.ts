@@ -110,6 +110,8 @@ test('a stranger is told once a day, and gets three mails a day, whoever writes'
   for (const group of [id, id]) await ask(ada, 'invite_user_to_group', { p_group: group, p_user: cleo.id });
   expect(await timesTold(ada, cleo, 'invite')).toBe(1);
 
+  await ask(ben, 'send_friend_request', { p_user: cleo.id });
+  await ask(ben, 'remove_friend', { p_user: cleo.id }); // at once, and nobody has heard of it
   for (let round = 0; round < 3; round++) {
     await ask(ben, 'send_friend_request', { p_user: cleo.id });
     await timesTold(ben, cleo, 'social');
@@ -212,4 +214,15 @@ test('the session of a deleted account writes nothing more', async () => {
     contentType: 'image/jpeg',
   });
   expect(upload.error).not.toBeNull();
+});
+
+test('a day has room for two hundred photos of one person', async () => {
+  const { client, id } = await newPerson('Ada');
+  const photo = new Uint8Array([1]).buffer;
+  const stored = await Promise.all(
+    Array.from({ length: 205 }, (_, n) =>
+      client.storage.from('feedback').upload(`${id}/${n}.jpg`, photo, { contentType: 'image/jpeg' }),
+    ),
+  );
+  expect(stored.filter(({ error }) => !error)).toHaveLength(200);
 });
