@@ -75,7 +75,12 @@ const fade: Presentation = { animation: 'fade' };
 /** Can't be swiped away. */
 const firmFade: Presentation = { animation: 'fade', gestureEnabled: false };
 const camera: Presentation = { presentation: 'fullScreenModal' };
-const story: Presentation = { ...firmFade, presentation: 'transparentModal' };
+const story: Presentation = {
+  ...firmFade,
+  presentation: 'transparentModal',
+  // Pulled down, it uncovers the screen below.
+  contentStyle: { backgroundColor: 'transparent' },
+};
 const onCard: Presentation = { contentStyle: { backgroundColor: colors.card } };
 const fitted: Presentation = { ...TALL_SHEET, sheetAllowedDetents: 'fitToContents' };
 

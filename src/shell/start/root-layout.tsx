@@ -1,3 +1,5 @@
+// First of all: a browser tells of a way back in the order of listening, and layers hear of it before the router.
+import '@/platform/layers';
 import '@/platform/phone-column';
 import '@/ui/page-style';
 import { useNavigationContainerRef } from 'expo-router';

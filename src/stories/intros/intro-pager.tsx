@@ -4,7 +4,7 @@ import { useWindowDimensions } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useLayer } from '@/platform/layers';
+import { useLayer, useScreenLayer } from '@/platform/layers';
 import { motion } from '@/ui/motion';
 import { OnboardingPager, type PagerHandle } from '@/welcome/pager';
 import { useAppActive, useStill, WHITE } from '@/welcome/story-kit';
@@ -35,8 +35,9 @@ export function IntroPager({ onClose, renderPage }: IntroPagerProps) {
   const pager = useRef<PagerHandle>(null);
   const appActive = useAppActive();
 
-  const back = () => (index === 0 ? onClose() : pager.current?.go(index - 1));
-  useLayer(true, back);
+  const back = () => pager.current?.go(index - 1);
+  useScreenLayer(true, onClose);
+  useLayer(index > 0, back);
   const { pull, pulled } = usePullDown(height, onClose);
 
   return (
