@@ -114,6 +114,24 @@ export async function saveSplit(input: SaveSplitInput): Promise<string> {
   return id;
 }
 
+/** Changes what a bill was for and when; what everybody owes for it stays. */
+export async function saveSplitWords(
+  splitId: string,
+  { description, spentOn, totalCents }: Pick<SaveSplitInput, 'description' | 'spentOn' | 'totalCents'>,
+): Promise<string> {
+  const id = await ask<string>('save_personal_split', {
+    p_split: splitId,
+    p_description: description.trim(),
+    p_total: toDollars(totalCents),
+    p_spent_on: spentOn,
+    p_paid_by: null,
+    p_mode: null,
+    p_shares: null,
+  });
+  dataChanged();
+  return id;
+}
+
 export function splitArgs(input: SaveSplitInput) {
   const { mode, splitId, key } = input;
   const itemised = mode === 'itemised';

@@ -44,6 +44,8 @@ create table public.personal_split_shares (
   display_name text check (char_length(display_name) <= 60),
   avatar_url text check (char_length(avatar_url) <= 500),
   amount numeric(12, 2) not null check (amount > 0 and amount <= 99999999.99),
+  -- What of it went into a balance carried over when the ledger became private: its line is gone, the debt is not.
+  carried numeric(12, 2) not null default 0,
   weight numeric(6, 2) check (abs(weight) <= 9999.99),
   created_at timestamptz not null default now()
 );
@@ -463,7 +465,12 @@ begin
     on p_invited and invite.from_friend = friend.id and invite.to_user = p_person
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
   where friend.owner_id = p_owner and friend.linked_user_id is null
-    and coalesce(friend.unlinked_user_id, p_person) = p_person
+    and (
+      coalesce(friend.unlinked_user_id, p_person) = p_person
+      -- Whoever deleted their account may be back with a new one.
+      or friend.id = p_named
+        and exists (select from public.profiles where id = friend.unlinked_user_id and deleted_at is not null)
+    )
     and (
       friend.id = p_named or invite.id is not null or friend.unlinked_user_id = p_person and (
         p_asked or not exists (select from public.personal_entries where friend_id = friend.id and not carry)
@@ -508,6 +515,47 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
+-- Two people who shared a ledger before each carried its balance on alone. Sharing again makes one line of the two that
+-- both see: what the side that is owed still has. Where that side has written it off, nothing is left.
+create function private.join_carried(p_one uuid, p_other uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  rows_of constant uuid[] := array(
+    select row.id from public.personal_friends mine join public.personal_friends row
+      on row.owner_id = mine.owner_id and (
+        row.id = mine.id or row.linked_user_id is null and row.unlinked_user_id = (
+          select owner_id from public.personal_friends
+          where id = case mine.id when p_one then p_other else p_one end
+        )
+      )
+    where mine.id in (p_one, p_other)
+  );
+  most constant bigint := 9999999999; -- of one line
+  owed bigint := 0;
+  part bigint;
+  day date;
+begin
+  select
+    greatest(coalesce(sum(cents) filter (where is_one), 0), 0)
+      - greatest(coalesce(sum(cents) filter (where not is_one), 0), 0),
+    max(occurred_on)
+  into owed, day
+  from (
+    select friend.owner_id = (select owner_id from public.personal_friends where id = p_one) as is_one,
+      entry.occurred_on, case when entry.kind in ('they_owe', 'i_paid') then 1 else -1 end * round(entry.amount * 100)::bigint as cents
+    from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
+    where entry.friend_id = any (rows_of) and entry.carry
+  ) as carried;
+  delete from public.personal_entries where friend_id = any (rows_of) and carry;
+  while owed <> 0 loop
+    part := least(abs(owed), most);
+    insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, note)
+    select owner_id, id, 'they_owe', part / 100.0, day, 'Carried-over balance'
+    from public.personal_friends where id = case when owed > 0 then p_one else p_other end;
+    owed := owed - sign(owed)::bigint * part;
+  end loop;
+end $$;
+
 -- Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
 -- second one asks for it; the first has asked before when a row of theirs is named. With `p_asked` false neither has:
 -- only a payment brings the two together, and what each noted alone stays their own.
@@ -523,6 +571,7 @@ begin
   perform private.need_linkable(p_user, p_other);
   user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked);
   other_row := private.row_for(p_other, p_user, p_other_row, p_asked, p_asked);
+  perform private.join_carried(user_row, other_row);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,
     linked_friend_id = case id when user_row then other_row else user_row end,
@@ -560,6 +609,10 @@ begin
   -- A line that is just being changed counts in the balance as it stands in the saved history.
   perform from public.personal_entries where friend_id in (mine.id, theirs.id) for update;
   select coalesce(sum(cents), 0) into balance from private.ledger_lines(mine.id) where not carry;
+  update public.personal_split_shares share set carried = entry.amount
+  from public.personal_entries entry
+  where entry.friend_id in (mine.id, theirs.id) and entry.split_id = share.split_id
+    and entry.friend_id = share.friend_id and entry.kind = 'they_owe';
   with gone as (
     delete from public.personal_entries where friend_id in (mine.id, theirs.id) and not carry returning *
   )
@@ -571,9 +624,9 @@ begin
   ), '[]') into saved
   from gone left join public.personal_splits split on split.id = gone.split_id;
 
-  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, carry)
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, carry, note)
   select side.owner_id, side.id, case when side.cents > 0 then 'they_owe' else 'i_owe' end, abs(side.cents) / 100.0,
-    private.local_day(), true
+    private.local_day(), true, 'Carried-over balance'
   from (values (mine.owner_id, mine.id, balance), (theirs.owner_id, theirs.id, -balance)) side (owner_id, id, cents)
   where side.cents <> 0;
 
@@ -784,7 +837,7 @@ declare
   me constant uuid := private.me();
   friend public.personal_friends;
   invitation uuid;
-  code constant text := private.new_code('friend');
+  code text;
 begin
   select * into friend from public.personal_friends where id = p_friend and owner_id = me;
   if friend.id is null then
@@ -793,8 +846,14 @@ begin
     perform private.refuse_ledger('WF005');
   end if;
   perform private.limit_calls('create_friend_invite', 30, 3600);
-  update public.personal_invites set expires_at = now()
-  where from_friend = p_friend and to_user is null and to_email is null and expires_at > now();
+  -- A code that is out already stays good: its friend may be about to use it.
+  update public.personal_invites set expires_at = now() + interval '7 days'
+  where from_friend = p_friend and to_user is null and to_email is null and accepted_at is null and expires_at > now()
+  returning id into invitation;
+  if invitation is not null then
+    return (select friend_codes.code from private.friend_codes where invite_id = invitation);
+  end if;
+  code := private.new_code('friend');
   insert into public.personal_invites (from_friend, from_user, expires_at)
   values (p_friend, me, now() + interval '7 days') returning id into invitation;
   insert into private.friend_codes (invite_id, code) values (invitation, code);
@@ -950,7 +1009,29 @@ end $$;
 
 -- Bills split with friends
 
--- Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost.
+-- A bill's part in a balance carried over has no line of its own any more; what changes about it gets one.
+create function private.correct_carried(p_split public.personal_splits, p_friend uuid, p_cents bigint) returns void
+language sql security definer set search_path = '' as $$
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, note)
+  select p_split.owner_id, p_friend, case when p_cents > 0 then 'they_owe' else 'i_owe' end, abs(p_cents) / 100.0,
+    private.local_day(), left('Changed: ' || p_split.description, 140)
+  where p_cents <> 0
+$$;
+
+create function private.split_undone() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.correct_carried(old, friend_id, -round(carried * 100)::bigint)
+  from public.personal_split_shares share where split_id = old.id and carried <> 0
+    and exists (select from public.personal_friends where id = share.friend_id);
+  return old;
+end $$;
+-- Not when the account goes, and the ledgers with it.
+create trigger undone before delete on public.personal_splits
+  for each row when (current_user = 'authenticated') execute function private.split_undone();
+
+-- Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost. Without
+-- shares only its words and day change, and what everybody owes stays.
 create function private.save_personal_split(
   p_split uuid, p_description text, p_total numeric, p_spent_on date, p_paid_by uuid, p_mode text, p_shares jsonb,
   p_items jsonb, p_extra numeric, p_key uuid
@@ -966,9 +1047,18 @@ declare
   own_cents bigint;
   saved uuid := p_split;
   is_new boolean := false;
-  old_payer uuid;
-  carried uuid[] := '{}'; -- friends whose line went into a balance carried over: they get no second one
+  stored public.personal_splits;
+  carried jsonb; -- cents by friend that went into a balance carried over: these friends get no line of their own
 begin
+  if p_split is not null and p_shares is null then
+    update public.personal_splits set description = p_description, spent_on = p_spent_on
+    where id = p_split and owner_id = me and total = p_total;
+    if not found then
+      perform private.refuse_ledger('PS001');
+    end if;
+    update public.personal_entries set occurred_on = p_spent_on where split_id = p_split;
+    return p_split;
+  end if;
   select array_agg(friend_id order by place), array_agg(friend_id order by place) filter (where friend_id is not null),
     array_agg(round(amount * 100)::bigint order by place), array_agg(weight order by place),
     coalesce(sum(round(amount * 100)) filter (where friend_id is null), 0)
@@ -1006,15 +1096,13 @@ begin
       select id into saved from public.personal_splits where owner_id = me and client_key = p_key;
     end if;
   end if;
-  select paid_by_friend_id into old_payer from public.personal_splits where id = saved for update;
-  if not is_new and old_payer is null then
-    carried := array(
-      select friend_id from public.personal_split_shares share
-      where split_id = saved and friend_id is not null and not exists (
-        select from public.personal_entries entry where entry.split_id = saved and entry.friend_id = share.friend_id
-      )
-    );
-  end if;
+  select * into stored from public.personal_splits where id = saved for update;
+  select coalesce(jsonb_object_agg(friend_id, round(share.carried * 100)::bigint), '{}') into carried
+  from public.personal_split_shares share where split_id = saved and friend_id is not null and share.carried <> 0;
+  perform private.correct_carried(stored, friend::uuid, coalesce((
+    select share from unnest(people, cents) now_owed (person, share) where person = friend::uuid and p_paid_by is null
+  ), 0) - before::bigint)
+  from jsonb_each_text(carried) one (friend, before);
   update public.personal_splits
   set description = p_description, total = p_total, my_share = own_cents / 100.0,
     extra = coalesce(p_extra, 0), spent_on = p_spent_on, split_mode = p_mode, paid_by_friend_id = p_paid_by
@@ -1022,14 +1110,15 @@ begin
 
   delete from public.personal_split_shares where split_id = saved;
   insert into public.personal_split_shares
-    (split_id, friend_id, user_id, display_name, avatar_url, amount, weight)
+    (split_id, friend_id, user_id, display_name, avatar_url, amount, weight, carried)
   select saved, share.friend_id, account.id, coalesce(account.name, friend.name), account.avatar_url,
-    share.cents / 100.0, share.weight
+    share.cents / 100.0, share.weight,
+    case when carried ? share.friend_id::text and p_paid_by is null then share.cents / 100.0 else 0 end
   from unnest(people, cents, weights) with ordinality as share (friend_id, cents, weight, place)
   left join public.personal_friends friend on friend.id = share.friend_id
   left join public.profiles account on account.id = case
     when share.friend_id is null then me
-    when share.friend_id <> all (carried) then friend.linked_user_id
+    when not carried ? share.friend_id::text then friend.linked_user_id
   end
   order by share.place;
 
@@ -1051,7 +1140,7 @@ begin
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, split_id)
   select me, friend_id, 'they_owe', share / 100.0, p_spent_on, saved
   from unnest(people, cents) owed (friend_id, share)
-  where p_paid_by is null and friend_id is not null and friend_id <> all (carried)
+  where p_paid_by is null and friend_id is not null and not carried ? friend_id::text
   union all
   select me, p_paid_by, 'i_owe', own_cents / 100.0, p_spent_on, saved where p_paid_by is not null and own_cents > 0
   on conflict (split_id, friend_id) where split_id is not null

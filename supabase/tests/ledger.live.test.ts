@@ -93,12 +93,11 @@ test('both sides see opposite balances, whatever happens', async () => {
 
   await ask(ben, 'unlink_ledger', { p_friend: bensAnn });
   await expectBalance(3549);
-  // The bill is Ann's alone now; what Ben owed for it went over with the balance and does not come back.
+  // The bill is Ann's alone now, and what becomes of it shows in her ledger alone.
   await ask(ann, 'save_personal_split', split(annsBen, 10, 100, { p_split: bill }));
+  expect(await balanceOf(ann, annsBen)).toBe(13049);
   await given(ann.client.from('personal_splits').delete().eq('id', bill));
-  await expectBalance(3549);
-  await addEntry(ann, annsBen, { amount: 1 });
-  expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([3649, -3549]);
+  expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([3049, -3549]);
 });
 
 test('a page continues after its last line, and every line carries the balance it left', async () => {
@@ -184,6 +183,62 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
   const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
   expect(await given(ben.client.from('personal_entries').select('note'))).toEqual([]);
   expect([await balanceOf(ann, shared), await balanceOf(ben, bensAnn)]).toEqual([2000, 0]);
+});
+
+describe('sharing again', () => {
+  const again = async (person: TestPerson, other: TestPerson) => {
+    const old = { created_at: '2026-01-01' };
+    await service().from('personal_unlinks').update(old).in('actor_user', [person.id, other.id]);
+    return ask<string>(person, 'link_housemate', { p_user: other.id });
+  };
+  const parted = async () => {
+    const { people } = await newHouse('Ann Lee', 'Ben Ray');
+    const [ann, ben] = people as [TestPerson, TestPerson];
+    const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
+    await addEntry(ann, annsBen, { amount: 50 });
+    await ask(ben, 'unlink_ledger', { p_friend: await ask(ben, 'link_housemate', { p_user: ann.id }) });
+    return { ann, ben, annsBen };
+  };
+  const writeOff = (person: TestPerson) =>
+    person.client.from('personal_entries').delete().eq('owner_id', person.id);
+  const total = async (person: TestPerson) =>
+    (await ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})).reduce(
+      (sum, { cents }) => sum + cents,
+      0,
+    );
+
+  test('both see what the side that is owed still has', async () => {
+    const both = await parted();
+    await again(both.ann, both.ben);
+    expect([await total(both.ann), await total(both.ben)]).toEqual([5000, -5000]);
+
+    const forgiven = await parted();
+    await writeOff(forgiven.ann);
+    await again(forgiven.ben, forgiven.ann);
+    expect([await total(forgiven.ann), await total(forgiven.ben)]).toEqual([0, 0]);
+
+    const denied = await parted();
+    await writeOff(denied.ben);
+    // His notes of his own keep the old row apart; the carried debt leaves it.
+    const [row] = await given(denied.ben.client.from('personal_friends').select('id'));
+    await addEntry(denied.ben, row!.id, { amount: 5 });
+    await again(denied.ann, denied.ben);
+    expect([await total(denied.ann), await total(denied.ben)]).toEqual([5000, -4500]);
+  });
+
+  test('a bill reaches the debt that was carried over', async () => {
+    const { ann, ben, annsBen } = await linked();
+    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+    await ask(ann, 'save_personal_split', split(annsBen, 50, 50, { p_split: bill }));
+    expect(await balanceOf(ann, annsBen)).toBe(5000);
+    const words = { ...split(annsBen, 50, 50, { p_split: bill }), p_description: 'Pasta', p_shares: null };
+    expect(await ask(ann, 'save_personal_split', words)).toBe(bill);
+    expect(await balanceOf(ann, annsBen)).toBe(5000);
+    await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
+    expect(await balanceOf(ann, annsBen)).toBe(0);
+    expect(await total(ben)).toBe(-3000);
+  });
 });
 
 test('a ledger can be left whatever the other side has written into it', async () => {
@@ -335,15 +390,14 @@ describe('invitations', () => {
   test('a code works once, and guessing ends in a pause', async () => {
     const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map((name) => newPerson(name)));
     const friend = await addFriend(ann!, 'Benny');
-    const old = await ask<string>(ann!, 'create_friend_invite', { p_friend: friend });
     const code = await ask<string>(ann!, 'create_friend_invite', { p_friend: friend });
+    expect(await ask<string>(ann!, 'create_friend_invite', { p_friend: friend })).toBe(code);
     const accept = (person: TestPerson, p_code: string) =>
       person.client.rpc('accept_friend_invite', { p_code });
     expect(await ask(ben!, 'friend_invite_preview', { p_code: code })).toEqual([
       { first_name: 'Ann', avatar_url: null },
     ]);
     expect(await refusal(accept(ann!, code))).toBe('WF004');
-    expect(await refusal(accept(ben!, old))).toBe('WF002');
     const mine = await given(accept(ben!, code));
     expect(await given(accept(ben!, code))).toBe(mine);
     expect(await refusal(accept(cy!, code))).toBe('WF003');

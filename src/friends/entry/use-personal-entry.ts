@@ -5,10 +5,11 @@ import { base64Bytes } from '@/core/photos/base64';
 import { pickedImageBase64 } from '@/core/photos/encode';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
-import { showProblem } from '@/shell/alerts';
+import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
-import { addEntry } from '../ledger/ledger-entries';
+import { fetchDirectLedgerBalance } from '../ledger/direct-ledger-data';
+import { addEntry, isEntryStored } from '../ledger/ledger-entries';
 import { uploadPersonalPhoto } from '../ledger/personal-photos';
 import { markLedgerTouched } from '../ledger/touched-ledgers';
 import {
@@ -75,6 +76,19 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
     if (!friendId || !entry.cents) return;
     setSaving(true);
     try {
+      // The other person may have recorded the same payment meanwhile.
+      if (mode === 'settle') {
+        const now = await fetchDirectLedgerBalance(friendId);
+        if (now.balanceCents !== balanceCents && !(await isEntryStored(id))) {
+          await people.reload();
+          setSaving(false);
+          showHeadsUp({
+            title: 'Your balance has changed',
+            message: `Something was added between you and ${first} since you opened this, so nothing was saved. Here is where you stand now.`,
+          });
+          return;
+        }
+      }
       await addEntry({
         id,
         ownerId: userId,

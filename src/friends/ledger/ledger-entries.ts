@@ -52,6 +52,12 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
   return stored;
 }
 
+/** Whether an earlier try was stored, though its answer got lost. */
+export async function isEntryStored(id: string): Promise<boolean> {
+  const { data } = await entries().select('id').eq('id', id).maybeSingle().throwOnError();
+  return data !== null;
+}
+
 async function insertOnce(id: string, ownerId: string, values: object): Promise<LedgerEntryRecord> {
   const { data, error } = await entries()
     .insert({ id, owner_id: ownerId, ...values })

@@ -26,7 +26,8 @@ type LedgerMenuProps = PersonSheetProps & {
 export function LedgerMenuSheet(props: LedgerMenuProps) {
   const { visible, onClose, person, actions, balanceCents, hasMoney, showRemind } = props;
   const { row, name, first, linked, accountId, blocked } = person;
-  const canShare = row !== null && hasMoney;
+  // A ledger that was shared has its history even when no line is left.
+  const canShare = row !== null && (hasMoney || row.unlinked_at !== null);
   const owing = row !== null && balanceCents !== 0;
   const muted = Boolean(row?.muted_at);
   const go = (action: () => void) => () => afterSheet(onClose, action);

@@ -21,13 +21,15 @@ type Options = {
   showPeople: () => void;
 };
 
+const NOBODY: readonly string[] = [];
+
 export type NewSplitState = ReturnType<typeof useNewSplit>;
 
 /** A split in the making: its people, its form, its photo, and how it is saved. */
 export function useNewSplit(options: Options) {
   const { userId, friendId, start, draft, held, editing, leave, showPeople } = options;
   const [sheet, setSheet] = useState<'split' | 'photo' | null>(null);
-  const people = useSplitPeople();
+  const people = useSplitPeople(editing ? start.people : NOBODY);
 
   const latest = useRef<SplitForm | null>(null);
   const photo = useSplitPhoto(
@@ -39,12 +41,15 @@ export function useNewSplit(options: Options) {
     latest.current = form;
   });
   useKeptSplit(form, draft, friendId);
+  const [openedWith, setOpenedWith] = useState<string | null>(null);
+  if (editing && openedWith === null && people.loaded) setOpenedWith(form.moneyKey);
 
   const storedPath = form.photo?.kind === 'saved' ? form.photo.path : null;
   const signed = useSignedPhotos([storedPath]);
   const saving = useSaveSplit({
     userId,
     editing,
+    sharesStay: openedWith === form.moneyKey,
     form,
     photo,
     showPeople,

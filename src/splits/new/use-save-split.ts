@@ -16,6 +16,7 @@ import {
   type SaveSplitInput,
   type StoredSplit,
   saveSplit,
+  saveSplitWords,
 } from '../split-data';
 import { ME } from './split-draft';
 import { splitPhotoPlan } from './split-photo';
@@ -26,6 +27,8 @@ type Options = {
   userId: string;
   /** The split that is changed. */
   editing: StoredSplit['split'] | null;
+  /** Nothing in it changes what anybody owes, whoever is still in the ledger. */
+  sharesStay: boolean;
   form: SplitForm;
   photo: SplitPhoto;
   /** Where the user can put right what keeps the split from being saved. */
@@ -38,7 +41,7 @@ type Options = {
 
 /** Saves a split once it is complete, and goes on to its receipt. */
 export function useSaveSplit(options: Options) {
-  const { userId, editing, form, photo, showPeople, showMethods, onSaved, leave } = options;
+  const { userId, editing, sharesStay, form, photo, showPeople, showMethods, onSaved, leave } = options;
   const { profile, refreshHouse } = useSession();
   const [saving, setSaving] = useState(false);
   const busy = useRef(false);
@@ -55,14 +58,17 @@ export function useSaveSplit(options: Options) {
       form.setError('That amount is too large. Keep it under 100,000,000.');
       return form.focusSoon('amount');
     }
-    if (table.every((key) => key === ME)) return showPeople();
-    if (!result.save) return showMethods();
+    const plan = sharesStay ? null : result.save;
+    if (!sharesStay) {
+      if (table.every((key) => key === ME)) return showPeople();
+      if (!plan) return showMethods();
+    }
 
     busy.current = true;
     setSaving(true);
     try {
-      const id = await saveSplit(inputOf(form, result.save, editing));
-      goOn(id, result.save);
+      const id = await (plan ? saveSplit(inputOf(form, plan, editing)) : saveSplitWords(editing!.id, form));
+      goOn(id, plan?.shares ?? []);
     } catch (error) {
       showProblem({
         title: 'Couldn’t split the bill',
@@ -77,7 +83,7 @@ export function useSaveSplit(options: Options) {
     }
   }
 
-  function goOn(id: string, { shares }: FriendSplitPlan): void {
+  function goOn(id: string, shares: FriendSplitPlan['shares']): void {
     const owed = splitLedgerEffect(
       shares.map(({ key }) => (key === ME ? null : key)),
       shares.map(({ cents }) => cents),

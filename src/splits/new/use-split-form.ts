@@ -71,9 +71,21 @@ export function useSplitForm({ people, start, held, itemsPending }: Options) {
     editingLine: lines.editing,
   });
 
+  /** All that decides what everybody owes. */
+  const moneyKey = JSON.stringify([
+    fields.total,
+    [...fields.people].sort(),
+    fields.method,
+    fields.outIds,
+    table.map((key) => fields.weights[key] ?? 1),
+    amounts.cents,
+    lines.items.map(({ name, price, state }) => [name, price, state]),
+  ]);
+
   return {
     ...fields,
     change,
+    moneyKey,
     lines,
     table,
     totalCents,
@@ -98,15 +110,9 @@ export function useSplitForm({ people, start, held, itemsPending }: Options) {
     /** Tells whether a saved split is still as it was. */
     fingerprint: JSON.stringify([
       fields.description,
-      fields.total,
       fields.spentOn,
-      table,
-      fields.method,
-      fields.outIds,
-      table.map((key) => fields.weights[key] ?? 1),
-      amounts.cents,
+      moneyKey,
       amounts.locked,
-      lines.items.map(({ name, price, state }) => [name, price, state]),
       splitPhotoKey(fields.photo),
     ]),
     /** There is work in a new split that leaving would lose. */

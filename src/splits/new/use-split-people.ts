@@ -17,8 +17,8 @@ const HOUSEMATE = 'housemate:';
 
 export type SplitPeople = ReturnType<typeof useSplitPeople>;
 
-/** Everybody with whom the user can split a bill, and how they look. */
-export function useSplitPeople() {
+/** Everybody with whom the user can split a bill, and how they look. `inBill` are in one that is changed. */
+export function useSplitPeople(inBill: readonly string[] = []) {
   const { session, profile } = useSession();
   const me = session?.user.id ?? null;
   const ledger = useFocusData(fetchPersonalLedger, [me]);
@@ -38,7 +38,9 @@ export function useSplitPeople() {
   const members = useActiveMembers();
 
   const faces = useMemo(() => {
-    const offered = friends.filter(({ id, linked_user_id }) => linked_user_id || invited.has(id));
+    const offered = friends.filter(
+      ({ id, linked_user_id }) => linked_user_id || invited.has(id) || inBill.includes(id),
+    );
     const known = new Set(offered.map(({ linked_user_id }) => linked_user_id));
     const housemates = members.filter(({ user_id }) => user_id !== me && !known.has(user_id));
     return namedFaces([
@@ -56,7 +58,7 @@ export function useSplitPeople() {
         you: false,
       })),
     ]).map((face) => ({ ...face, placeholder: invited.has(face.id) && !isLinked(friends, face.id) }));
-  }, [friends, invited, members, me, profile, accounts.data, signed]);
+  }, [friends, invited, inBill, members, me, profile, accounts.data, signed]);
 
   const friendOf = (key: string) => friends.find(({ id }) => id === key);
   return {
