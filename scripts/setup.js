@@ -23,6 +23,7 @@ function buildWebApp() {
     'assets',
     'public',
     'app.json',
+    'app.config.js',
     'babel.config.js',
     'metro.config.js',
     'package-lock.json',

@@ -1,4 +1,5 @@
 import * as Notifications from 'expo-notifications';
+import { PUSH_CHANNEL } from './push';
 
 /** A notification that the phone shows by itself at its time. */
 export type Reminder = { title: string; body: string; data: Record<string, string>; at: Date };
@@ -16,6 +17,10 @@ export const cancelReminder = (id: string): Promise<void> =>
   Notifications.cancelScheduledNotificationAsync(id);
 
 export async function scheduleReminder({ at, ...content }: Reminder): Promise<void> {
-  const trigger = { type: Notifications.SchedulableTriggerInputTypes.DATE, date: at } as const;
+  const trigger = {
+    type: Notifications.SchedulableTriggerInputTypes.DATE,
+    date: at,
+    channelId: PUSH_CHANNEL,
+  } as const;
   await Notifications.scheduleNotificationAsync({ content, trigger });
 }

@@ -27,9 +27,12 @@ export const askPushPermission = (): Promise<PushPermission> =>
     ios: { allowAlert: true, allowBadge: true, allowSound: true },
   });
 
-export async function createPushChannel(id: string, name: string, lightColor: string): Promise<void> {
+/** The one kind of notifications that the phone's settings list for the app. */
+export const PUSH_CHANNEL = 'default';
+
+export async function createPushChannel(name: string, lightColor: string): Promise<void> {
   const importance = Notifications.AndroidImportance.DEFAULT;
-  await Notifications.setNotificationChannelAsync(id, { name, importance, lightColor });
+  await Notifications.setNotificationChannelAsync(PUSH_CHANNEL, { name, importance, lightColor });
 }
 
 export async function setBadge(count: number): Promise<void> {

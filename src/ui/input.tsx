@@ -58,6 +58,8 @@ export function Input({
       <View style={{ justifyContent: 'center' }}>
         <TextInput
           placeholderTextColor={colors.textFaint}
+          cursorColor={colors.text}
+          selectionColor={colors.accent}
           maxFontSizeMultiplier={MAX_FONT_SCALE}
           aria-label={accessibilityLabel ?? label ?? props.placeholder}
           accessibilityHint={accessibilityHint ?? error}

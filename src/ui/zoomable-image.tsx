@@ -84,7 +84,14 @@ export function ZoomableImage({ uri, label = 'Photo', onTap }: ZoomableImageProp
     <GestureDetector gesture={Gesture.Simultaneous(pinch, drag, taps)}>
       <View style={{ flex: 1, overflow: 'hidden' }}>
         <Animated.View style={[{ flex: 1 }, moved]}>
-          <SpokenImage source={{ uri }} resizeMode="contain" label={label} style={{ flex: 1 }} />
+          {/* Otherwise Android reads a photo no larger than its view, and a receipt blurs as it is zoomed. */}
+          <SpokenImage
+            source={{ uri }}
+            resizeMode="contain"
+            resizeMethod="scale"
+            label={label}
+            style={{ flex: 1 }}
+          />
         </Animated.View>
       </View>
     </GestureDetector>

@@ -29,7 +29,7 @@ type Binding = { token: string; userId: string };
 
 showPushesWhileOpen();
 
-export const ensureAndroidChannel = () => createPushChannel('default', 'House updates', palette.marigold);
+export const ensureAndroidChannel = () => createPushChannel('House updates', palette.marigold);
 
 /** The phone's IANA time zone. */
 export function deviceTimeZone(): string | null {

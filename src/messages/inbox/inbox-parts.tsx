@@ -1,4 +1,5 @@
 import { ScrollView, View } from 'react-native';
+import Animated, { LinearTransition } from 'react-native-reanimated';
 import {
   Chip,
   colors,
@@ -15,11 +16,13 @@ import {
 import { FadeIn } from '@/ui/fade-in';
 import { Icon } from '@/ui/icon';
 import { SkeletonInbox } from '@/ui/interaction/skeletons';
+import { duration, easing, reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { INBOX_ALL_ICON, inboxSummary } from './inbox-groups';
 import { InboxRow } from './inbox-row';
 import type { InboxModel } from './use-inbox';
 
+const glide = LinearTransition.duration(duration.base).easing(easing);
 const ROW_DELAY_MS = 40;
 const LAST_DELAYED = 8;
 
@@ -93,23 +96,24 @@ export function InboxRows({ model }: { model: InboxModel }) {
         </FadeIn>
       ))}
       {model.remaining > 0 && (
-        <Press
-          label="Show more"
-          onPress={model.showMore}
-          style={{
-            flexDirection: 'row',
-            alignItems: 'center',
-            alignSelf: 'center',
-            gap: space[1],
-            minHeight: control.target,
-            paddingHorizontal: space[4],
-          }}
-        >
-          <Text variant="caption" color={colors.textMuted}>
-            Show more
-          </Text>
-          <Icon name="chevron-down" size={iconSize.sm} color={colors.textFaint} />
-        </Press>
+        <Animated.View layout={reduceMotion() ? undefined : glide} style={{ alignSelf: 'center' }}>
+          <Press
+            label="Show more"
+            onPress={model.showMore}
+            style={{
+              flexDirection: 'row',
+              alignItems: 'center',
+              gap: space[1],
+              minHeight: control.target,
+              paddingHorizontal: space[4],
+            }}
+          >
+            <Text variant="caption" color={colors.textMuted}>
+              Show more
+            </Text>
+            <Icon name="chevron-down" size={iconSize.sm} color={colors.textFaint} />
+          </Press>
+        </Animated.View>
       )}
     </View>
   );

@@ -15,6 +15,7 @@ export function Inbox() {
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader
         title="Inbox"
+        backLabel="Back"
         onBack={() => goBackOr('/')}
         actions={
           model.fresh.length > 0

@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { CHAT_COPY, CHAT_KINDS } from '@/feedback';
 import { onBandOf } from '@/shell/tabs/section-band';
-import { SectionPage, SectionSheet, TopZone } from '@/shell/tabs/section-page';
-import { BOTTOM_INSET, PAGE_PAD, space, Text } from '@/ui';
+import { SectionPage, SHEET_BLEED, TopZone } from '@/shell/tabs/section-page';
+import { BOTTOM_INSET, colors, PAGE_PAD, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { GooeyPlusMenu } from '@/ui/interaction/plus-menu';
 import { AppRefreshControl } from '@/ui/interaction/status';
@@ -27,6 +27,7 @@ export function Talk() {
     <SectionPage routeName="talk">
       <ScrollView
         showsVerticalScrollIndicator={false}
+        stickyHeaderIndices={model.showChips ? [2] : undefined}
         contentContainerStyle={{ flexGrow: 1 }}
         refreshControl={
           <AppRefreshControl
@@ -44,11 +45,27 @@ export function Talk() {
             Your notifications and communications with us, all in one place.
           </Text>
         </TopZone>
-        <SectionSheet style={{ paddingTop: space[3], paddingBottom: BOTTOM_INSET }}>
+        <View
+          style={{
+            paddingTop: space[3],
+            borderTopLeftRadius: radius.lg,
+            borderTopRightRadius: radius.lg,
+            backgroundColor: colors.bg,
+          }}
+        >
           <InboxTop model={model} markAll />
-          {model.showChips && <InboxChips model={model} />}
+        </View>
+        {model.showChips ? <InboxChips model={model} /> : null}
+        <View
+          style={{
+            flexGrow: 1,
+            paddingBottom: BOTTOM_INSET + SHEET_BLEED,
+            marginBottom: -SHEET_BLEED,
+            backgroundColor: colors.bg,
+          }}
+        >
           <InboxRows model={model} />
-        </SectionSheet>
+        </View>
       </ScrollView>
       <GooeyPlusMenu
         label="Chat with us"

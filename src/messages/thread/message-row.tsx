@@ -67,7 +67,11 @@ export function MessageRow({
   return (
     <SwipeToReply enabled={!pending && onReply !== undefined} onReply={() => onReply?.()}>
       <Flash count={flash} color={tone.wash} />
-      <Frame label={`${name}${pinned ? ', pinned' : ''}: ${message.body}`} onHold={hold}>
+      <Frame
+        label={`${name}${pinned ? ', pinned' : ''}: ${message.body}`}
+        onReply={pending ? undefined : onReply}
+        onHold={hold}
+      >
         <Avatar
           size="sm"
           name={name}
@@ -110,8 +114,10 @@ export function MessageRow({
   );
 }
 
+type FrameProps = { label: string; onReply?: () => void; onHold?: () => void; children: ReactNode };
+
 /** On a phone the whole message can be held. A browser has a button for that, and no button may hold another. */
-function Frame({ label, onHold, children }: { label: string; onHold?: () => void; children: ReactNode }) {
+function Frame({ label, onReply, onHold, children }: FrameProps) {
   if (!onHold || !isAndroid) return <View style={styles.row}>{children}</View>;
   return (
     <Press
@@ -119,6 +125,13 @@ function Frame({ label, onHold, children }: { label: string; onHold?: () => void
       accessibilityHint="Long press for options"
       onLongPress={onHold}
       delayLongPress={HOLD_MS}
+      accessibilityActions={[
+        ...(onReply ? [{ name: 'reply', label: 'Reply' }] : []),
+        { name: 'longpress', label: 'Options' },
+      ]}
+      onAccessibilityAction={({ nativeEvent }) =>
+        nativeEvent.actionName === 'reply' ? onReply?.() : onHold()
+      }
       style={styles.row}
       pressedStyle={{ opacity: 0.6 }}
     >
