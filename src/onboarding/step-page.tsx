@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { space } from '@/ui/tokens';
 import { BELOW_BAR, PAGE, SIDE } from '@/welcome/setup-chrome';
 
@@ -44,9 +45,12 @@ export function StepPage({ children, foot, highFoot = false }: StepPageProps) {
 export function StepFoot({ children }: { children: ReactNode }) {
   const { bottom } = useSafeAreaInsets();
   const rest = Math.max(bottom, GAP);
+  const toastsAbove = useToastsAbove();
   return (
     <KeyboardStickyView offset={{ closed: 0, opened: rest - GAP }}>
-      <View style={[styles.foot, { paddingBottom: rest }]}>{children}</View>
+      <View onLayout={toastsAbove} style={[styles.foot, { paddingBottom: rest }]}>
+        {children}
+      </View>
     </KeyboardStickyView>
   );
 }

@@ -1,11 +1,8 @@
+import { router } from 'expo-router';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import type * as phone from './layers';
 
-type Layer = {
-  onBack: () => void;
-  /** A screen has an entry of its own in the browser's history. */
-  isScreen: boolean;
-};
+type Layer = { onBack: () => void };
 
 /** Of two presses this close, the second was still meant for what stood there before. */
 const DOUBLE_PRESS = { ms: 350, distance: 24 };
@@ -20,7 +17,7 @@ export const useLayer: typeof phone.useLayer = (open, onBack) => {
   const latest = useLatest(onBack);
   useEffect(() => {
     if (!open) return;
-    const leave = enter({ onBack: () => latest.current(), isScreen: false });
+    const leave = enter({ onBack: () => latest.current() });
     keepInApp();
     return leave;
   }, [open, latest]);
@@ -30,7 +27,7 @@ export const useScreenLayer: typeof phone.useScreenLayer = (inFront, onBack) => 
   const latest = useLatest(onBack);
   // Before all that opens together with the screen, and so lies over it.
   useLayoutEffect(() => {
-    if (inFront) return enter({ onBack: () => latest.current(), isScreen: true });
+    if (inFront) return enter({ onBack: () => latest.current() });
   }, [inFront, latest]);
 };
 
@@ -101,11 +98,12 @@ function swallow(event: Event): void {
   event.stopImmediatePropagation();
 }
 
-// The browser has gone back already when it tells of it: with a layer open, it is sent forward again, and the router
-// hears of neither.
+// The browser has gone back already when it tells of it. It is sent forward again, and the app goes back by itself: a
+// layer closes, a screen may hold its user, and the router, which loses its place when a browser moves it, keeps it.
 const move = window.history.go.bind(window.history);
 let moving: 'app' | 'return' | null = null;
 let movingTimer: ReturnType<typeof setTimeout>;
+let afterReturn: (() => void) | null = null;
 
 function moveAs(who: NonNullable<typeof moving>, steps: number): void {
   moving = who;
@@ -117,31 +115,53 @@ function moveAs(who: NonNullable<typeof moving>, steps: number): void {
 }
 window.history.go = (steps = 0) => moveAs('app', steps);
 
+type Entry = { key: string; index: number };
+type EntryChange = { from: Entry; navigationType: 'push' | 'replace' | 'traverse' | 'reload' | null };
+type EntryHistory = {
+  currentEntry: Entry | null;
+  addEventListener: (type: 'currententrychange', listener: (event: EntryChange) => void) => void;
+};
+/** Older browsers don't have it; there the router follows the browser. */
+const entries = (window as { navigation?: EntryHistory }).navigation;
+const entryKey = () => entries?.currentEntry?.key;
+/** Entries made since the page was loaded: only for those does the app know what lies behind. */
+const known = new Set([entryKey()]);
+const firstEntry = entryKey();
+/** The first entry, once a second one for the same page lies over it. */
+let outermost: string | undefined;
+/** How far the last move went, backwards below zero. */
+let steps = 0;
+entries?.addEventListener('currententrychange', ({ from, navigationType }) => {
+  if (navigationType === 'traverse') steps = (entries.currentEntry?.index ?? 0) - from.index;
+  else known.add(entryKey());
+});
+
 window.addEventListener(
   'popstate',
   (event) => {
     const mover = moving;
     moving = null;
     if (mover === 'app') return;
-    if (mover === 'return') return event.stopImmediatePropagation();
-    const top = layers.at(-1);
-    if (top && !top.isScreen) {
+    if (mover === 'return') {
       event.stopImmediatePropagation();
-      moveAs('return', 1);
-      top.onBack();
-    } else if (outermost && entryKey() === outermost) {
+      afterReturn?.();
+      afterReturn = null;
+      return;
+    }
+    if (steps >= 0 || !known.has(entryKey())) return;
+    const top = layers.at(-1);
+    const goBack = top?.onBack ?? (router.canGoBack() ? router.back : null);
+    if (goBack) {
+      event.stopImmediatePropagation();
+      afterReturn = goBack;
+      moveAs('return', -steps);
+    } else if (entryKey() === outermost) {
       event.stopImmediatePropagation();
       moveAs('app', -1);
     }
   },
   true,
 );
-
-type EntryHistory = { currentEntry: { key: string } | null };
-const entryKey = () => (window as { navigation?: EntryHistory }).navigation?.currentEntry?.key;
-const firstEntry = entryKey();
-/** The first entry, once a second one for the same page lies over it. */
-let outermost: string | undefined;
 
 /** Going back from the first page would leave the app before it could hear of it. */
 function keepInApp(): void {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useId, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { holdPress } from '@/platform/held-press';
 import { type NameTipHostOperations, useNameTip } from './name-tip';
 
 /** How long a finger rests on a face before the name shows. */
@@ -19,16 +20,21 @@ function Trigger({ text, size, host, children }: NameTipTriggerProps & { host: N
   const ref = useRef<View>(null);
   useEffect(() => host.register({ id, text, ref }), [host, id, text]);
 
-  const hold = useMemo(
-    () =>
-      Gesture.Pan()
-        .activateAfterLongPress(HOLD_MS)
-        .runOnJS(true)
-        .onStart((event) => host.open(id, event))
-        .onUpdate((event) => host.move(id, event.x, event.y))
-        .onFinalize(() => host.close()),
-    [host, id],
-  );
+  const hold = useMemo(() => {
+    let release = () => {};
+    return Gesture.Pan()
+      .activateAfterLongPress(HOLD_MS)
+      .runOnJS(true)
+      .onStart((event) => {
+        release = holdPress();
+        host.open(id, event);
+      })
+      .onUpdate((event) => host.move(id, event.x, event.y))
+      .onFinalize(() => {
+        release();
+        host.close();
+      });
+  }, [host, id]);
 
   return (
     // In a browser a page still scrolls from under a face.

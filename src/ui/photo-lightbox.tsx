@@ -75,6 +75,8 @@ function CloseButton({ label, onPress }: { label: string; onPress: () => void })
       onPress={onPress}
       reach={12}
       style={{
+        // It also stands out on a white receipt.
+        boxShadow: `0 0 3px ${alpha(colors.text, 0.6)}`,
         position: 'absolute',
         top: safe.top + space[2],
         right: PAGE_PAD,

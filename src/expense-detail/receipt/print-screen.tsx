@@ -1,9 +1,11 @@
-import { Stack, useFocusEffect } from 'expo-router';
+import { Stack, useIsFocused } from 'expo-router';
 import { useCallback, useRef } from 'react';
-import { BackHandler, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLayer } from '@/platform/layers';
 import { Button, colors, PAGE_PAD, space } from '@/ui';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import type { ReceiptPair } from './receipt-model';
 import { ReceiptPaper } from './receipt-paper';
 import { ReceiptShareCard } from './share-card';
@@ -24,6 +26,7 @@ type ReceiptPrintScreenProps = {
 /** Prints a receipt like a till, offers to share it, and goes on. */
 export function ReceiptPrintScreen({ models, currency, trip, failed, onDone }: ReceiptPrintScreenProps) {
   const safe = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const feed = usePaperFeed(failed);
   const picture = useReceiptPicture();
   const done = useOnceDone(onDone);
@@ -48,6 +51,7 @@ export function ReceiptPrintScreen({ models, currency, trip, failed, onDone }: R
         )}
       </ScrollView>
       <Animated.View
+        onLayout={toastsAbove}
         style={[
           {
             flexDirection: 'row',
@@ -92,7 +96,7 @@ export function ReceiptPrintScreen({ models, currency, trip, failed, onDone }: R
   );
 }
 
-/** The way on, by its button or by the phone's back button, which never leads back from here. */
+/** The way on, by its button or by the way back, which never leads back from here. */
 function useOnceDone(onDone: () => void): () => void {
   const gone = useRef(false);
   const done = useCallback(() => {
@@ -100,14 +104,6 @@ function useOnceDone(onDone: () => void): () => void {
     gone.current = true;
     onDone();
   }, [onDone]);
-  useFocusEffect(
-    useCallback(() => {
-      const back = BackHandler.addEventListener('hardwareBackPress', () => {
-        done();
-        return true;
-      });
-      return () => back.remove();
-    }, [done]),
-  );
+  useLayer(useIsFocused(), done);
   return done;
 }

@@ -108,7 +108,7 @@ export function FriendLedgerScreen({ row, profile, onChanged }: FriendLedgerProp
         onExpandedHeight={room.setOpenHeight}
       />
       {banner && (
-        <Animated.View onLayout={room.onBanner} style={room.bannerStyle}>
+        <Animated.View pointerEvents="box-none" onLayout={room.onBanner} style={room.bannerStyle}>
           {banner}
         </Animated.View>
       )}
@@ -242,7 +242,6 @@ function usePageRoom(hasBanner: boolean) {
         top: openHeight,
         left: 0,
         right: 0,
-        pointerEvents: 'box-none',
       } as const,
       rise,
     ],

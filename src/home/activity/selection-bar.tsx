@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { plural } from '@/money/text';
 import { Button, colors, elevation, Money, PAGE_PAD, Row, space, Text } from '@/ui';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
 import type { Selection } from './use-selection';
 
@@ -17,11 +18,15 @@ type SelectionBarProps = {
 /** How much is selected, and deleting it. */
 export function SelectionBar({ selection, currency, narrowed, onHeight }: SelectionBarProps) {
   const { bottom } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const { count, cents, hint, allSelected } = selection;
   const all = allSelected ? 'Deselect all' : 'Select all';
   return (
     <View
-      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      onLayout={(event) => {
+        onHeight(event.nativeEvent.layout.height);
+        toastsAbove(event);
+      }}
       style={[styles.bar, elevation.float, { paddingBottom: Math.max(space[3], bottom) }]}
     >
       <Row style={{ justifyContent: 'space-between', gap: space[3] }}>

@@ -57,7 +57,11 @@ export function BalanceCard({ views, initialKey, onChange, onOpen, booting }: Ba
         />
       )}
       {view ? (
-        <View style={{ alignItems: 'center', gap: space[2], pointerEvents: 'box-none' }}>
+        <View
+          // In a browser an inline style can't say it.
+          pointerEvents="box-none"
+          style={{ alignItems: 'center', gap: space[2] }}
+        >
           <Figure view={view} />
           <NamePill
             {...label}

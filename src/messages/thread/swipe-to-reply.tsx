@@ -52,7 +52,7 @@ export function SwipeToReply({ enabled, onReply, children }: SwipeToReplyProps) 
       <Animated.View pointerEvents="none" style={[styles.sign, sign]}>
         <Icon name="arrow-undo" size={iconSize.md} color={colors.textMuted} />
       </Animated.View>
-      <GestureDetector gesture={pull}>
+      <GestureDetector gesture={pull} touchAction="pan-y">
         <Animated.View style={moved}>{children}</Animated.View>
       </GestureDetector>
     </View>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { AlertButton, AlertOptions } from 'react-native';
 import { isRefusal, problemWords } from '@/core/problems';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { openAppSettings } from '@/platform/app-settings';
 import type { GhostKind } from '@/ui/ghost';
 
@@ -42,11 +43,15 @@ function makeCurrent(alert: AppAlert | null): void {
   for (const listener of [...listeners]) listener(alert);
 }
 
-/** Somebody else has the phone now, or nobody: what the last user was to read is no longer for anybody. */
-export function startAlertsFor(userId: string | null): void {
-  signedOut = userId === null;
+whenSessionEnds(() => {
+  signedOut = true;
   waiting = [];
   if (current) makeCurrent(null);
+});
+
+/** Somebody is signed in: what fails is theirs. */
+export function allowProblems(): void {
+  signedOut = false;
 }
 
 /** Alerts show one at a time, in the order in which they were made. */

@@ -2,8 +2,7 @@ import { useRootNavigationState, useRouter, useSegments } from 'expo-router';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Alert } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
-import { clearToast, undoStore } from '@/ui/interaction/toasts';
-import { enqueueAppAlert, startAlertsFor, subscribeAppAlert } from './alert-store';
+import { allowProblems, enqueueAppAlert, subscribeAppAlert } from './alert-store';
 
 /** A browser is still on its way back from the last alert, and would take the next one with it. */
 const NEXT_ALERT_MS = 300;
@@ -48,14 +47,9 @@ export function AppAlertProvider({ children }: { children: ReactNode }) {
     };
   }, [navigable, alertOpen, router]);
 
-  const userId = useSession().session?.user.id ?? null;
-  const lastUser = useRef(userId);
+  const userId = useSession().session?.user.id;
   useEffect(() => {
-    if (lastUser.current === userId) return;
-    lastUser.current = userId;
-    startAlertsFor(userId);
-    clearToast();
-    undoStore.clear();
+    if (userId) allowProblems();
   }, [userId]);
 
   return children;

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router, useSegments } from 'expo-router';
 import { Alert } from 'react-native';
+import { sessionEnded } from '@/core/session/session-end';
 import { enqueueAppAlert, finishAppAlert, getAppAlert, showHeadsUp, showProblem } from './alert-store';
 import { AppAlertProvider } from './app-alert-provider';
 import { AppAlertSheet } from './app-alert-sheet';
@@ -56,14 +57,18 @@ test('what one user was to read is gone for the next, and so is what fails after
   showProblem({ title: 'Couldn’t save' });
   showProblem({ title: 'Couldn’t send' });
   mockUserId = null;
+  await act(async () => sessionEnded());
   await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
   showProblem({ title: 'Couldn’t change the house features', retry: () => {} });
   expect(getAppAlert()).toBeNull();
   showProblem({ title: 'Couldn’t sign you in', evenSignedOut: true });
   expect(getAppAlert()!.title).toBe('Couldn’t sign you in');
+  await act(async () => sessionEnded());
   mockUserId = 'ben';
   await provider.rerender(<AppAlertProvider>{null}</AppAlertProvider>);
   expect(getAppAlert()).toBeNull();
+  showProblem({ title: 'Couldn’t save' });
+  expect(getAppAlert()!.title).toBe('Couldn’t save');
 });
 
 test('a problem keeps its technical words behind a link, and tries again once its sheet has closed', async () => {

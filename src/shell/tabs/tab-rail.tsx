@@ -1,12 +1,14 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent, Animated as SwipeAnimated, View } from 'react-native';
 import Animated, {
   Extrapolation,
   interpolate,
   type SharedValue,
+  useAnimatedReaction,
   useAnimatedStyle,
   useSharedValue,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
 import { HoviIcon } from '@/ui/hovi-icon';
 import { Press } from '@/ui/press';
@@ -27,21 +29,34 @@ export type TabBarInputs = {
   position: SwipeAnimated.AnimatedInterpolation<number>;
 };
 
-type TabRailProps = TabBarInputs & { badges: Record<string, number> };
+type TabRailProps = TabBarInputs & {
+  badges: Record<string, number>;
+  /** After a swipe the finger has left, and a page is on its way to its place. */
+  settling: RefObject<boolean>;
+};
 
 const BRAND_MARK = 24;
 const INACTIVE = 0.38;
+/** In pages: a swiped page this close to its place stands. */
+const ARRIVED = 0.01;
 /** Smaller moves of a label are noise of the layout. */
 const CENTRE_TOLERANCE = 0.5;
 const TITLE_SCALE = Math.min(MAX_FONT_SCALE, BRAND_MARK / captionMedium.lineHeight);
 
 /** The tabs' labels. The row slides so that the label of the page in view stands in the middle. */
-export function HoviTopRail({ state, descriptors, navigation, position, badges }: TabRailProps) {
+export function HoviTopRail({ state, descriptors, navigation, position, badges, settling }: TabRailProps) {
   const { routes, index } = state;
   const ownPosition = useSharedValue(index);
   const bandPosition = useSectionBand()?.position ?? ownPosition;
   const keys = routes.map(({ key }) => key);
   useFollowSwipe(position, bandPosition, index, keys.join());
+
+  useArrival(bandPosition, (at) => {
+    if (!settling.current || at === index) return;
+    settling.current = false;
+    const route = routes[at];
+    if (route) navigation.navigate(route.name, route.params);
+  });
 
   const [width, setWidth] = useState(0);
   const [centres, measure] = useCentres(keys);
@@ -152,6 +167,19 @@ function useFollowSwipe(
       for (const stop of stops) stop();
     };
   }, [position, bandPosition]);
+}
+
+/** A browser's pager tells of a new page only once its spring has come to rest, long after the eye sees it stand. */
+function useArrival(position: SharedValue<number>, onPage: (index: number) => void): void {
+  useAnimatedReaction(
+    () => {
+      const page = Math.round(position.value);
+      return Math.abs(position.value - page) < ARRIVED ? page : null;
+    },
+    (page, before) => {
+      if (page !== null && page !== before) scheduleOnRN(onPage, page);
+    },
+  );
 }
 
 /** The labels' centres in the row, once all are measured. */

@@ -1,12 +1,13 @@
 import { useIsFocused } from 'expo-router';
 import { TopTabs } from 'expo-router/js-top-tabs';
 import { StatusBar } from 'expo-status-bar';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { runOnJS, useAnimatedReaction } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
+import { useSwipes } from '@/platform/swipes';
 import { FailureBoundary } from '@/shell/fallback/failure-boundary';
 import { InFront } from '@/shell/navigation/in-front';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
@@ -37,6 +38,8 @@ const swipeArea = { flex: 1, touchAction: 'pan-y' } as ViewStyle;
 export function TabsLayout() {
   const { session, house } = useSession();
   const hasHouse = house !== null;
+  const swipes = useSwipes();
+  const settling = useRef(false);
   const names = TABS.filter(({ needsHouse }) => hasHouse || !needsHouse).map(({ name }) => name);
   const band = useSectionBandSource(names, names.indexOf('index'));
   return (
@@ -50,9 +53,17 @@ export function TabsLayout() {
             // "auto" would also take the focus from a page that opens over the tabs.
             keyboardDismissMode="on-drag"
             UNSTABLE_router={homeWhenGone}
-            tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} />}
+            tabBar={(inputs: TabBarInputs) => <TabsHeader {...inputs} settling={settling} />}
+            screenListeners={{
+              swipeStart: () => {
+                settling.current = false;
+              },
+              swipeEnd: () => {
+                settling.current = true;
+              },
+            }}
             screenOptions={{
-              swipeEnabled: true,
+              swipeEnabled: swipes,
               animationEnabled: !reduceMotion(),
               lazy: true,
               lazyPreloadDistance: 1,
@@ -79,7 +90,7 @@ export function TabsLayout() {
   );
 }
 
-function TabsHeader(inputs: TabBarInputs) {
+function TabsHeader(inputs: TabBarInputs & { settling: RefObject<boolean> }) {
   const { top } = useSafeAreaInsets();
   const { unread } = useUnread();
   return (

@@ -1,7 +1,9 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { whenSessionEnds } from '@/core/session/session-end';
 import {
+  clearToast,
   hideToast,
   subscribeToast,
   type ToastRecord,
@@ -12,6 +14,11 @@ import {
 import { Toast } from '@/ui/toast';
 import { PAGE_PAD, space } from '@/ui/tokens';
 import { SuccessToast } from './success-toast';
+
+whenSessionEnds(() => {
+  clearToast();
+  undoStore.clear();
+});
 
 /** Draws the app's one toast, and under it the one that undoes a step; all beside them stays within reach. */
 export function ToastHost() {

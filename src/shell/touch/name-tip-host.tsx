@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useState } from 'react';
+import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { hapticSelect } from '@/platform/haptics';
 import { type NameTipAnchor, NameTipContext, type NameTipHostOperations } from '@/ui/name-tip';
@@ -11,12 +11,19 @@ type Tip = { id: string; text: string; rect: Rect };
 export function NameTipHost({ children }: { children: ReactNode }) {
   const [tip, setTip] = useState<Tip | null>(null);
   const [operations] = useState(() => createNameTips(setTip));
+  // In a wide window the app stands in a column of its own, and the bubble with it.
+  const layer = useRef<View>(null);
+  const [left, setLeft] = useState(0);
   return (
     <NameTipContext value={operations}>
       {children}
       {tip && (
-        <View style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }}>
-          <NameBubble text={tip.text} rect={tip.rect} />
+        <View
+          ref={layer}
+          onLayout={() => layer.current?.measureInWindow((x) => setLeft(x))}
+          style={{ position: 'absolute', inset: 0, pointerEvents: 'none' }}
+        >
+          <NameBubble text={tip.text} rect={{ ...tip.rect, x: tip.rect.x - left }} />
         </View>
       )}
     </NameTipContext>

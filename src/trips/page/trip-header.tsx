@@ -193,7 +193,7 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
           // The pieces that come down from the band show in its place.
           titleStyle={{ opacity: 0 }}
           onTitleLayout={measureBar}
-          style={{ pointerEvents: 'box-none' }}
+          style={styles.through}
         />
       </View>
     </View>
@@ -314,6 +314,7 @@ function useFoldLook(
 }
 
 const styles = StyleSheet.create({
+  through: { pointerEvents: 'box-none' },
   header: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
   backdrop: {
     position: 'absolute',

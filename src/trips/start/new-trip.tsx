@@ -1,6 +1,13 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type Ref, useRef, useState } from 'react';
-import { type ScrollView, TextInput, type TextInputProps, useWindowDimensions, View } from 'react-native';
+import {
+  type ScrollView,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
@@ -133,10 +140,7 @@ export function NewTrip() {
           />
         </View>
       </SheetScroll>
-      <KeyboardStickyView
-        offset={{ closed: 0, opened: bottom }}
-        style={{ position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' }}
-      >
+      <KeyboardStickyView offset={{ closed: 0, opened: bottom }} style={styles.foot}>
         <LinearGradient
           colors={[alpha(colors.bg, 0), colors.bg]}
           style={{ height: FADE, pointerEvents: 'none' }}
@@ -200,3 +204,8 @@ function FieldRow({ label, missing = false, ...field }: FieldRowProps) {
     </View>
   );
 }
+
+const styles = StyleSheet.create({
+  // Browsers understand "box-none" only in a style sheet.
+  foot: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'box-none' },
+});

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Button } from '../../button';
 import { Row } from '../../row';
 import { Text } from '../../text';
-import { colors, space } from '../../tokens';
+import { colors, isAndroid, space } from '../../tokens';
 import { DeleteCard } from './delete-card';
 import type { ConfirmCard } from './entry';
 
@@ -39,7 +39,13 @@ export function ConfirmPanel(props: ConfirmPanelProps) {
         <View style={{ alignItems: 'center', paddingHorizontal: space[2], marginBottom: space[5] }}>
           <DeleteCard card={card} />
           {title && (
-            <Text variant="title3" accessibilityRole="header" style={{ textAlign: 'center' }}>
+            <Text
+              variant="title3"
+              accessibilityRole="header"
+              // A browser's dialog brings a heading of its own for screen readers, with the same words.
+              aria-hidden={!isAndroid}
+              style={{ textAlign: 'center' }}
+            >
               {title}
             </Text>
           )}

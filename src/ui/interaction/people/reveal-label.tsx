@@ -30,17 +30,19 @@ export function RevealLabel({ open, text, color }: RevealLabelProps) {
   return (
     <View>
       {/* Tells how wide the text wants to be. */}
-      <Row aria-hidden style={copy}>
-        <Text
-          variant="caption"
-          numberOfLines={1}
-          onLayout={({ nativeEvent }) => {
-            width.value = Math.min(Math.ceil(nativeEvent.layout.width), labelMax) + space[2];
-          }}
-        >
-          {text}
-        </Text>
-      </Row>
+      <View aria-hidden style={copy}>
+        <Row style={{ width: labelMax }}>
+          <Text
+            variant="caption"
+            numberOfLines={1}
+            onLayout={({ nativeEvent }) => {
+              width.value = Math.min(Math.ceil(nativeEvent.layout.width), labelMax) + space[2];
+            }}
+          >
+            {text}
+          </Text>
+        </Row>
+      </View>
       <Animated.View style={[clip, sliding]}>
         <Animated.View style={[{ marginLeft: space[2] }, whole]}>
           <Text variant="caption" color={color} numberOfLines={1}>
@@ -52,5 +54,12 @@ export function RevealLabel({ open, text, color }: RevealLabelProps) {
   );
 }
 
-const copy: ViewStyle = { position: 'absolute', width: labelMax, opacity: 0, pointerEvents: 'none' };
+/** Without a width of its own it makes no room to scroll into. */
+const copy: ViewStyle = {
+  position: 'absolute',
+  width: 0,
+  overflow: 'hidden',
+  opacity: 0,
+  pointerEvents: 'none',
+};
 const clip: ViewStyle = { flexDirection: 'row', overflow: 'hidden' };

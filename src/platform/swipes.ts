@@ -1,0 +1,2 @@
+/** Whether pages turn by swiping: always on a phone. */
+export const useSwipes = (): boolean => true;
