@@ -1,11 +1,10 @@
-import { type ComponentType, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { BackHandler, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { FadeIn, FadeOut, LayoutAnimationConfig, ReduceMotion } from 'react-native-reanimated';
 import { hapticSelect } from '@/platform/haptics';
-import { duration, easing } from '@/ui/motion';
+import { duration } from '@/ui/motion';
 import { isAndroid } from '@/ui/tokens';
-import { Cta, Scaled, useAppActive, useStill } from '@/welcome/story-kit';
+import { Crossfade, Cta, Scaled, useAppActive, useStill } from '@/welcome/story-kit';
 import { PANEL_H, PANEL_RADIUS, PANEL_W } from '../page/panel';
 import { StoryCaption, StoryFrame } from '../page/story-frame';
 import { AutoAdvance } from './auto-advance';
@@ -34,6 +33,8 @@ const FRAMES: Record<SceneKey, { Frame: ComponentType<{ paused: boolean }>; ms: 
   period: { Frame: PeriodFrame, ms: PERIOD_SCENE_MS },
   settle: { Frame: SettleFrame, ms: SETTLE_SCENE_MS },
 };
+const FADE = { in: duration.slow, out: 180 };
+const STILL_FADE = { in: duration.instant, out: 100 };
 /** A scene's last picture stays this long. */
 const REST_MS = 3000;
 
@@ -57,6 +58,7 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
     }
   }
   const inFront = useAppActive();
+  const fade = useStill() ? STILL_FADE : FADE;
   const paused = held || !inFront || !active;
 
   const move = (to: number) => {
@@ -124,18 +126,18 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
                     borderRadius: PANEL_RADIUS * scale,
                   }}
                 >
-                  <SceneFade name={`${scene.key} ${active}`}>
+                  <Crossfade text={`${scene.key} ${active}`} ms={fade}>
                     {active && (
                       <Scaled w={PANEL_W} h={PANEL_H} scale={scale}>
                         <Frame paused={paused} />
                       </Scaled>
                     )}
-                  </SceneFade>
+                  </Crossfade>
                 </View>
               </GestureDetector>
-              <SceneFade name={scene.key}>
+              <Crossfade text={scene.key} ms={fade}>
                 <StoryCaption title={scene.title} body={scene.body} />
-              </SceneFade>
+              </Crossfade>
             </>
           )}
         </StoryFrame>
@@ -177,23 +179,4 @@ function useSystemBack(active: boolean, back: () => void): void {
     });
     return () => pressed.remove();
   }, [active]);
-}
-
-/** Another name fades the old content out below the new one. */
-function SceneFade({ name, children }: { name: string; children: ReactNode }) {
-  const still = useStill();
-  // A fade is no movement, so it runs either way.
-  const [entering] = useState(() =>
-    FadeIn.duration(still ? duration.instant : duration.slow)
-      .easing(easing)
-      .reduceMotion(ReduceMotion.Never),
-  );
-  const [exiting] = useState(() => FadeOut.duration(still ? 100 : 180).reduceMotion(ReduceMotion.Never));
-  return (
-    <LayoutAnimationConfig skipEntering skipExiting>
-      <Animated.View key={name} entering={entering} exiting={exiting}>
-        {children}
-      </Animated.View>
-    </LayoutAnimationConfig>
-  );
 }

@@ -66,12 +66,11 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     paddingHorizontal: 20,
     borderRadius: 999,
-    alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: INK,
     boxShadow: `0 8px 12px ${alpha(INK, 0.2)}`,
   },
   // On a narrow phone a long label takes two lines.
   label: { flexShrink: 1, textAlign: 'center' },
-  content: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
 });

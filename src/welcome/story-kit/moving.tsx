@@ -1,15 +1,15 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, {
   FadeIn,
-  FadeOut,
+  ReduceMotion,
   useAnimatedProps,
   useAnimatedStyle,
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { duration, motion } from '@/ui/motion';
+import { duration, easing, motion } from '@/ui/motion';
 import { useStill } from './timing';
 import { TICK } from './tokens';
 
@@ -117,21 +117,67 @@ export function Check({ on, size, color, stroke = 3 }: CheckProps) {
 type CrossfadeProps = {
   /** Names the current content: another name fades the old content out and the new one in. */
   text: string;
+  /** Times of one's own also hold under reduced motion: a fade is no movement. */
+  ms?: { in: number; out: number };
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 };
 
-export function Crossfade({ text, style, children }: CrossfadeProps) {
-  const still = useStill();
+const QUICK = { in: duration.fast, out: duration.instant };
+
+export function Crossfade({ text, ms, style, children }: CrossfadeProps) {
+  const still = useStill() && !ms;
+  const time = ms ?? QUICK;
+  const [current, setCurrent] = useState({ text, children });
+  const [old, setOld] = useState<typeof current | null>(null);
+  if (current.text !== text) {
+    setCurrent({ text, children });
+    setOld(still ? null : current);
+  }
+  useEffect(() => {
+    if (!old) return;
+    const gone = setTimeout(() => setOld(null), time.out);
+    return () => clearTimeout(gone);
+  }, [old, time.out]);
+
   return (
     <View style={style}>
-      <Animated.View
-        key={text}
-        entering={still ? undefined : FadeIn.duration(duration.fast)}
-        exiting={still ? undefined : FadeOut.duration(duration.instant)}
-      >
+      {old && old.text !== text && (
+        <FadingLayer key={old.text} leaving ms={time}>
+          {old.children}
+        </FadingLayer>
+      )}
+      <FadingLayer key={text} ms={still ? null : time}>
         {children}
-      </Animated.View>
+      </FadingLayer>
     </View>
+  );
+}
+
+type FadingLayerProps = { leaving?: boolean; ms: { in: number; out: number } | null; children: ReactNode };
+
+/**
+ * Fades in when it is first shown, and out by its own opacity: what the animation library makes of a content that is
+ * gone would stand in the wrong place inside a scaled drawing.
+ */
+function FadingLayer({ leaving = false, ms, children }: FadingLayerProps) {
+  const opacity = useSharedValue(1);
+  const out = ms?.out ?? 0;
+  useEffect(() => {
+    const timing = { ...motion.timing(out), reduceMotion: ReduceMotion.Never };
+    opacity.value = leaving ? withTiming(0, timing) : 1;
+  }, [leaving, out, opacity]);
+  const look = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  const [entering] = useState(() =>
+    ms ? FadeIn.duration(ms.in).easing(easing).reduceMotion(ReduceMotion.Never) : undefined,
+  );
+  return (
+    <Animated.View
+      aria-hidden={leaving}
+      importantForAccessibility={leaving ? 'no-hide-descendants' : 'auto'}
+      style={[leaving && { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' }, look]}
+    >
+      <Animated.View entering={entering}>{children}</Animated.View>
+    </Animated.View>
   );
 }

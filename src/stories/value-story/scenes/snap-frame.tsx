@@ -205,7 +205,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: MARIGOLD,
   },
-  // As high as the longer of its texts, so that the card keeps its height; and as wide as its place, since a browser
-  // lays out a leaving text at the size that it has on the screen.
-  words: { width: 236, minHeight: 56, justifyContent: 'center' },
+  // As high as the longer of its texts, so that the card keeps its height.
+  words: { minHeight: 56, justifyContent: 'center' },
 });
