@@ -13,6 +13,11 @@ export function TightText({ children }: { children: ReactNode }) {
   return <FontScaleCap value={MAX_FONT_SCALE_TIGHT}>{children}</FontScaleCap>;
 }
 
+/** Keeps the texts inside at their own size: for pictures, which are drawn to measure. */
+export function FixedText({ children }: { children: ReactNode }) {
+  return <FontScaleCap value={1}>{children}</FontScaleCap>;
+}
+
 export function useFontScaleCap(): number {
   return useContext(FontScaleCap);
 }

@@ -1,7 +1,8 @@
-import { type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { castShadow, MUTED, Scaled, T, WHITE } from '@/welcome/story-kit';
+import { OverflowScroll, useRoom } from './overflow-scroll';
 import { PANEL_RADIUS, Picture, SMALLEST_SCALE } from './panel';
 
 /** The size that the opening pictures are laid out at. */
@@ -26,29 +27,15 @@ type OpeningPageProps = {
 export function OpeningPage(props: OpeningPageProps) {
   const { picture, ground, eyebrow, eyebrowColor, title, body, footer, children } = props;
   const { bottom } = useSafeAreaInsets();
-  const [room, setRoom] = useState({ width: 0, height: 0 });
-  const [overflows, setOverflows] = useState(false);
-  const scale = Math.max(SMALLEST_SCALE, Math.min(room.width / FRAME.width, room.height / FRAME.height));
+  const { room, onLayout } = useRoom();
+  const scale =
+    room && Math.max(SMALLEST_SCALE, Math.min(room.width / FRAME.width, room.height / FRAME.height));
 
   return (
     <View style={[styles.page, { paddingBottom: Math.max(bottom, 20) }]}>
-      <ScrollView
-        style={{ flex: 1 }}
-        contentContainerStyle={{ flexGrow: 1 }}
-        // Only large text on a small screen needs it; otherwise drags belong to the page's own gestures.
-        scrollEnabled={overflows}
-        showsVerticalScrollIndicator={false}
-      >
-        <View
-          onLayout={({ nativeEvent }) => {
-            const { width, height } = nativeEvent.layout;
-            if (width === 0 || height === 0) return;
-            setOverflows(height <= styles.area.minHeight);
-            if (width !== room.width || height !== room.height) setRoom({ width, height });
-          }}
-          style={styles.area}
-        >
-          {room.width > 0 && (
+      <OverflowScroll>
+        <View onLayout={onLayout} style={styles.area}>
+          {scale && (
             <View accessible role="img" aria-label={picture} style={styles.frame}>
               <Scaled w={FRAME.width} h={FRAME.height} scale={scale}>
                 <Picture style={[styles.picture, { backgroundColor: ground }]}>{children(scale)}</Picture>
@@ -67,7 +54,7 @@ export function OpeningPage(props: OpeningPageProps) {
             {body}
           </T>
         </View>
-      </ScrollView>
+      </OverflowScroll>
       <View style={styles.footer}>{footer}</View>
     </View>
   );

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { TightText } from '@/ui/font-scale';
+import { FixedText } from '@/ui/font-scale';
 import { PageContents } from '@/welcome/pager';
 
 /** The size that the scenes are laid out at; a page shows them larger or smaller. */
@@ -18,7 +18,7 @@ export const SMALLEST_SCALE = 0.38;
 export const Picture = ({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) => (
   <View style={[style, { pointerEvents: 'none' }]}>
     <PageContents active={false}>
-      <TightText>{children}</TightText>
+      <FixedText>{children}</FixedText>
     </PageContents>
   </View>
 );

@@ -1,8 +1,9 @@
-import { type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Press } from '@/ui/press';
 import { BACK, EDGE, Glyph24, INK, MUTED, T, WHITE } from '@/welcome/story-kit';
+import { OverflowScroll } from './overflow-scroll';
 import { PANEL_H, PANEL_W, SMALLEST_SCALE } from './panel';
 
 const CAPTION_GAP = 28;
@@ -23,9 +24,6 @@ type StoryFrameProps = {
 /** A page of a story: a top bar, a panel as large as the screen allows over its caption, and the buttons. */
 export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps) {
   const safe = useSafeAreaInsets();
-  const [room, setRoom] = useState({ width: 0, height: 0 });
-  const [contentHeight, setContentHeight] = useState(0);
-
   return (
     <View style={[styles.page, { paddingTop: safe.top + 8, paddingBottom: Math.max(safe.bottom, 20) }]}>
       <View style={styles.top}>
@@ -40,21 +38,9 @@ export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps
           </Press>
         )}
       </View>
-      <ScrollView
-        style={styles.area}
-        contentContainerStyle={styles.content}
-        // Only large text on a small screen needs it; otherwise drags belong to the page's own gestures.
-        scrollEnabled={contentHeight > room.height + 1}
-        showsVerticalScrollIndicator={false}
-        onContentSizeChange={(_, height) => setContentHeight(height)}
-        onLayout={({ nativeEvent }) => {
-          const { width, height } = nativeEvent.layout;
-          if (width === 0 || height === 0) return;
-          if (width !== room.width || height !== room.height) setRoom({ width, height });
-        }}
-      >
-        {room.width > 0 && children(panelScale(room.width - 2 * PAD, room.height - 2 * GAP))}
-      </ScrollView>
+      <OverflowScroll contentStyle={styles.content}>
+        {(room) => children(panelScale(room.width - 2 * PAD, room.height - 2 * GAP))}
+      </OverflowScroll>
       <View style={styles.footer}>{footer}</View>
     </View>
   );
@@ -90,10 +76,9 @@ const styles = StyleSheet.create({
   },
   pressed: { transform: [{ scale: 0.98 }] },
   skip: { paddingVertical: 12 },
-  area: { flex: 1 },
   // The gaps are part of what scrolls: it would cut off the ring around a focused panel, and a caption that is a
   // little too long may run into the lower one.
-  content: { flexGrow: 1, paddingTop: GAP, paddingHorizontal: PAD },
+  content: { paddingTop: GAP, paddingHorizontal: PAD },
   footer: { marginHorizontal: PAD },
   caption: { minHeight: CAPTION_HEIGHT, gap: 8, marginTop: CAPTION_GAP, paddingHorizontal: 4 },
 });
