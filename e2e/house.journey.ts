@@ -37,7 +37,7 @@ journey(
     const { page } = ada;
 
     await press(page, 'Pin a note for the house');
-    await page.getByLabel('Note', { exact: true }).fill('Bins on Monday');
+    await page.getByRole('textbox', { name: 'Note' }).fill('Bins on Monday');
     await press(page, 'Save');
     await page.getByText('Bins on Monday', { exact: true }).first().waitFor();
     await page.getByText(/^Edited by Ada · /).waitFor();

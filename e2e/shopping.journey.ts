@@ -80,11 +80,11 @@ journey('a shop without signal', async ({ person }) => {
 
   await page.context().setOffline(true);
   await item('Milk').click();
-  await reads('Couldn’t tick that off.');
+  await reads('Couldn’t tick that off. Check your connection and try again.');
   await reads('2 things to get');
   await toastGone();
   await write('Eggs');
-  await reads('Couldn’t add that.');
+  await reads('Couldn’t add that. Check your connection and try again.');
   expect(await item('Eggs').count()).toBe(0);
   await page.context().setOffline(false);
   await press('Retry');
