@@ -1,16 +1,22 @@
-import * as SecureStore from 'expo-secure-store';
-
 export type Keychain = {
   get(key: string): Promise<string | null>;
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
 };
 
-const access = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY };
+/** The device keychain; null in a build without one. */
+export const keychain: Keychain | null = openKeychain();
 
-/** The device keychain; null where there is none. */
-export const keychain: Keychain | null = {
-  get: (key) => SecureStore.getItemAsync(key, access),
-  set: (key, value) => SecureStore.setItemAsync(key, value, access),
-  remove: (key) => SecureStore.deleteItemAsync(key, access),
-};
+function openKeychain(): Keychain | null {
+  try {
+    const store = require('expo-secure-store') as typeof import('expo-secure-store');
+    const access = { keychainAccessible: store.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY };
+    return {
+      get: (key) => store.getItemAsync(key, access),
+      set: (key, value) => store.setItemAsync(key, value, access),
+      remove: (key) => store.deleteItemAsync(key, access),
+    };
+  } catch {
+    return null;
+  }
+}

@@ -9,9 +9,15 @@ const RULES: [pattern: RegExp, replacement: string][] = [
   [/\b\d{6,}\b/g, '[n]'],
 ];
 
+/** An error may quote a whole photo, over which the patterns would run for seconds. */
+const LONGEST = 4000;
+
 /** The text without e-mail addresses, tokens, ids, amounts and long numbers. */
 export function scrub(text: string): string {
-  return RULES.reduce((result, [pattern, replacement]) => result.replace(pattern, replacement), text);
+  return RULES.reduce(
+    (result, [pattern, replacement]) => result.replace(pattern, replacement),
+    text.slice(0, LONGEST),
+  );
 }
 
 /** The path of an address, without its query and with ids replaced, so that it names no record. */

@@ -58,8 +58,12 @@ export function expenseApprovers(expense: Owned, members: readonly Member[]): st
   );
   const idsOf = (some: readonly Member[]) => [...new Set(some.map(({ user_id }) => user_id))];
   const ids = idsOf(present);
-  const owners = [...new Set([expense.created_by, expense.paid_by])].filter((id) => ids.includes(id));
-  return owners.length ? owners : idsOf(present.filter(({ role }) => role === 'admin'));
+  const named = [...new Set([expense.created_by, expense.paid_by])];
+  const owners = named.filter((id) => ids.includes(id));
+  // Whom nobody here knows has joined since the members were read, and has not left.
+  const known = idsOf(members);
+  if (owners.length || !named.every((id) => known.includes(id))) return owners;
+  return idsOf(present.filter(({ role }) => role === 'admin'));
 }
 
 export function expenseAccess(

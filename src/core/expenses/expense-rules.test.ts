@@ -45,6 +45,11 @@ test.each([
   expect(expenseApprovers(expense(creator, payer), members)).toEqual(approvers);
 });
 
+test('somebody whom nobody here knows yet has joined, not left: no admin decides in their place', () => {
+  expect(expenseApprovers(expense('new', 'new'), members)).toEqual([]);
+  expect(expenseAccess(expense('new', 'gone'), 'ada', members, 'ask')).toBe('request');
+});
+
 test.each<[string | null, ExpenseChangeMode, ExpenseAccess]>([
   ['ben', 'owners', 'owner'],
   ['ada', 'anyone', 'direct'],

@@ -22,6 +22,8 @@ const TRIP_ROUTES = [
   'trip-invite',
   'new-trip',
   'travel',
+  'add-expense',
+  'scan-receipt',
 ];
 
 const HOUSE_TAP_PATHS = ['/house', '/settle', '/meal', '/roster'];

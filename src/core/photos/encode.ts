@@ -8,10 +8,17 @@ export const ATTACHMENT_PX = 1600;
 
 const UNREADABLE = 'Could not read that photo.';
 
+/** The encoder answers nothing, or fails with something that is no error, for a file that is no picture. */
+async function readable(...picture: Parameters<typeof encodeJpeg>): Promise<string> {
+  const encoded = await encodeJpeg(...picture).catch(() => null);
+  if (!encoded) throw new WordedError(UNREADABLE);
+  return encoded;
+}
+
 /** The centred square of a picked image, for faces. */
 export async function squarePhotoBase64({ uri, width, height }: PickedImage): Promise<string> {
   const side = width && height ? Math.min(width, height) : null;
-  const encoded = await encodeJpeg(uri, {
+  const encoded = await readable(uri, {
     crop:
       side && width && height
         ? {
@@ -26,7 +33,6 @@ export async function squarePhotoBase64({ uri, width, height }: PickedImage): Pr
       : { width: PHOTO_PX },
     quality: 0.82,
   });
-  if (!encoded) throw new WordedError(UNREADABLE);
   return encoded;
 }
 
@@ -34,8 +40,7 @@ export async function squarePhotoBase64({ uri, width, height }: PickedImage): Pr
 export async function attachmentPhotoBase64({ uri, width = 0, height = 0 }: PickedImage): Promise<string> {
   const tooLarge = Math.max(width, height) > ATTACHMENT_PX;
   const resize = width >= height ? { width: ATTACHMENT_PX } : { height: ATTACHMENT_PX };
-  const encoded = await encodeJpeg(uri, { resize: tooLarge ? resize : undefined, quality: 0.8 });
-  if (!encoded) throw new WordedError(UNREADABLE);
+  const encoded = await readable(uri, { resize: tooLarge ? resize : undefined, quality: 0.8 });
   return encoded;
 }
 
