@@ -1,4 +1,4 @@
-import { createSessionFetch } from './session-fetch';
+import { createSessionFetch, LONGEST_ANSWER_MS } from './session-fetch';
 
 const json = (body: object, status = 200) => new Response(JSON.stringify(body), { status });
 const REST = 'https://hovi.example/rest/v1/expenses';
@@ -35,6 +35,19 @@ test('a request is repeated once at most, and never for another refusal', async 
   const refused = setUp(() => json({ code: '42501' }, 403));
   expect(await (await refused.fetch(REST, signedIn)).json()).toEqual({ code: '42501' });
   expect([refused.sent.length, refused.onRefusal.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('a request that nobody answers fails after a while', async () => {
+  jest.useFakeTimers();
+  const fetch = createSessionFetch({
+    send: () => new Promise(() => {}),
+    renew: async () => null,
+    onRefusal: () => {},
+  });
+  const answer = expect(fetch(REST, signedIn)).rejects.toThrow('Network request timed out');
+  jest.advanceTimersByTime(LONGEST_ANSWER_MS);
+  await answer;
+  jest.useRealTimers();
 });
 
 test('how long a session lasts counts, not the time of day at which the backend says it ends', async () => {

@@ -1,6 +1,9 @@
 /** What the backend says of a token that has run out, or that it no longer takes. */
 const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
 
+/** No request to the database takes so long: the network has swallowed the request or its answer. */
+export const LONGEST_ANSWER_MS = 20_000;
+
 const bodyOf = async (response: Response): Promise<Record<string, unknown>> =>
   (await response
     .clone()
@@ -24,9 +27,11 @@ export function createSessionFetch({
 }): typeof fetch {
   return async (input, init) => {
     const address = typeof input === 'object' && 'url' in input ? input.url : String(input);
-    const response = await send(input, init);
-    if (address.includes('/auth/v1/')) return response.ok ? withoutClockTime(response) : response;
-    if (!address.includes('/rest/v1/')) return response;
+    if (!address.includes('/rest/v1/')) {
+      const response = await send(input, init);
+      return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
+    }
+    const response = await inTime(send(input, init));
     const { status } = response;
     if (status === 403 || (status === 400 && init?.method !== 'GET')) onRefusal();
     if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;
@@ -35,8 +40,15 @@ export function createSessionFetch({
     const token = await renew(headers.get('Authorization')?.replace(/^Bearer /, '') ?? '');
     if (!token) return response;
     headers.set('Authorization', `Bearer ${token}`);
-    return send(input, { ...init, headers });
+    return inTime(send(input, { ...init, headers }));
   };
+}
+
+function inTime(answer: Promise<Response>): Promise<Response> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new TypeError('Network request timed out')), LONGEST_ANSWER_MS);
+    answer.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
 }
 
 /** Without the time of day at which a session ends, the client reckons it from how long the session lasts. */

@@ -183,6 +183,8 @@ const noteFailure = (id: string, error: unknown) =>
   changeItem(id, (item) => ({
     ...item,
     attempts: (item.attempts ?? 0) + 1,
-    lastError: failureWords(error, 'Something went wrong.'),
-    ...(canBeSentLater(error) ? {} : { status: 'failed' }),
+    // What goes out by itself later is safe, and has no fault to tell of.
+    ...(canBeSentLater(error)
+      ? { lastError: null }
+      : { lastError: failureWords(error, 'Something went wrong.'), status: 'failed' }),
   }));
