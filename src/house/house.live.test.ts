@@ -18,8 +18,8 @@ test('nobody leaves or is removed while money is open, whichever side it is on',
   await spend(cleo, id, { [ben.id]: 250 });
   await signInApp(ben);
   expect(await fetchLeaveMoney(id, ben.id)).toEqual({ debt: 1000, balance: -250 });
-  expect(await fetchMemberMoney(id, ben.id)).toEqual({ pending: -1000, balance: -250 });
-  expect(await fetchMemberMoney(id, ada.id)).toEqual({ pending: 2000, balance: 0 });
+  expect(await fetchMemberMoney(id, ben.id)).toMatchObject({ pending: -1000, balance: -250 });
+  expect(await fetchMemberMoney(id, ada.id)).toMatchObject({ pending: 2000, balance: 0 });
   await expect(leaveHouse(house(id), ben.id)).rejects.toThrow('Settle up before you leave. You owe $12.50.');
 
   await signInApp(ada);

@@ -19,9 +19,9 @@ export function youNamer(me: string | null | undefined, nameOf: NameOf): NameOf 
   return (userId) => personLabel(userId, me, nameOf);
 }
 
-/** The seats that a new house keeps for its people differ only in their number: "Seat 2" stays whole. */
+/** Names that tell nothing when they are cut: seats differ only in their number, and a deleted account has no other. */
 export function firstNameOf(name: string): string {
-  return /^\s*(Seat \d+|\S+)/.exec(name)?.[1] ?? name;
+  return /^\s*(Seat \d+|Former housemate|\S+)/.exec(name)?.[1] ?? name;
 }
 
 /** The letters on a face without a photo. */

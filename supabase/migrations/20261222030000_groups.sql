@@ -290,8 +290,12 @@ declare
   person public.profiles;
 begin
   perform private.keep_admin(new.house_id);
+  -- Whoever comes back one day has not been away all the time.
+  update public.absences set away_end = greatest(away_start, private.local_day())
+  where house_id = new.house_id and user_id = new.user_id and away_end is null;
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
+    delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;
     return null;
   elsif new.left_by <> new.user_id then
     -- Nothing that the person knows or has sent out leads back in.
@@ -715,9 +719,9 @@ begin
   );
   delete from public.member_photos where house_id = p_group and user_id = p_from;
 
+  update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
   perform private.end_membership(p_group, p_from, p_to);
   update public.profiles set merged_into = p_to where id = p_from;
-  update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
 end $$;
 
 -- Making and changing groups

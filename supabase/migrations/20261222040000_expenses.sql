@@ -395,6 +395,7 @@ begin
     when 'WE018' then 'This receipt is split by unit. Update Hovi to change how it’s split.'
     when 'WE019' then 'Somebody in it has left, so it stays as it is.'
     when 'WE020' then 'Somebody has changed this expense since you opened it.'
+    when 'WE021' then 'The currency has changed since. Check the amount and save again.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
   end;
@@ -611,6 +612,9 @@ begin
   shares := private.read_shares(p_splits);
   select * into stored from public.expenses where id = p_id;
   if stored.id is null then
+    if p_fields ->> 'currency' <> (select currency from public.houses where id = p_house) then
+      perform private.refuse_expense('WE021');
+    end if;
     select * into expense from jsonb_populate_record(null::public.expenses, (
       select jsonb_object_agg(key, value) from jsonb_each(p_fields) where key in (
         'paid_by', 'description', 'vendor', 'amount', 'expense_date', 'purchased_at', 'receipt_path', 'receipt_hash',

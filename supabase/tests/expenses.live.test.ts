@@ -140,6 +140,7 @@ describe('saving', () => {
       ['WE011', { [ada.id]: 500 }, { split_mode: 'shares', split_weights: { [ada.id]: 'most' } }],
       ['WE014', { [ada.id]: 500 }, { amount: 5.01 }],
       ['WE014', {}, { amount: 5 }],
+      ['WE021', { [ada.id]: 500 }, { currency: 'EUR' }],
       ['WE015', { [ada.id]: 500 }, { receipt_path: `${trip.id}/a.jpg` }],
       ['WE015', { [ada.id]: 500 }, { receipt_path: `${id}/../a.jpg` }],
       ['23514', { [ada.id]: -500 }],

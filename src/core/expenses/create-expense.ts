@@ -34,6 +34,8 @@ export type CreateExpenseInput = {
   description: string;
   vendor?: string | null;
   amountCents: number;
+  /** In which the user typed the amount; the backend refuses another one than the group's. */
+  currency?: string;
   expenseDate: string;
   purchasedAt?: string | null;
   /** The time that a bill split by days at home is for. */
@@ -77,7 +79,11 @@ const createAtOnce = (input: CreateExpenseInput) =>
 export const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({
   p_id: input.id,
   p_house: input.houseId,
-  p_fields: { ...fieldsOf(input), split_weights: weightsOf(input) },
+  p_fields: {
+    ...fieldsOf(input),
+    split_weights: weightsOf(input),
+    ...(input.currency && { currency: input.currency }),
+  },
   p_splits: sharesOf(input),
   p_items: (input.items ?? []).map((item) => ({ ...lineOf(item), ...unitsOf(item) })),
 });

@@ -102,7 +102,8 @@ async function removePhoto(item?: QueueItem): Promise<void> {
 }
 
 export async function retryPending(id: string, userId?: string | null): Promise<FlushCounts> {
-  await changeItem(id, ({ status, ...item }) => item);
+  // The user has seen the amount in the group's present currency.
+  await changeItem(id, ({ status, payload: { currency, ...payload }, ...item }) => ({ ...item, payload }));
   // One that runs has chosen its items already.
   await flushing?.catch(() => {});
   return flushQueue(userId);

@@ -47,6 +47,7 @@ const members = ['Ada', 'Ben'].map((user_id) => ({
   profile: { name: `${user_id} Lee` },
 }));
 const scope = {
+  refresh: async () => {},
   group: { id: 'house', type: 'house', currency: 'AUD', settings: {} },
   members,
   active: members,

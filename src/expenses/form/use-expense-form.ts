@@ -143,6 +143,8 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     everybody: scope.members,
     original,
     reopen: editing?.reopen,
+    /** People, rights and currency as they are now. */
+    refreshGroup: scope.refresh,
     opened,
     /** The shares of people who have left. */
     kept,

@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
+import { isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { prettyDate } from '@/money/dates';
@@ -126,7 +127,13 @@ export function useSaving(form: ExpenseFormState) {
 
 const CHANGED_SINCE = 'WE020';
 
-function tellProblem(error: unknown, { rights, reopen }: ExpenseFormState, retry: () => void): void {
+function tellProblem(
+  error: unknown,
+  { rights, reopen, refreshGroup }: ExpenseFormState,
+  retry: () => void,
+): void {
+  // Whatever was refused may go by a group that has changed.
+  if (isRefusal(error)) void refreshGroup();
   const { code } = ((error instanceof RestNotSent ? error.cause : error) ?? {}) as { code?: string };
   if (code === CHANGED_SINCE && reopen) {
     reopen();

@@ -73,6 +73,7 @@ function factsOf(form: ExpenseFormState): Omit<CreateExpenseInput, 'splits'> {
     description: fields.description.trim(),
     vendor: fields.vendor,
     amountCents: fields.totalCents,
+    currency: group.currency,
     expenseDate,
     purchasedAt: purchaseIso({ date: expenseDate, time: paidTime }),
     servicePeriodStart: byDays ? splits.periodStart : null,

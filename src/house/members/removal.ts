@@ -6,18 +6,30 @@ import type { SettlementTransferRecord } from '@/core/records';
 import { leftToPay } from '../leaving/leave-money';
 
 /** What a member's departure would leave open, in whole cents: positive amounts are owed to them. */
-export type MemberMoney = { balance: number; pending: number };
+export type MemberMoney = {
+  balance: number;
+  pending: number;
+  /** A payment is left to make, which others may even out in the sum. */
+  unpaid: boolean;
+};
 
 type Transfer = Pick<
   SettlementTransferRecord,
   'from_user' | 'to_user' | 'amount' | 'status' | 'paid_amount_cents'
 >;
 
-export const isClear = ({ balance, pending }: MemberMoney) => Math.abs(balance) < 1 && Math.abs(pending) < 1;
+export const isClear = ({ balance, pending, unpaid }: MemberMoney) =>
+  Math.abs(balance) < 1 && Math.abs(pending) < 1 && !unpaid;
 
 export async function fetchMemberMoney(houseId: string, userId: string): Promise<MemberMoney> {
   const [balances, transfers] = await Promise.all([fetchGroupBalances(houseId), fetchOpenTransfers(houseId)]);
-  return { balance: balanceCentsOf(balances, userId), pending: pendingCents(transfers, userId) };
+  return {
+    balance: balanceCentsOf(balances, userId),
+    pending: pendingCents(transfers, userId),
+    unpaid: transfers.some(
+      ({ from_user, to_user, status }) => status === 'pending' && [from_user, to_user].includes(userId),
+    ),
+  };
 }
 
 /** What the payments still to be made bring a member, or cost them. */
@@ -33,13 +45,12 @@ export function pendingCents(transfers: readonly Transfer[], userId: string): nu
 
 async function fetchOpenTransfers(houseId: string): Promise<Transfer[]> {
   const { data } = await supabase
-    .from('settlements')
-    .select('settlement_transfers(from_user, to_user, amount, status, paid_amount_cents)')
+    .from('settlement_transfers')
+    .select('from_user, to_user, amount, status, paid_amount_cents')
     .eq('house_id', houseId)
-    .eq('status', 'open')
-    .maybeSingle()
+    .eq('status', 'pending')
     .throwOnError();
-  return data?.settlement_transfers ?? [];
+  return data;
 }
 
 /** Takes a member out of the house, and tells them. */

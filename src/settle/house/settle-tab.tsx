@@ -6,6 +6,7 @@ import { type LoadedGroup, myRole, useGroup, useStrangers } from '@/core/groups/
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { formatMoney, toDollars } from '@/money/money';
 import { blockedCaption, rangeLabel } from '@/money/settle-labels';
 import {
   closedOn,
@@ -33,6 +34,7 @@ import { useAutoClose } from '../settlements/use-auto-close';
 import { SettleShareSheet } from '../share/share-sheet';
 import { paymentsLeft, periodStamp } from '../stamps/settle-stamp';
 import { useTicketMarks } from '../tickets/use-ticket-marks';
+import { totalSpentCents } from '../totals';
 import { loadHouseSettle } from './house-data';
 import { type PeriodEntry, periodsOf } from './periods';
 import { useHouseSteps } from './use-house-steps';
@@ -84,6 +86,10 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   const { settlement, transfers, balances } = shown;
   useStrangers([...balances.keys()], { members, refresh });
   const title = titleOf(shown);
+  // Taking the period back would make people owe who have paid and left.
+  const holdsWhoLeft = [...balances].some(
+    ([id, { balance_cents }]) => balance_cents !== 0 && !who.member(id),
+  );
   const stamp = periodStamp(
     settlement && { status: settlement.status, left: paymentsLeft(transfers) },
     shown.start,
@@ -142,7 +148,9 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
             periods={pickerOrder(
               periods.map((period) => ({
                 key: period.key,
-                label: titleOf(period),
+                label: periods.some((other) => other !== period && titleOf(other) === titleOf(period))
+                  ? `${titleOf(period)} · ${formatMoney(toDollars(totalSpentCents(period.balances)), group.currency)}`
+                  : titleOf(period),
                 kind: periodKind(period.settlement),
                 end: period.end,
               })),
@@ -195,7 +203,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
               style={{ marginTop: space[4] }}
             />
           ))}
-          {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && (
+          {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && !holdsWhoLeft && (
             <Button
               title="Reopen this period"
               variant="ghost"

@@ -84,7 +84,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     return (
       <>
         <StatePill label="IOU" icon="time-outline" tone="iou" />
-        {role === 'pay' ? payerMore : role === 'get' ? more('More about this IOU') : gap}
+        {role === 'pay' ? payerMore : role === 'get' && who.member(other) ? more('More about this IOU') : gap}
       </>
     );
   }
