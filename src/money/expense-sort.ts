@@ -1,4 +1,5 @@
 import type { ExpenseRecord } from './records';
+import { textOrder } from './text';
 
 export const SORT_OPTIONS = [
   { key: 'newest', label: 'Newest first', icon: 'time-outline' },
@@ -19,9 +20,9 @@ export type FeedRow<Expense = ExpenseRecord> = { expense: Expense; separator: Fe
 type SortedExpense = Pick<ExpenseRecord, 'expense_date' | 'amount'> & { created_at?: string | null };
 type Comparator = (a: SortedExpense, b: SortedExpense) => number;
 
-const byDate: Comparator = (a, b) => compare(a.expense_date, b.expense_date);
+const byDate: Comparator = (a, b) => textOrder(a.expense_date, b.expense_date);
 /** An expense that does not say when it was logged counts as the oldest. */
-const byLogged: Comparator = (a, b) => compare(a.created_at ?? '', b.created_at ?? '');
+const byLogged: Comparator = (a, b) => textOrder(a.created_at ?? '', b.created_at ?? '');
 const byAmount: Comparator = (a, b) => a.amount - b.amount;
 
 const COMPARATORS: Readonly<Record<SortKey, Comparator>> = {
@@ -63,8 +64,4 @@ function inTurn(...comparators: Comparator[]): Comparator {
 
 function falling(comparator: Comparator): Comparator {
   return (a, b) => comparator(b, a);
-}
-
-function compare(a: string, b: string): number {
-  return a < b ? -1 : a > b ? 1 : 0;
 }

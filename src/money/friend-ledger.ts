@@ -1,6 +1,7 @@
 /** A ledger between two people, from the viewer's side: positive cents mean that the friend owes the viewer. */
 import { toCents } from './money';
 import type { EntryKind, LedgerEntryRecord, LedgerFriendRecord } from './records';
+import { textOrder } from './text';
 
 export const ENTRY_SIGN: Readonly<Record<EntryKind, 1 | -1>> = {
   they_owe: 1,
@@ -84,8 +85,8 @@ export function orderedLines<Line extends { entry: Pick<LedgerEntryRecord, 'occu
 ): Line[] {
   return [...lines].sort(
     (a, b) =>
-      laterFirst(a.entry.occurred_on, b.entry.occurred_on) ||
-      laterFirst(a.entry.created_at, b.entry.created_at),
+      textOrder(b.entry.occurred_on, a.entry.occurred_on) ||
+      textOrder(b.entry.created_at, a.entry.created_at),
   );
 }
 
@@ -106,8 +107,4 @@ export function describeEntry(kind: EntryKind, name: string): string {
 /** The ledger was shared once and is private now. */
 export function isUnlinked(friend: Pick<LedgerFriendRecord, 'linked_user_id' | 'unlinked_at'>): boolean {
   return !friend.linked_user_id && !!friend.unlinked_at;
-}
-
-function laterFirst(a: string, b: string): number {
-  return a > b ? -1 : a < b ? 1 : 0;
 }

@@ -1,5 +1,6 @@
 import { toCents } from './money';
 import type { ExpenseRecord } from './records';
+import { textOrder } from './text';
 
 /** Whole numbers in proportion to the values that add up exactly to the total. */
 export function largestRemainder(values: readonly number[], total = 100): number[] {
@@ -20,7 +21,7 @@ export function largestRemainder(values: readonly number[], total = 100): number
 export function chipIns<Row extends { userId: string; paidCents: number }>(
   rows: readonly Row[],
 ): { userId: string; paidCents: number; percent: number }[] {
-  const sorted = [...rows].sort((a, b) => b.paidCents - a.paidCents || a.userId.localeCompare(b.userId));
+  const sorted = [...rows].sort((a, b) => b.paidCents - a.paidCents || textOrder(a.userId, b.userId));
   const percents = largestRemainder(sorted.map((row) => Math.max(0, row.paidCents)));
   return sorted.map(({ userId, paidCents }, index) => ({
     userId,
@@ -35,7 +36,7 @@ export type CategorySpend = { category: string; cents: number; count: number };
 export function categoryShares<Row extends CategorySpend>(
   rows: readonly Row[],
 ): (Row & { percent: number; fraction: number })[] {
-  const sorted = [...rows].sort((a, b) => b.cents - a.cents || a.category.localeCompare(b.category));
+  const sorted = [...rows].sort((a, b) => b.cents - a.cents || textOrder(a.category, b.category));
   const positive = sorted.map((row) => Math.max(0, row.cents));
   const sum = positive.reduce((total, cents) => total + cents, 0);
   const percents = largestRemainder(positive);

@@ -2,8 +2,10 @@
  * The life of a settle-up. The open period is everything logged since the last one and has no settlement. Locking it in
  * makes a settlement whose status is "open": it waits on payments. "closed" is one that everybody has paid.
  */
+
 import { addDays, dateStr } from './dates';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from './records';
+import { textOrder } from './text';
 
 /** The key of the period that has no settlement. */
 export const OPEN_KEY = 'open';
@@ -86,7 +88,7 @@ export function pickerOrder<Period extends { kind: PeriodKind; end: string }>(
   periods: readonly Period[],
 ): Period[] {
   return [...periods].sort(
-    (a, b) => KIND_ORDER.indexOf(a.kind) - KIND_ORDER.indexOf(b.kind) || compareText(b.end, a.end),
+    (a, b) => KIND_ORDER.indexOf(a.kind) - KIND_ORDER.indexOf(b.kind) || textOrder(b.end, a.end),
   );
 }
 
@@ -113,8 +115,4 @@ export function settledSectionOpen(section: {
 function everyTransferDone(settlement: Settlement): boolean {
   const transfers = settlement.settlement_transfers ?? [];
   return transfers.length > 0 && transfers.every(isDone);
-}
-
-function compareText(a: string, b: string): number {
-  return a < b ? -1 : a > b ? 1 : 0;
 }

@@ -1,5 +1,6 @@
 import { toCents } from './money';
 import type { SettlementRecord, SettlementTransferRecord, TransferStatus } from './records';
+import { textOrder } from './text';
 
 /** "tidy" is a payment between two other people that the viewer may mark. */
 export type TicketRole = 'pay' | 'get' | 'tidy';
@@ -57,7 +58,7 @@ export function myTickets(
       (a, b) =>
         Number(a.role === 'tidy') - Number(b.role === 'tidy') ||
         b.cents - a.cents ||
-        a.transfer.id.localeCompare(b.transfer.id),
+        textOrder(a.transfer.id, b.transfer.id),
     );
 }
 

@@ -1,4 +1,5 @@
 import type { SettlementTransferRecord } from './records';
+import { textOrder } from './text';
 
 export type PlannedTransfer = { from: string; to: string; amountCents: number };
 
@@ -33,8 +34,8 @@ export function orderedTransfers<
     const aWaits = a.status === 'pending';
     const bWaits = b.status === 'pending';
     if (aWaits !== bWaits) return aWaits ? -1 : 1;
-    const difference = aWaits ? b.amount - a.amount : (a.paid_at ?? '').localeCompare(b.paid_at ?? '');
-    return difference || a.id.localeCompare(b.id);
+    const difference = aWaits ? b.amount - a.amount : textOrder(a.paid_at ?? '', b.paid_at ?? '');
+    return difference || textOrder(a.id, b.id);
   });
 }
 

@@ -2,6 +2,7 @@ import type { GroupBalances, MemberBalance } from '@/core/groups/balances';
 import type { ExpenseRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
 import { spendByCategory } from '@/money/percentages';
+import { textOrder } from '@/money/text';
 
 /** What a period cost. */
 export const totalSpentCents = (balances: GroupBalances) =>
@@ -18,7 +19,7 @@ export const perPersonTotals = (balances: GroupBalances): PersonTotals[] =>
       shareCents: balance.share_cents,
       netCents: balance.balance_cents,
     }))
-    .sort((a, b) => b.paidCents - a.paidCents || a.userId.localeCompare(b.userId));
+    .sort((a, b) => b.paidCents - a.paidCents || textOrder(a.userId, b.userId));
 
 /** Where the money went: the largest category first, with its part of the whole. */
 export const perCategoryTotals = (

@@ -1,3 +1,4 @@
+import { textOrder } from '@/money/text';
 /** Lets only the newest of overlapping loads write state, and tells once each when its data is in place. */
 export function createLoadGate(onOpen: () => void) {
   let newest = 0;
@@ -24,6 +25,5 @@ export type LoadToken = ReturnType<ReturnType<typeof createLoadGate>['begin']>;
 
 /** In the order of joining. */
 export function sortMembers<Member extends { id: string; joined_at: string }>(members: Member[]): Member[] {
-  const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
-  return [...members].sort((a, b) => compare(a.joined_at, b.joined_at) || compare(a.id, b.id));
+  return [...members].sort((a, b) => textOrder(a.joined_at, b.joined_at) || textOrder(a.id, b.id));
 }

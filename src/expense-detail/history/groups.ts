@@ -1,3 +1,4 @@
+import { textOrder } from '@/money/text';
 import type { ExpenseHistoryRecord } from './records';
 
 /** Changes by one person that follow each other more closely than this are one edit. */
@@ -48,7 +49,7 @@ export const groupOf = (groups: readonly HistoryGroup[], rowId: string | null | 
 const shown = (rows: readonly ExpenseHistoryRecord[]) =>
   rows
     .filter(({ kind }) => kind !== 'delete' && kind !== 'restore')
-    .sort((a, b) => a.created_at.localeCompare(b.created_at) || a.id.localeCompare(b.id));
+    .sort((a, b) => textOrder(a.created_at, b.created_at) || textOrder(a.id, b.id));
 
 const GROWING: readonly string[] = ['edit', 'late_join'];
 

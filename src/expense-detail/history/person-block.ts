@@ -1,3 +1,4 @@
+import { textOrder } from '@/money/text';
 import type { HistoryGroup } from './groups';
 import type { ExpenseSnapshot } from './records';
 
@@ -26,7 +27,7 @@ export function personBlock(group: HistoryGroup, viewerId: string | null | undef
         Number(b.userId === viewerId) - Number(a.userId === viewerId) ||
         Number(b.from !== null) - Number(a.from !== null) ||
         Math.abs(b.delta) - Math.abs(a.delta) ||
-        a.userId.localeCompare(b.userId),
+        textOrder(a.userId, b.userId),
     );
   return { people, total: { from: before.amount_cents, to: after.amount_cents } };
 }

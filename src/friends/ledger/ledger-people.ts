@@ -1,5 +1,6 @@
 import type { LedgerLine } from '@/money/friend-ledger';
 import type { LedgerFriendRecord } from '@/money/records';
+import { textOrder } from '@/money/text';
 
 export type LedgerPerson = {
   friend: LedgerFriendRecord;
@@ -36,7 +37,6 @@ export function ledgerPeople(
 
 /** Who owes the user comes first, then whom the user owes, then those who are square. */
 const rank = (cents: number) => (cents > 0 ? 0 : cents < 0 ? 1 : 2);
-const textOrder = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
 export function heroLabel(netCents: number): string {
   if (netCents === 0) return 'All square';

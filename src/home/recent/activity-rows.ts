@@ -2,6 +2,7 @@ import type { ActivityRow } from '@/money/activity-item';
 import { describeEntry, type LedgerLine, ledgerLines } from '@/money/friend-ledger';
 import { toCents } from '@/money/money';
 import { firstNameOf, personLabel } from '@/money/person-labels';
+import { textOrder } from '@/money/text';
 import {
   ACTIVITY_LIMIT,
   type ActivitySources,
@@ -138,7 +139,5 @@ function shareOf(share: number | null | undefined, cents: number): number | null
 }
 
 function newestFirst(a: Row, b: Row): number {
-  return compare(b.date, a.date) || compare(b.createdAt, a.createdAt) || compare(a.id, b.id);
+  return textOrder(b.date, a.date) || textOrder(b.createdAt, a.createdAt) || textOrder(a.id, b.id);
 }
-
-const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);

@@ -1,5 +1,6 @@
 import type { ExpenseCommentRecord } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
+import { textOrder } from '@/money/text';
 
 /** Comments under an expense and messages to a group are one kind of row. */
 export type Message = ExpenseCommentRecord;
@@ -40,7 +41,7 @@ export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 /** The oldest first. */
 export const flatLog = (messages: readonly Message[]): Message[] =>
-  [...messages].sort((a, b) => a.created_at.localeCompare(b.created_at));
+  [...messages].sort((a, b) => textOrder(a.created_at, b.created_at));
 
 export const messagesById = (messages: readonly Message[]): ReadonlyMap<string, Message> =>
   new Map(messages.map((message) => [message.id, message]));

@@ -1,3 +1,4 @@
+import { textOrder } from '@/money/text';
 /** A payment of a settle-up, in the money map. */
 export type MapTransfer = { from: string; to: string; cents: number };
 
@@ -7,7 +8,7 @@ export const MAP_MAX_PEOPLE = 8;
 export function mapOrder(transfers: readonly MapTransfer[]): { payers: string[]; receivers: string[] } {
   const received = sums(transfers, ({ to }) => to);
   const receivers = [...received.keys()].sort(
-    (a, b) => received.get(b)! - received.get(a)! || a.localeCompare(b),
+    (a, b) => received.get(b)! - received.get(a)! || textOrder(a, b),
   );
   const rank = new Map(receivers.map((id, index) => [id, index]));
   const paid = sums(transfers, ({ from }) => from);
@@ -18,7 +19,7 @@ export function mapOrder(transfers: readonly MapTransfer[]): { payers: string[];
   );
   const meanRank = (id: string) => (paid.get(id) ? pull.get(id)! / paid.get(id)! : 0);
   const payers = [...paid.keys()].sort(
-    (a, b) => meanRank(a) - meanRank(b) || paid.get(b)! - paid.get(a)! || a.localeCompare(b),
+    (a, b) => meanRank(a) - meanRank(b) || paid.get(b)! - paid.get(a)! || textOrder(a, b),
   );
   return { payers, receivers };
 }

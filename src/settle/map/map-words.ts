@@ -1,4 +1,5 @@
 import { namesLine } from '@/money/split-words';
+import { textOrder } from '@/money/text';
 import { type MapTransfer, mapOrder } from './map-order';
 
 /** A name that has its place beside a face; an emoji counts as one letter. */
@@ -36,6 +37,6 @@ export const receiverGroups = (transfers: readonly MapTransfer[]): ReceiverGroup
       cents: own.reduce((sum, { cents }) => sum + cents, 0),
       from: own
         .map(({ from, cents }) => ({ id: from, cents }))
-        .sort((a, b) => b.cents - a.cents || a.id.localeCompare(b.id)),
+        .sort((a, b) => b.cents - a.cents || textOrder(a.id, b.id)),
     };
   });

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { formatMoney, toCents, toDollars } from '@/money/money';
 import { shortDate } from '@/money/settle-labels';
-import { plural } from '@/money/text';
+import { plural, textOrder } from '@/money/text';
 import {
   type GetTotal,
   getTotal,
@@ -202,6 +202,6 @@ function WholeGroup({ transfers, who, isTrip, totalCents }: WholeGroupProps) {
 /** The largest first. */
 function mapTransfers(transfers: readonly SettlementTransferRecord[]): MapTransfer[] {
   return [...transfers]
-    .sort((a, b) => b.amount - a.amount || a.id.localeCompare(b.id))
+    .sort((a, b) => b.amount - a.amount || textOrder(a.id, b.id))
     .map(({ from_user, to_user, amount }) => ({ from: from_user, to: to_user, cents: toCents(amount) }));
 }

@@ -1,7 +1,7 @@
 import type { SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { toCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
-import { plural } from '@/money/text';
+import { plural, textOrder } from '@/money/text';
 import { myTickets, slipCents, type TransferTicket } from '@/money/transfer-tickets';
 
 /** How a payment stands, for whoever has part in it; others only learn whether it is done. */
@@ -74,7 +74,7 @@ export function unpaidCard(
     range: end ? rangeLabel(settlement.start_date, end) : 'Last settle-up',
     left: waiting.length,
     leftCents: waiting.reduce((total, { cents }) => total + cents, 0),
-    rows: rows.sort((a, b) => b.cents - a.cents || a.id.localeCompare(b.id)),
+    rows: rows.sort((a, b) => b.cents - a.cents || textOrder(a.id, b.id)),
   };
 }
 

@@ -1,6 +1,6 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
 import Animated, { FadeInUp, FadeOut, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { recordId } from '@/core/backend/record-id';
@@ -25,6 +25,7 @@ import {
   PAGE_PAD,
   Row,
   radius,
+  SheetScroll,
   space,
   Text,
 } from '@/ui';
@@ -133,13 +134,10 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
 
   return (
     <View style={{ flex: 1, overflow: 'hidden', backgroundColor: colors.bg }}>
-      <Animated.ScrollView
-        ref={scroll}
+      <SheetScroll
+        ref={scroll as Ref<ScrollView>}
         onLayout={collapse.onViewportLayout}
-        scrollEventThrottle={16}
-        keyboardShouldPersistTaps="handled"
-        automaticallyAdjustKeyboardInsets
-        style={{ marginTop: top + TRIP_BAR }}
+        style={{ flex: 1, marginTop: top + TRIP_BAR }}
         contentContainerStyle={{
           // The header can fold only when there is something to scroll.
           minHeight: collapse.viewportHeight + spacer,
@@ -206,7 +204,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
             }}
           />
         )}
-      </Animated.ScrollView>
+      </SheetScroll>
       <TripHeader
         group={trip}
         collapse={collapse}
