@@ -100,7 +100,10 @@ const sentenceOf = (error: unknown): string | null =>
 export function failureWords(error: unknown, otherwise: string): string {
   if (error instanceof WordedError) return error.message;
   if (!isNetworkError(error)) return refusalOf(error) ?? otherwise;
-  const failed = otherwise.replace(/\s*(Check your connection|Try again)[^.]*\.$/, '');
+  const failed = otherwise.replace(
+    /^Something went wrong\.|\s*(Check your connection|Try again)[^.]*\.$/g,
+    '',
+  );
   return failed ? `${failed} ${CONNECTION_LINE}` : CONNECTION_LINE;
 }
 

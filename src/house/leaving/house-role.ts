@@ -13,6 +13,9 @@ export async function setHouseRole(
     .update({ role })
     .eq('house_id', houseId)
     .eq('user_id', userId)
+    // Where the rows' rules forbid it, nothing matches: that is a failure.
+    .select('user_id')
+    .single()
     .throwOnError();
 }
 
