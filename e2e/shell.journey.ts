@@ -52,10 +52,12 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   await page.getByRole('tab', { name: 'Ledger' }).click();
   await at(page, '/friends');
 
-  await page.mouse.move(350, 600);
-  await page.mouse.down();
-  await page.mouse.move(60, 605, { steps: 8 });
-  await page.mouse.up();
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: 350, y: 600 });
+  for (let x = 320; x >= 60; x -= 30) await touch('touchMove', { x, y: 602 });
+  await touch('touchEnd');
   await at(page, '/settings');
   expect(await chosen()).toBe('Settings');
 

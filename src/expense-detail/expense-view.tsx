@@ -1,4 +1,4 @@
-import { useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
@@ -138,5 +138,7 @@ function useAddedToast(due: boolean, told: string | undefined): void {
     if (!due || shown.current) return;
     shown.current = true;
     notifySuccess({ title: 'Added', line: told ? `${told} notified` : undefined });
+    // A page loaded anew would say it again.
+    router.setParams({ added: undefined, told: undefined });
   }, [due, told]);
 }

@@ -26,6 +26,8 @@ export type SheetProps = SheetContent & {
   label?: string;
 };
 
+const LOW_WINDOW = 560;
+
 type Phase = 'hidden' | 'shown' | 'leaving';
 
 /** The bottom sheet for choices, confirmations and small forms within a screen. */
@@ -96,6 +98,8 @@ function SheetBody({
   const { height, width } = useWindowDimensions();
   const safe = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
+  // A phone on its side, in a browser, is lower than many a compact sheet.
+  const bodyScrolls = scrolls || (!isAndroid && height < LOW_WINDOW);
   return (
     <View
       collapsable={false}
@@ -132,7 +136,7 @@ function SheetBody({
           {subtitle}
         </Text>
       )}
-      {scrolls ? (
+      {bodyScrolls ? (
         <ScrollView
           keyboardShouldPersistTaps="handled"
           style={{ flexGrow: 0, flexShrink: 1 }}

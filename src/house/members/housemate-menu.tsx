@@ -1,8 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import type { ConfirmCard } from '@/ui/interaction/confirm';
 import { MemberMenu } from './member-menu';
 import { housemateAvatar, housemateCaption, housemateName } from './member-words';
@@ -21,8 +23,11 @@ export type MenuProps = {
 export function HousemateMenu() {
   const { userId } = useLocalSearchParams<{ userId?: string }>();
   const { house } = useSession();
-  const member = useActiveMembers().find(({ user_id }) => user_id === userId);
-  if (!house || !member) return null;
+  const present = useActiveMembers().find(({ user_id }) => user_id === userId);
+  // Whoever has just been removed stays on the menu until it has closed.
+  const [member, setMember] = useState(present);
+  if (present && present !== member) setMember(present);
+  if (!house || !member) return <NotFoundSheet title="Housemate" />;
 
   const name = housemateName(member);
   const menu: MenuProps = {

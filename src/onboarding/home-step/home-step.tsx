@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
-import { BackHandler } from 'react-native';
+import { useState } from 'react';
 import { useHouseless } from '@/core/flags/houseless';
 import { joinIntentNow } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { hapticSuccess } from '@/platform/haptics';
+import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
@@ -41,7 +41,7 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
 
   const backToApp = () => goBackOr('/');
   const leaveJoining = () => (firstRun ? onBackToProfile() : setOpen(null));
-  useSystemBack(open === 'join' && !joinOnly && !finished && !joined, leaveJoining);
+  useLayer(open === 'join' && !joinOnly && !finished && !joined, leaveJoining);
 
   async function openApp(): Promise<void> {
     await refreshHouse().catch(() => {});
@@ -98,19 +98,4 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
       }}
     />
   );
-}
-
-function useSystemBack(on: boolean, onBack: () => void): void {
-  const latest = useRef(onBack);
-  useEffect(() => {
-    latest.current = onBack;
-  });
-  useEffect(() => {
-    if (!on) return;
-    const back = BackHandler.addEventListener('hardwareBackPress', () => {
-      latest.current();
-      return true;
-    });
-    return () => back.remove();
-  }, [on]);
 }

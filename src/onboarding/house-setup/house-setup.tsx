@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { BackHandler, View } from 'react-native';
+import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
 import {
   holdHouseSetup,
@@ -12,6 +12,7 @@ import {
 } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
+import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
 import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
 import { duration, motion, ms, reduceMotion } from '@/ui/motion';
@@ -100,7 +101,7 @@ function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
   const stepBack = () => setStep(SETUP_STEPS[Math.max(0, SETUP_STEPS.indexOf(step) - 1)]!);
   const leaveInvite = () => built && setFinish(built);
 
-  useSystemBack(live, () => {
+  useLayer(live, () => {
     if (finish || step === 'invite') return;
     if (joining) setJoining(false);
     else if (step !== 'profile') stepBack();
@@ -300,20 +301,4 @@ function useStepPosition(index: number) {
     position.value = withTiming(index, motion.timing(ms(duration.slow)));
   }, [index, position]);
   return position;
-}
-
-/** The phone's back key never leaves the first run; it may go a step back. */
-function useSystemBack(on: boolean, onBack: () => void): void {
-  const latest = useRef(onBack);
-  useEffect(() => {
-    latest.current = onBack;
-  });
-  useEffect(() => {
-    if (!on) return;
-    const back = BackHandler.addEventListener('hardwareBackPress', () => {
-      latest.current();
-      return true;
-    });
-    return () => back.remove();
-  }, [on]);
 }

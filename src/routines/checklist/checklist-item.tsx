@@ -10,6 +10,7 @@ import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { alertWhenLabel } from '@/money/when-label';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
   Avatar,
@@ -48,7 +49,7 @@ export function ChecklistItemSheet() {
   const params = useLocalSearchParams();
   const groupId = recordId(params.group);
   const itemId = recordId(params.item);
-  if (!groupId || !itemId) return null;
+  if (!groupId || !itemId) return <NotFoundSheet title="Checklist" />;
   return <ItemPage groupId={groupId} itemId={itemId} />;
 }
 

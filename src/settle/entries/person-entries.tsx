@@ -7,6 +7,7 @@ import { expenseItem } from '@/money/activity-item';
 import { categoryInfo } from '@/money/categories';
 import { DEFAULT_SORT, feedRows } from '@/money/expense-sort';
 import { plural } from '@/money/text';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
   Avatar,
@@ -35,7 +36,7 @@ const close = () => goBackOr('/');
 export function PersonEntries() {
   const { session } = useSession();
   const asked = useEntries(session?.user.id);
-  return asked && <Entries {...asked} />;
+  return asked ? <Entries {...asked} /> : <NotFoundSheet title="Expenses" />;
 }
 
 function Entries({ filter, expenses, who, groupType }: EntriesRequest) {

@@ -1,7 +1,8 @@
 import { router, useNavigation } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { BackHandler, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLayer } from '@/platform/layers';
 import { Button, colors, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
 import { resolveConfirm, typedMatches } from '@/ui/interaction/confirm';
@@ -144,11 +145,7 @@ function useTypedStep(request: TypedRequest) {
 function useHeldBack(held: boolean): void {
   const navigation = useNavigation();
   useEffect(() => navigation.setOptions({ gestureEnabled: !held }), [navigation, held]);
-  useEffect(() => {
-    if (!held) return;
-    const back = BackHandler.addEventListener('hardwareBackPress', () => true);
-    return () => back.remove();
-  }, [held]);
+  useLayer(held, () => {});
 }
 
 function goBack(): void {

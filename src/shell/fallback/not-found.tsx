@@ -2,7 +2,10 @@ import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { Button } from '@/ui/button';
 import { EmptyState } from '@/ui/empty-state';
+import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
+import { SheetHeader } from '@/ui/sheet-header';
 import { colors, PAGE_PAD } from '@/ui/tokens';
+import { goBackOr } from '../navigation/leave';
 
 export const NOT_FOUND_TITLE = 'Not found';
 export const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access.';
@@ -22,6 +25,16 @@ export function NotFoundState() {
           : { title: 'Back to Inbox', onPress: () => router.replace('/inbox') }
       }
     />
+  );
+}
+
+/** A sheet whose subject is gone, or that a link opened without one. */
+export function NotFoundSheet({ title }: { title: string }) {
+  return (
+    <View style={{ flex: 1, padding: PAGE_PAD, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
+      <SheetHeader title={title} onClose={() => goBackOr('/')} />
+      <NotFoundState />
+    </View>
   );
 }
 

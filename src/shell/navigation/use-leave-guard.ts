@@ -4,8 +4,8 @@ import { useConfirm } from '@/shell/confirm';
 import type { ConfirmId } from '@/ui/interaction/confirm';
 
 /**
- * Asks before anything takes the user away from a screen with unsaved input. A browser's own back button and a closed
- * tab can't be held off.
+ * Asks before anything takes the user away from a screen with unsaved input. A browser's closed tab can't be held
+ * off, nor its back button where a page was loaded anew.
  */
 export function useLeaveGuard(blocked: boolean, question: ConfirmId): void {
   const navigation = useNavigation();

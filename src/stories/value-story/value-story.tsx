@@ -1,7 +1,8 @@
-import { type ComponentType, useEffect, useRef, useState } from 'react';
-import { BackHandler, View } from 'react-native';
+import { type ComponentType, useState } from 'react';
+import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { hapticSelect } from '@/platform/haptics';
+import { useLayer } from '@/platform/layers';
 import { duration } from '@/ui/motion';
 import { isAndroid } from '@/ui/tokens';
 import { Crossfade, Cta, Scaled, useAppActive, useStill } from '@/welcome/story-kit';
@@ -77,7 +78,7 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
     if (on) forward();
     else if (index > 0) back();
   };
-  useSystemBack(active, back);
+  useLayer(active, back);
 
   const swipe = Gesture.Pan()
     .runOnJS(true)
@@ -164,19 +165,4 @@ function browserSteps(step: (on: boolean) => void, index: number) {
       step(on);
     },
   };
-}
-
-function useSystemBack(active: boolean, back: () => void): void {
-  const latest = useRef(back);
-  useEffect(() => {
-    latest.current = back;
-  });
-  useEffect(() => {
-    if (!active) return;
-    const pressed = BackHandler.addEventListener('hardwareBackPress', () => {
-      latest.current();
-      return true;
-    });
-    return () => pressed.remove();
-  }, [active]);
 }

@@ -1,5 +1,5 @@
-import { useEffect } from 'react';
-import { BackHandler, View } from 'react-native';
+import { View } from 'react-native';
+import { useLayer } from '@/platform/layers';
 import { goBackOr } from '@/shell/navigation/leave';
 import { FlowModeProvider } from '@/welcome/flow';
 import { SIGN_IN_GROUND } from '@/welcome/sign-in';
@@ -9,13 +9,7 @@ const close = () => goBackOr('/settings');
 
 /** The welcome flow again, for somebody who is signed in. */
 export function HowHoviWorks() {
-  useEffect(() => {
-    const back = BackHandler.addEventListener('hardwareBackPress', () => {
-      close();
-      return true;
-    });
-    return () => back.remove();
-  }, []);
+  useLayer(true, close);
   return (
     <View style={{ flex: 1, backgroundColor: SIGN_IN_GROUND }}>
       <FlowModeProvider mode="replay" close={close}>

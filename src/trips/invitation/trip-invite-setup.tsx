@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useRef, useState } from 'react';
-import { BackHandler, View } from 'react-native';
+import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue } from 'react-native-reanimated';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
@@ -10,6 +10,7 @@ import { clearPendingInvite, holdTripInviteFlow, savePendingInvite } from '@/cor
 import { failureWords, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { ProfileStep, useJoinGroup } from '@/onboarding';
+import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
 import { duration } from '@/ui/motion';
 import { attempt, useFlow } from '@/welcome/flow';
@@ -174,12 +175,9 @@ export async function markOnboardingSeen(userId: string): Promise<void> {
 
 /** Neither other invitations nor the phone's back key lead away from here. */
 function useHeldFlow(): void {
+  useLayer(true, () => {});
   useEffect(() => {
     holdTripInviteFlow(true);
-    const back = BackHandler.addEventListener('hardwareBackPress', () => true);
-    return () => {
-      holdTripInviteFlow(false);
-      back.remove();
-    };
+    return () => holdTripInviteFlow(false);
   }, []);
 }

@@ -6,6 +6,7 @@ import { fetchGroup } from '@/core/groups/groups';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
 import { useSession } from '@/core/session/session-provider';
+import { NotFound } from '@/shell/fallback/not-found';
 import { colors } from '@/ui';
 import { type TripTicket, ticketFromGroup } from './ticket';
 import { TripYoureIn } from './trip-youre-in';
@@ -34,6 +35,7 @@ export function TripJoined() {
     };
   }, [tripId, me]);
 
+  if (!tripId) return <NotFound />;
   if (!ticket) {
     return (
       <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors.bg }}>

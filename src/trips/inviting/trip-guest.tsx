@@ -22,6 +22,7 @@ import { copyText } from '@/platform/clipboard';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
@@ -34,7 +35,7 @@ export function TripGuest() {
   const { group: trip, active, phase, refresh } = useGroup(tripId);
   const me = useSession().session?.user.id;
   const [code, setCode] = useState<string | null>(null);
-  if (!tripId || !userId) return null;
+  if (!tripId || !userId) return <NotFoundSheet title="Spot on a trip" />;
 
   const spot = active.find((member) => member.user_id === userId);
   if (!trip) return <GroupToCome phase={phase} refresh={refresh} sheet />;

@@ -3,6 +3,7 @@ import { View, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '../../icon';
 import { IconTile } from '../../icon-tile';
 import { Press } from '../../press';
+import { useSheetName } from '../../sheet-name';
 import { Text } from '../../text';
 import { avatarSize, colors, control, iconSize, PAGE_PAD, space } from '../../tokens';
 import { BrandTile } from './brand-tile';
@@ -19,6 +20,7 @@ type ThreadHeaderProps = {
 
 /** The head of a chat sheet. */
 export function ThreadHeader({ title, subtitle, icon, onClose, right }: ThreadHeaderProps) {
+  useSheetName(title);
   return (
     <View style={{ minHeight: avatarSize.md + space[6], justifyContent: 'center' }}>
       <View style={{ alignItems: 'center', gap: 2, paddingHorizontal: PAGE_PAD + control.buttonSm }}>

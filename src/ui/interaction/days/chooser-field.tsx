@@ -7,6 +7,8 @@ type ChooserFieldProps = {
   type: 'date' | 'time';
   label: string;
   value: string;
+  /** Nothing is chosen yet: a browser tells of no change to the day that a field begins with. */
+  empty?: boolean;
   min?: string;
   max?: string;
   onChange: (value: string) => void;
@@ -14,8 +16,18 @@ type ChooserFieldProps = {
 };
 
 /** For browsers only: their own date or time field, with its chooser open where the browser allows that. */
-export function ChooserField({ type: kind, label, value, min, max, onChange, onDone }: ChooserFieldProps) {
+export function ChooserField({
+  type: kind,
+  label,
+  value,
+  empty,
+  min,
+  max,
+  onChange,
+  onDone,
+}: ChooserFieldProps) {
   const field = useRef<HTMLInputElement>(null);
+  const shown = empty ? '' : value;
   // What is typed figure by figure passes through other values, and so does a time on its way from hour to minute:
   // only Enter or leaving the field ends it.
   const underWay = useRef(kind === 'time');
@@ -42,7 +54,7 @@ export function ChooserField({ type: kind, label, value, min, max, onChange, onD
     if (!chosen) return;
     // Back to what is chosen: a refused value left standing would pass for the new one.
     if (!inRange(chosen, min, max)) {
-      field.current!.value = value;
+      field.current!.value = shown;
       return;
     }
     onDone();
@@ -59,7 +71,7 @@ export function ChooserField({ type: kind, label, value, min, max, onChange, onD
 
   function leave(): void {
     if (!underWay.current) return;
-    if (field.current?.value === value) onDone();
+    if (field.current?.value === shown) onDone();
     else choose();
   }
 
@@ -68,7 +80,7 @@ export function ChooserField({ type: kind, label, value, min, max, onChange, onD
       ref={field}
       type={kind}
       aria-label={label}
-      defaultValue={value}
+      defaultValue={shown}
       min={min}
       max={max}
       onKeyDown={followKeys}

@@ -59,6 +59,7 @@ export function DatePicker(props: DatePickerProps) {
         <View style={{ marginTop: space[3] }}>
           <DateWheels
             value={value}
+            empty={none?.selected}
             onChange={onChange}
             onDone={parts.close}
             minimumDate={minimumDate}

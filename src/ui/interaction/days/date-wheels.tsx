@@ -4,6 +4,8 @@ import { dateStr } from '@/money/dates';
 
 export type DateWheelsProps = {
   value: string;
+  /** No day is chosen yet; `value` is where the chooser begins. */
+  empty?: boolean;
   onChange: (day: string) => void;
   /** The chooser has closed, with or without a choice. */
   onDone: () => void;
