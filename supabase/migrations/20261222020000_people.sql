@@ -584,9 +584,17 @@ create function private.register_push_token(p_token text, p_platform text, p_tim
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  -- Places alone: with an offset of one's own choice it could be a new day at any moment.
-  zone constant text := (select name from pg_timezone_names where name = p_timezone);
+  zone text;
 begin
+  -- Places alone: with an offset of one's own choice it could be a new day at any moment.
+  if p_timezone ~ '^[A-Za-z_/-]+$' then
+    begin
+      perform now() at time zone p_timezone;
+      zone := p_timezone;
+    exception when invalid_parameter_value then
+      null;
+    end;
+  end if;
   insert into public.push_tokens (token, user_id, platform, timezone) values (p_token, me, p_platform, zone)
   on conflict (token) do update
     set user_id = excluded.user_id, platform = excluded.platform, timezone = excluded.timezone;

@@ -23,6 +23,12 @@ const timesTold = async (actor: TestPerson, reader: TestPerson, kind: string) =>
   return data!.length;
 };
 
+/** What the stand-ins of mail and push delivery were given. */
+const outbox = async (page: 'mailbox' | 'pushes', to: string): Promise<unknown[]> => {
+  const address = `${process.env.HOVI_BACKEND_URL}/local/${page}?to=${to}`;
+  return (await fetch(address, { headers: { accept: 'application/json' } })).json();
+};
+
 const LONG = 'x'.repeat(100_000);
 
 test('one odd or endless value is refused, and not shown to everybody else', async () => {
@@ -103,21 +109,21 @@ test('an invited address doesn’t tell whose it is, and both invitations lead t
   expect(await ask(cleo, 'my_house_invites', {})).toEqual([]);
 });
 
-test('a stranger is told once a day, and gets three mails a day, whoever writes', async () => {
+test('a stranger hears of invitations once a day, of requests taken back three times, and gets three mails', async () => {
   const { id, ada, ben } = await house();
   const cleo = await newPerson('Cleo');
   const trip = await newTrip('Ada');
   for (const group of [id, id]) await ask(ada, 'invite_user_to_group', { p_group: group, p_user: cleo.id });
   expect(await timesTold(ada, cleo, 'invite')).toBe(1);
 
-  await ask(ben, 'send_friend_request', { p_user: cleo.id });
-  await ask(ben, 'remove_friend', { p_user: cleo.id }); // at once, and nobody has heard of it
-  for (let round = 0; round < 3; round++) {
+  const phone = { p_token: randomUUID(), p_platform: 'android' };
+  await ask(cleo, 'register_push_token', phone);
+  for (let round = 0; round < 6; round++) {
     await ask(ben, 'send_friend_request', { p_user: cleo.id });
     await timesTold(ben, cleo, 'social');
-    if (round < 2) await ask(ben, 'remove_friend', { p_user: cleo.id });
+    await ask(ben, 'remove_friend', { p_user: cleo.id });
   }
-  expect(await timesTold(ben, cleo, 'social')).toBe(1);
+  expect(await outbox('pushes', phone.p_token)).toHaveLength(3);
 
   const address = `${randomUUID()}@example.com`;
   await trip.people[0]!.client.from('houses')
@@ -125,8 +131,7 @@ test('a stranger is told once a day, and gets three mails a day, whoever writes'
     .eq('id', trip.id)
     .throwOnError();
   expect(await inviteByMail(trip.people[0]!, trip.id, address)).toMatchObject({ emailed: true });
-  const page = `${process.env.HOVI_BACKEND_URL}/local/mailbox?to=${address}`;
-  const [mail] = await (await fetch(page, { headers: { accept: 'application/json' } })).json();
+  const [mail] = await outbox('mailbox', address);
   expect(JSON.stringify(mail)).not.toMatch(/evil|Prize/);
 
   const emailed = [];
