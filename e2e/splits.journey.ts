@@ -55,11 +55,15 @@ journey(
   async ({ person }) => {
     const { people } = await housemates('Ada', 'Ben');
     const [ada, ben] = people as [TestPerson, TestPerson];
-    await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
     const { page, signIn, open } = await person(ada);
     const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
     await signIn();
     await open('/new-split');
+    // The first one comes with an introduction, which then stays away.
+    await press('See how it works');
+    await press('But Tavi only had ramen.');
+    await press('Okay. Then what?');
+    await press('Split a bill');
     await press('Ben');
     await press('Next · 1 person');
     await page.getByLabel('Amount in AUD').fill('25.01');
