@@ -45,7 +45,7 @@ create table public.personal_split_shares (
   avatar_url text check (char_length(avatar_url) <= 500),
   amount numeric(12, 2) not null check (amount > 0 and amount <= 99999999.99),
   -- What of it went into a balance carried over when the ledger became private: its line is gone, the debt is not.
-  carried numeric(12, 2) not null default 0,
+  carried numeric(12, 2) not null default 0 check (abs(carried) <= 99999999.99),
   weight numeric(6, 2) check (abs(weight) <= 9999.99),
   created_at timestamptz not null default now()
 );
