@@ -66,7 +66,12 @@ end $$;
 create function private.check_trip_days(p_start date, p_end date) returns void
 language plpgsql immutable set search_path = '' as $$
 begin
-  if p_end < p_start then
+  if not (
+    coalesce(p_start, '2000-01-01') between '2000-01-01' and '2100-01-01'
+    and coalesce(p_end, '2000-01-01') between '2000-01-01' and '2100-01-01'
+  ) then
+    raise exception using errcode = '22008', message = 'That day is too far away.';
+  elsif p_end < p_start then
     raise exception using errcode = 'WT004', message = 'The trip cannot end before it starts.';
   end if;
 end $$;

@@ -104,7 +104,8 @@ create table public.expense_edits (
   status text not null default 'pending' check (status in ('pending', 'approved', 'denied', 'expired')),
   -- What the proposal does, as in `expense_history`, and of a request also the shares: [{field, from, to, …}]
   changes jsonb not null default '[]' check (
-    jsonb_typeof(changes) = 'array' and not jsonb_path_exists(changes, '$[*] ? (@.type() != "object")')
+    jsonb_typeof(changes) = 'array'
+    and not jsonb_path_exists(changes, 'strict $[*] ? (@.type() != "object")', '{}', true)
   ),
   -- {delete: true} or {kind, patch, splits, items, discardPaths, joiners, base}
   proposal jsonb not null default '{}' check (

@@ -139,6 +139,7 @@ create table public.rosters (
   -- The order of its keys says who is named first; jsonb loses it.
   weekday_assignments json not null default '{}' check (
     json_typeof(weekday_assignments) = 'object' and octet_length(weekday_assignments::text) <= 16384
+    and not jsonb_path_exists(weekday_assignments::jsonb, 'strict $.* ? (@.type() != "array")', '{}', true)
   ),
   rotation uuid[] not null default '{}' check (cardinality(rotation) <= 200),
   anchor_date date not null check (anchor_date between '2000-01-01' and '2100-01-01'),

@@ -57,11 +57,14 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     ['an endless picture', roster({ icon: LONG })],
     ['an endless round of turns', roster({ rotation: Array(1000).fill(ben.id) })],
     ['turns that are no list of people', roster({ weekday_assignments: 5 })],
+    ['days that are no list', roster({ weekday_assignments: { [ben.id]: 5 } })],
   ];
   for (const [name, attempt] of cases) {
     const writer = name === 'a place that is no text' ? trip.people[0]! : ben;
     expect([name, await refusal(attempt(writer) as never)]).toEqual([name, '23514']);
   }
+  const longAgo = to(trip.id, { settings: { start_date: '0012-01-01' } });
+  expect(await refusal(longAgo(trip.people[0]!))).toBe('22008');
   const endless = {
     ...expenseArgs(id, ben.id, { [ben.id]: 1000 }),
     p_items: Array(5000).fill({ name: 'x', price: 0 }),
