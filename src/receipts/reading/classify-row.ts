@@ -56,7 +56,8 @@ const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|your\s*savings?|savings?\s*today)\b/i;
 const TENDER_WORDS =
-  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|tendered|paid)\b/i;
+  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
+const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 const CASH_OUT_WORDS = /^cash\s*-?\s*out\b/i;
 const BILL_DISCOUNT_WORDS =
   /\b(vouchers?|coupons?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code|(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total))\b/i;
@@ -166,7 +167,9 @@ function billRow(text: string, name: string, amount: RowAmount | null): RowClass
     if (amount && amount.cents > 0) return billLine(chargeKind(name), name, amount);
     return name.length >= 3 ? { kind: 'bare', name } : SKIP;
   }
-  return amount && TENDER_WORDS.test(name) ? { kind: 'tender', cents: amount.cents } : null;
+  return amount && (TENDER_WORDS.test(name) || MASKED_CARD.test(name))
+    ? { kind: 'tender', cents: amount.cents }
+    : null;
 }
 
 const billLine = (

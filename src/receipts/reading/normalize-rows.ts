@@ -37,6 +37,8 @@ const SILENT_ROUND_CENTS = 2;
 /** Every one of them doubles the ways to repair a receipt. */
 const MAX_SUSPECTS = 10;
 
+const GIFT_CARD = /^gift\s*card/i;
+
 /** A row with nothing but an amount. */
 const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
 
@@ -50,11 +52,13 @@ export type RowHints = {
 
 export function normalizeRows(rows: readonly string[], hints: RowHints = {}): ReceiptParse {
   const read = readRows(rows, hints);
-  const { lines, warnings } = read;
+  const { warnings } = read;
+  const lines = withoutMisreadTotal(read.lines, read.totals);
   const printed: PrintedAmounts = {
     totals: read.totals,
     tenders: read.tenders,
     all: read.printed,
+    others: read.others,
     cashOutCents: read.cashOutCents,
     lineCount: lines.length,
   };
@@ -133,6 +137,7 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
   const totals: number[] = [];
   const tenders: number[] = [];
   const printed: number[] = [];
+  const others: number[] = [];
   let roundingSeen = rows.some(({ read }) => read.kind === 'rounding-label');
   let merchantHint: string | null = null;
   let subtotalCents: number | null = null;
@@ -175,6 +180,10 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
         return 0;
       }
     }
+    if (adjustment === 'deposit' && cents && (cents < 0 || /^paid\b/i.test(descriptor))) {
+      lines.push(workLine('bill_discount', wordsOf(label), -Math.abs(cents)));
+      return 0;
+    }
     const isMeasure = adjustment === 'weight' || adjustment === 'quantity';
     if (afterTotal && !cents && !isMeasure && adjustment !== 'void') return 0;
     if (adjustment !== 'void') {
@@ -206,6 +215,8 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
     }
     switch (read.kind) {
       case 'skip':
+        others.push(trailingAmount(text)?.cents ?? 0);
+        break;
       case 'rounding-label':
         break;
       case 'cashout':
@@ -236,6 +247,11 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
         afterTotal = true;
         break;
       case 'tender':
+        if (GIFT_CARD.test(text) && !afterTotal) {
+          // Above the total it is bought, not paid with.
+          addProduct(workLine('product', wordsOf(text), read.cents));
+          break;
+        }
         tenders.push(read.cents);
         printed.push(read.cents);
         break;
@@ -272,6 +288,7 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
     totals,
     tenders,
     printed,
+    others,
     cashOutCents,
     subtotalCents,
     merchantHint,
@@ -359,6 +376,26 @@ function largestTotal({ totals, cashOutCents }: PrintedAmounts): number | null {
   if (totals.length === 0) return null;
   const largest = Math.max(...totals);
   return largest - cashOutCents > 0 ? largest - cashOutCents : largest;
+}
+
+/**
+ * Where the word before a total was misread, the total looks like one more product, and so may the payments below it:
+ * drops what costs as much as all lines above it, unless another total is printed.
+ */
+function withoutMisreadTotal(lines: WorkLine[], totals: number[]): WorkLine[] {
+  const at = lines.findIndex((_, index) => {
+    const cents = sumOf(lines.slice(0, index));
+    return (
+      index >= 2 &&
+      cents > 0 &&
+      lines.slice(index).every((below) => isProduct(below) && currentCents(below) === cents) &&
+      totals.every((total) => agree(total, cents))
+    );
+  });
+  const misread = lines[at];
+  if (!misread) return lines;
+  totals.push(currentCents(misread));
+  return lines.slice(0, at);
 }
 
 /** Drops rows that were read twice, when the lines fit the total without them. */

@@ -199,8 +199,7 @@ function pairTotals(rows: string[], join: (label: number, amount: number) => voi
   }
 }
 
-/** The commas of thousands go, and one before cents is a point. */
-const orphanCents = (text: string): number => money(text.replace(/[^\d.,]/g, '').replace(/,(?=\d{3})/g, ''));
+const orphanCents = (text: string): number => money(text.replace(/[^\d.,]/g, ''));
 
 const byCentre = (a: { cy: number }, b: { cy: number }) => a.cy - b.cy;
 const ascending = (a: number, b: number) => a - b;

@@ -7,6 +7,7 @@ import {
   paymentMoment,
   readPaymentLines,
   tidyPayee,
+  withoutStatusBar,
 } from './payment-screen';
 
 const screen = (text: string) => text.split(' / ').map((line) => ({ text: line }));
@@ -27,8 +28,34 @@ test.each([
   ['You paid $40.00 to SQ *BEAN COUNTER SYDNEY NSW on 3 Mar', 40, 'Bean Counter Sydney', null],
   ['To: Anna Ng / Reference: anna ng / A$7.00', 7, 'Anna Ng', null],
   ['9:41 / 5G / 87%', null, null, null],
+  ['You paid Tom Walsh / $20.00', 20, 'Tom Walsh', null],
+  ['You sent Tom Walsh $20.00', 20, 'Tom Walsh', null],
+  ['To / Monica Sun / $400.00 / Reference / Monthly rent', 400, 'Monica Sun', 'Monthly rent'],
+  [
+    'Sat 5 Mar at 9:41 am / Sunrise Bakery / $9.00 / Note / Friday drinks',
+    9,
+    'Sunrise Bakery',
+    'Friday drinks',
+  ],
 ])('%j is read', (text, amount, payee, reference) => {
   expect(readPaymentLines(screen(text), TODAY)).toMatchObject({ amount, payee, reference });
+});
+
+test('the bar above a screen says nothing, and the top of a paper receipt does', () => {
+  const at = (text: string, top: number) => ({
+    text,
+    frame: { left: 0.1, top, width: 0.5, height: 0.02 },
+  });
+  const bar = at('9:41 wil 5G 87%', 0.02);
+  const payment = [at('Monster Pizza', 0.2), at('$12.50', 0.3)];
+  expect(readPaymentLines([bar, ...payment], TODAY)).toEqual({
+    ...NO_PAYMENT,
+    amount: 12.5,
+    payee: 'Monster Pizza',
+  });
+  expect(withoutStatusBar([bar, ...payment])).toEqual(payment);
+  const receipt = [at('12/03/26', 0.02), at('14:05', 0.02), at('MILK 3.10', 0.3)];
+  expect(withoutStatusBar(receipt)).toEqual(receipt);
 });
 
 test('a label takes what stands to its right', () => {

@@ -90,7 +90,21 @@ const cleanLines = (lines: readonly OcrLine[]): OcrLine[] =>
   lines.flatMap((line) => (line?.text?.trim() ? [{ ...line, text: line.text.trim() }] : []));
 
 const isStatusBar = ({ text, frame }: OcrLine, index: number): boolean =>
-  (frame ? frame.top < 0.06 : index < 3) && STATUS_BAR.test(text);
+  frame
+    ? frame.top < 0.06 && (STATUS_BAR.test(text) || startsWithClock(text))
+    : index < 3 && STATUS_BAR.test(text);
+
+/** Readers give the whole bar as one line, with whatever they make of its signs. */
+const startsWithClock = (text: string): boolean => /^\d{1,2}:\d{2}(?!\d)/.test(text) && !hasDate(text);
+
+const hasDate = (text: string): boolean => extractPurchaseMoment([text]).date !== null;
+
+/** What a photo shows below the phone's own bar. The top of a paper receipt, with its date and time, stays. */
+export function withoutStatusBar(lines: readonly OcrLine[]): readonly OcrLine[] {
+  const below = lines.filter((line, index) => !isStatusBar(line, index));
+  const isPaper = lines.some(({ text, frame }) => frame && frame.top < 0.06 && hasDate(text));
+  return isPaper ? lines : below;
+}
 
 // --- What it says ---
 
@@ -98,6 +112,7 @@ const NOT_AMOUNT = /\b(?:balance|available|limit|fee|cash ?back|previous|remaini
 const AMOUNT = /\b(?:amount|total|you paid|you sent|paid|payment|purchase|charged|spent)\b/i;
 
 const TRANSFER_TO = /\b(?:paid|sent|transferred|payment|transfer)\b.*?\bto\s+(.+?)(?:\s+(?:on|at)\s+\d.*)?$/i;
+const YOU_PAID = /^you (?:paid|sent)\s+(.+?)(?:\s+[-−]?(?:AU?\$|\$|AUD).*|\s+(?:on|at)\s+\d.*)?$/i;
 const PAYEE_LABEL =
   /^(?:(?:paid|pay|sent|transfer(?:red)?|payment) to|transfer(?:red)? money to|to|payee|merchant|recipient|account name|biller(?: name)?|business|name)\b\s*:?\s*/i;
 const REFERENCE_LABEL =
@@ -154,9 +169,11 @@ function amountOf(screen: readonly OcrLine[]): number | null {
 }
 
 function payeeText(screen: readonly OcrLine[]): string | null {
-  for (const { text } of screen) {
-    const name = TRANSFER_TO.exec(text)?.[1]?.trim();
-    if (name && isPayeeText(name)) return name;
+  for (const pattern of [TRANSFER_TO, YOU_PAID]) {
+    for (const { text } of screen) {
+      const name = pattern.exec(text)?.[1]?.trim();
+      if (name && isPayeeText(name)) return name;
+    }
   }
   for (const index of screen.keys()) {
     const name = valueFor(screen, index, PAYEE_LABEL);
@@ -225,12 +242,17 @@ const isPayeeText = (text: string): boolean =>
   !REFERENCE_LABEL.test(text) &&
   !NO_NAME.test(text);
 
-const isDateish = (text: string): boolean =>
-  /\b(?:today|yesterday|mon|tue|wed|thu|fri|sat|sun)/i.test(text) ||
-  /^\d{1,2}:\d{2}\s*(?:am|pm)?$/i.test(text) ||
-  extractPurchaseMoment([text]).date !== null;
-
 const MONTH = '(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*';
+/** A day's name with nothing but a date or a time after it: "Sunil" and "Friday drinks" are none. */
+const NAMED_DAY = new RegExp(
+  `^(?:today|yesterday|mon(?:day)?|tue(?:s(?:day)?)?|wed(?:nesday)?|thu(?:r(?:s(?:day)?)?)?|fri(?:day)?|sat(?:urday)?|sun(?:day)?)` +
+    `(?:[\\s\\d,.:/·•-]|\\b(?:at|am|pm|${MONTH})\\b|(?<=\\d)(?:am|pm|st|nd|rd|th)\\b)*$`,
+  'i',
+);
+
+const isDateish = (text: string): boolean =>
+  NAMED_DAY.test(text) || /^\d{1,2}:\d{2}\s*(?:am|pm)?$/i.test(text) || hasDate(text);
+
 const DAY_MONTH = new RegExp(`\\b(\\d{1,2})\\s+${MONTH}\\b`, 'i');
 const MONTH_DAY = new RegExp(`\\b${MONTH}\\s+(\\d{1,2})\\b`, 'i');
 

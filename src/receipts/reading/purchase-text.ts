@@ -5,16 +5,19 @@ import type { PurchaseMoment } from '@/money/purchase-moment';
 
 /** Days come first, as everywhere in Australia. */
 const DATE_NUMERIC = /\b(\d{1,2})[/.-](\d{1,2})[/.-](\d{2,4})\b/;
+const DATE_YEAR_FIRST = /\b(20\d{2})[/.-](\d{1,2})[/.-](\d{1,2})\b/;
 const DATE_DAY_MONTH =
-  /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)\b\.?[\s./,-]*(\d{4}|\d{2})\b/i;
+  /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b/i;
 const DATE_MONTH_DAY =
   /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2}),?\s+(\d{2,4})\b/i;
+/** Rows about a day to come or gone: until when goods may be returned, when points run out. */
+const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing))\b/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The latest day that is not to come, with its time when one is printed. */
 export function extractPurchaseMoment(rows: readonly string[], today = todayStr()): PurchaseMoment {
   const dated = rows.flatMap((row) => {
-    const date = dateIn(row);
+    const date = OTHER_DAY.test(row) ? null : dateIn(row);
     return date ? [{ date, time: clockTime(row) }] : [];
   });
   const latest = dated
@@ -56,6 +59,8 @@ export function calendarDay(year: number, month: number, day: number): string | 
 }
 
 function dateIn(row: string): string | null {
+  const yearFirst = DATE_YEAR_FIRST.exec(row);
+  if (yearFirst) return printedDay(yearFirst[3], Number(yearFirst[2]), yearFirst[1]);
   const numeric = DATE_NUMERIC.exec(row);
   if (numeric) return printedDay(numeric[1], Number(numeric[2]), numeric[3]);
   const dayFirst = DATE_DAY_MONTH.exec(row);

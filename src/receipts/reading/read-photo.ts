@@ -6,7 +6,13 @@ import { settleWithin } from '@/core/settle-within';
 import { guardMoment } from '@/money/purchase-moment';
 import type { OcrLine, PaymentRead, PhotoReadResult, ReceiptParse, ReceiptRead } from '../records';
 import { parseOcrLines } from './parse-ocr-lines';
-import { looksLikePayment, mergePayment, paymentFromReply, readPaymentLines } from './payment-screen';
+import {
+  looksLikePayment,
+  mergePayment,
+  paymentFromReply,
+  readPaymentLines,
+  withoutStatusBar,
+} from './payment-screen';
 import { namedPrices, type ParseReceiptReply, serverLines, startServerRead } from './server-read';
 import { isModelPending, isOcrAvailable, recognize } from './text-recogniser';
 
@@ -56,7 +62,8 @@ async function readOnBackend({
     });
     if (hasPayment(payment)) return { kind: 'payment', payment };
   }
-  const { first, later } = startServerRead(data, async (firstRead) => {
+  const receipt = lines.length > 0 ? { ...data, lines: withoutStatusBar(lines) } : data;
+  const { first, later } = startServerRead(receipt, async (firstRead) => {
     const answer = await ask({ engine: 'claude', firstRead });
     return !answer.error && isReply(answer.data) ? answer.data : null;
   });
@@ -82,7 +89,7 @@ const hasPayment = ({ amount, payee }: PaymentRead) => amount !== null || payee 
 async function readOnPhone(uri: string): Promise<PhotoReadResult> {
   try {
     const lines = await recognize(uri);
-    const parse = parseOcrLines(lines);
+    const parse = parseOcrLines(withoutStatusBar(lines));
     const payment = readPaymentLines(lines);
     if (looksLikePayment(lines, parse.items.length) && hasPayment(payment))
       return { kind: 'payment', payment };

@@ -10,6 +10,8 @@ export type PrintedAmounts = {
   tenders: readonly number[];
   /** Subtotals, totals and tenders, in the order of the receipt. */
   all: readonly number[];
+  /** Of rows that are no lines: taxes and the like, which may be part of the total. */
+  others: readonly number[];
   cashOutCents: number;
   lineCount: number;
 };
@@ -22,7 +24,8 @@ export function resolveTotal(candidate: number, printed: PrintedAmounts): number
   if (found !== undefined) return found;
   if (candidate <= 0) return null;
   return (
-    misreadDigit(candidate, all) ?? (lineCount >= 2 && lostLeadingOne(candidate, totals) ? candidate : null)
+    (isConfirmed(candidate, printed) ? null : misreadDigit(candidate, all)) ??
+    (lineCount >= 2 && lostLeadingOne(candidate, totals) ? candidate : null)
   );
 }
 
@@ -31,6 +34,12 @@ const lessCashOut = (amounts: readonly number[], cashOutCents: number): number[]
   ...amounts,
   ...(cashOutCents > 0 ? amounts.map((cents) => cents - cashOutCents).filter((cents) => cents > 0) : []),
 ];
+
+/** Whether a total was paid as printed, or is the candidate and an amount that was added to it. */
+const isConfirmed = (candidate: number, { totals, tenders, others, cashOutCents }: PrintedAmounts): boolean =>
+  totals.some(
+    (total) => lessCashOut(tenders, cashOutCents).includes(total) || others.includes(total - candidate),
+  );
 
 /** Where printed amounts differ in a single digit, one of them was misread there; the lines tell which digit it is. */
 function misreadDigit(candidate: number, printed: readonly number[]): number | null {
@@ -44,6 +53,7 @@ function misreadDigit(candidate: number, printed: readonly number[]): number | n
   const [place] = places;
   if (place === undefined || places.length !== 1) return null;
   const digit = String(candidate).padStart(width, '0')[place];
+  if (!padded.some((digits) => digits[place] === digit)) return null;
   const mended = padded.map((digits) => Number(digits.slice(0, place) + digit + digits.slice(place + 1)));
   return mended.find((cents) => agree(cents, candidate)) ?? null;
 }

@@ -72,6 +72,11 @@ test.each([
   ['01/05/26 09:00 / 08:00 / 01/05/26', '2026-05-01', '09:00'],
   ['01/05/26 / 31/12/26', '2026-05-01', null],
   ['31/12/26 / 30/12/26', '2026-12-31', null],
+  ['2026-12-10 18:04', '2026-12-10', '18:04'],
+  ['2026/2/3', '2026-02-03', null],
+  ["10 Dec '26", '2026-12-10', null],
+  ['10DEC26', '2026-12-10', null],
+  ['10/12/2026 / Returns accepted until 16/12/2026', '2026-12-10', null],
 ])('%j is a moment', (rows, date, time) => {
   expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ date, time });
 });
@@ -124,6 +129,22 @@ describe('receipts', () => {
     ],
     ['MILK 5.03 / BREAD 5.00 / TOTAL 10.00', { discrepancy: -0.03, balanced: true }],
     ['MILK 5.02 / BREAD 5.00 / TOTAL 10.01', { discrepancy: -0.01, balanced: true }],
+    ['WASHER $1,149.00 / DELIVERY 95.00 / TOTAL $1,244.00', { total: 1244, balanced: true }],
+    [
+      'SHEETS 40.00 / TOWEL 20.00 / TOTAL 60.00 / GIFT CARD 20.00 / EFTPOS 40.00',
+      { total: 60, balanced: true },
+    ],
+    ['GIFT CARD 50.00 / MILK 5.00 / TOTAL 55.00', { total: 55, balanced: true }],
+    ['LABOUR 400.00 / SUBTOTAL 400.00 / GST 40.00 / TOTAL 440.00 / PAID BY CARD 440.00', { total: 440 }],
+    ['LABOUR 400.00 / SUBTOTAL 400.00 / GST 40.00 / TOTAL 440.00', { total: 440 }],
+    ['PASTA 30.00 / WINE 20.00 / TOTAL 55.00 / CARD 55.00', { total: 55 }],
+    [
+      'ROOM 300.00 / BREAKFAST 36.00 / DEPOSIT PAID -100.00 / BALANCE DUE 236.00',
+      { total: 236, balanced: true },
+    ],
+    ['FUEL 80.00 / COFFEE 4.50 / Tota/ $84.50', { total: 84.5, balanced: true }],
+    ['UNLEADED 83.91 / isa ****4411 $83.91', { total: 83.91, balanced: true }],
+    ['FUEL 80.00 / COFFEE 4.50 / T0TAL 84.50 / isa ****4411 $84.50', { total: 84.5, itemsTotal: 84.5 }],
   ])('%j', (rows, expected) => {
     expect(parse(rows)).toMatchObject(expected);
   });

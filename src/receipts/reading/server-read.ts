@@ -14,6 +14,7 @@ import { resolveMerchant } from './merchant';
 import { coversItems, mismatch, normalizeRows } from './normalize-rows';
 import { parseOcrLines } from './parse-ocr-lines';
 import { extractPurchaseMoment } from './purchase-text';
+import { money } from './row-text';
 
 type Item = {
   name?: unknown;
@@ -200,14 +201,14 @@ export function needsSecondOpinion({
 }
 
 const TAX_WORD = /\b(?:gst|tax|vat)\b/i;
-const AMOUNT = /(?<![\d.,:/])\d{1,6}[.,]\d{2}(?!\d|[.,]\d)/g;
+const AMOUNT = /(?<![\d.,:/])(?:\d{1,3}(?:,\d{3})+|\d{1,6})[.,]\d{2}(?!\d|[.,]\d)/g;
 
 /** Whether the lines hold prices besides the total. */
 export function looksItemised(lines: readonly OcrLine[], printed: number): boolean {
   const amounts = lines
     .filter(({ text }) => !TAX_WORD.test(text))
     .flatMap(({ text }) => text.match(AMOUNT) ?? [])
-    .map((amount) => toCents(Number(amount.replace(',', '.'))))
+    .map(money)
     .filter((cents) => cents > 0 && cents !== toCents(printed));
   return new Set(amounts).size >= 3;
 }
