@@ -148,9 +148,11 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
             periods={pickerOrder(
               periods.map((period) => ({
                 key: period.key,
-                label: periods.some((other) => other !== period && titleOf(other) === titleOf(period))
-                  ? `${titleOf(period)} · ${formatMoney(toDollars(totalSpentCents(period.balances)), group.currency)}`
-                  : titleOf(period),
+                label: titleOf(period),
+                // Two of one day are told apart by what they come to.
+                total: periods.some((other) => isTwin(other, period))
+                  ? formatMoney(toDollars(totalSpentCents(period.balances)), group.currency)
+                  : null,
                 kind: periodKind(period.settlement),
                 end: period.end,
               })),
@@ -219,3 +221,6 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
 }
 
 const titleOf = ({ start, end }: Pick<PeriodEntry, 'start' | 'end'>) => rangeLabel(start, end);
+
+const isTwin = (one: PeriodEntry, other: PeriodEntry) =>
+  one !== other && one.settlement !== null && other.settlement !== null && titleOf(one) === titleOf(other);

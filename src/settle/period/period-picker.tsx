@@ -7,7 +7,7 @@ import { Press } from '@/ui/press';
 import { RowDivider } from './cards';
 import { StatusPill } from './pills';
 
-export type PeriodChoice = { key: string; label: string; kind: PeriodKind };
+export type PeriodChoice = { key: string; label: string; total: string | null; kind: PeriodKind };
 
 const TONES = { open: 'accent', settled: 'neutral', closed: 'positive' } as const;
 
@@ -22,10 +22,10 @@ type PeriodPickerProps = {
 export const PeriodPicker = ({ visible, onClose, periods, selected, onPick }: PeriodPickerProps) => (
   <Sheet visible={visible} onClose={onClose} title="Periods" size={periods.length > 5 ? 'medium' : 'compact'}>
     <View style={{ marginHorizontal: -PAGE_PAD }}>
-      {periods.map(({ key, label, kind }, index) => (
+      {periods.map(({ key, label, total, kind }, index) => (
         <Press
           key={key}
-          label={`${label}, ${PERIOD_KIND_LABEL[kind]}`}
+          label={[label, total, PERIOD_KIND_LABEL[kind]].filter(Boolean).join(', ')}
           selected={key === selected}
           onPress={() => onPick(key)}
           style={{ justifyContent: 'center', minHeight: control.row, paddingHorizontal: PAGE_PAD }}
@@ -33,9 +33,16 @@ export const PeriodPicker = ({ visible, onClose, periods, selected, onPick }: Pe
         >
           {index > 0 && <RowDivider inset={space[5]} />}
           <Row style={{ gap: space[3], paddingVertical: space[2] }}>
-            <Text variant="title3" numberOfLines={1} style={{ flexShrink: 1 }}>
-              {label}
-            </Text>
+            <View style={{ flexShrink: 1 }}>
+              <Text variant="title3" numberOfLines={1}>
+                {label}
+              </Text>
+              {total && (
+                <Text variant="caption" color={colors.textMuted} tabular>
+                  {total}
+                </Text>
+              )}
+            </View>
             <StatusPill label={PERIOD_KIND_LABEL[kind]} tone={TONES[kind]} />
             <View style={{ flex: 1, alignItems: 'flex-end' }}>
               {key === selected && <Icon name="checkmark" size={iconSize.md} color={colors.text} />}
