@@ -62,7 +62,7 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   expect(await chosen()).toBe('Settings');
 
   await page.goBack();
-  await at(page, '/');
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
   await open('/talk');
   await page.getByRole('tab', { name: 'Inbox', selected: true }).waitFor();
 });

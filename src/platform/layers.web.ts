@@ -6,6 +6,8 @@ type Layer = { onBack: () => void };
 
 /** Of two presses this close, the second was still meant for what stood there before. */
 const DOUBLE_PRESS = { ms: 350, distance: 24 };
+/** A mouse counts its clicks itself; by time alone, only what no hand does on purpose is taken for one. */
+const TWITCH_MS = 150;
 /** By then a move through the history has ended. */
 const MOVE_MS = 300;
 
@@ -76,13 +78,18 @@ window.addEventListener(
 );
 
 let lastPress = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
+/** The press is the second half of a double press, and what it lands on came with the first. */
+let late = false;
+/** It is kept from everything. */
 let deaf = false;
 window.addEventListener(
   'pointerdown',
   (event) => {
     const at = performance.now();
     const near = Math.hypot(event.clientX - lastPress.x, event.clientY - lastPress.y) < DOUBLE_PRESS.distance;
-    deaf = near && at - lastPress.at < DOUBLE_PRESS.ms && changedAt > lastPress.at;
+    const gap = at - lastPress.at;
+    late = near && gap < DOUBLE_PRESS.ms && changedAt > lastPress.at;
+    deaf = late && (event.pointerType !== 'mouse' || gap < TWITCH_MS);
     if (!deaf) lastPress = { at, x: event.clientX, y: event.clientY };
   },
   true,
@@ -91,7 +98,7 @@ for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'touchst
   window.addEventListener(type, (event) => deaf && event.stopImmediatePropagation(), true);
 }
 // A click without a count comes from the keyboard.
-window.addEventListener('click', (event) => deaf && event.detail > 0 && swallow(event), true);
+window.addEventListener('click', (event) => late && event.detail > (deaf ? 0 : 1) && swallow(event), true);
 
 function swallow(event: Event): void {
   event.preventDefault();

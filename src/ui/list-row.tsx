@@ -54,6 +54,8 @@ export type ListRowProps = {
 };
 
 const LONG_PRESS_MS = 400;
+/** A title of one such word always has room beside the widest value. */
+const SHORT_WORD = /^\S{1,9}$/;
 
 /** A row of options, people, settings or facts. */
 export function ListRow(props: ListRowProps) {
@@ -114,8 +116,8 @@ function RowContent(props: ListRowProps) {
           {lead.content}
         </View>
       )}
-      {/* A long value gives way before the title breaks within its words. */}
-      <View style={{ flex: 1, minWidth: '33%' }}>
+      {/* A long value gives way before the title breaks within its words, and takes what a short title leaves. */}
+      <View style={isShort(props) ? { flexGrow: 1 } : { flex: 1, minWidth: '33%' }}>
         <TitleLine accessory={props.titleAccessory}>
           <Text
             variant={props.titleSmall ? 'captionMedium' : 'title3'}
@@ -210,3 +212,6 @@ const hairline: ViewStyle = {
   backgroundColor: colors.hairline,
   pointerEvents: 'none',
 };
+
+const isShort = ({ title, caption, children, titleAccessory }: ListRowProps) =>
+  SHORT_WORD.test(title) && !caption && !children && !titleAccessory;

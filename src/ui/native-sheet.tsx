@@ -1,5 +1,5 @@
 import { TrueSheet } from '@lodev09/react-native-true-sheet';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useLayer } from '@/platform/layers';
 import { useSheetFocus } from '@/platform/sheet-focus';
@@ -30,6 +30,8 @@ export function NativeSheet({
   useLayer(presented, () => dismissible && onUserDismiss());
   const sheet = useRef<TrueSheet>(null);
   const gone = useRef(false);
+  // In a browser the second half of a double press lands on the ground of the sheet that the first one opens.
+  const [arrived, setArrived] = useState(isAndroid);
 
   // Dismissals arrive late, so they must find the callbacks of the latest drawing.
   const latest = useRef({ onUserDismiss, onGone });
@@ -60,12 +62,13 @@ export function NativeSheet({
       ref={sheet}
       detents={['auto']}
       initialDetentIndex={0}
-      dismissible={dismissible}
+      dismissible={dismissible && arrived}
       draggable={dismissible}
       grabber={dismissible}
       backgroundColor={colors.card}
       cornerRadius={radius.lg}
       accessibilityOptions={{ paneTitle: label }}
+      onDidPresent={() => setArrived(true)}
       onDidDismiss={() => finish(presented)}
     >
       <GestureHandlerRootView style={{ flexGrow: 0 }}>{children}</GestureHandlerRootView>

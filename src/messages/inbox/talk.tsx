@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { CHAT_COPY, CHAT_KINDS } from '@/feedback';
-import { onBandOf } from '@/shell/tabs/section-band';
+import { onBandOf, useSectionBand } from '@/shell/tabs/section-band';
 import { SectionPage, SHEET_BLEED, TopZone } from '@/shell/tabs/section-page';
 import { BOTTOM_INSET, colors, PAGE_PAD, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
@@ -23,6 +23,7 @@ const CHATS = CHAT_KINDS.map((kind) => ({
 /** The Inbox tab: what has happened, and the way to the support team. */
 export function Talk() {
   const model = useInbox();
+  const band = useSectionBand();
   return (
     <SectionPage routeName="talk">
       <ScrollView
@@ -69,6 +70,7 @@ export function Talk() {
       </ScrollView>
       <GooeyPlusMenu
         label="Chat with us"
+        veil={band?.veil}
         options={CHATS}
         glyph={(color, size) => <Icon name="chatbubbles-outline" color={color} size={size} />}
       />

@@ -14,6 +14,8 @@ import { railStops } from './rail-rules';
 export type SectionBand = {
   /** In pages, fractional during a swipe. */
   position: SharedValue<number>;
+  /** How far a page's open menu dims the labels above it. */
+  veil: SharedValue<number>;
   names: readonly string[];
   stops: number[];
   fills: string[];
@@ -27,19 +29,21 @@ export const useSectionBand = () => useContext(BandContext);
 
 export function useSectionBandSource(names: readonly string[], initialIndex: number): SectionBand {
   const position = useSharedValue(initialIndex);
+  const veil = useSharedValue(0);
   const key = names.join();
   return useMemo(() => {
     const list = key ? key.split(',') : [];
     const fills = list.map(bandFillOf);
     return {
       position,
+      veil,
       names: list,
       stops: railStops(list.length),
       fills,
       inks: fills.map(bandInkOf),
       ramp: bandRamp(fills),
     };
-  }, [key, position]);
+  }, [key, position, veil]);
 }
 
 export function useBandFill() {

@@ -2,8 +2,8 @@ import { useIsFocused } from 'expo-router';
 import { TopTabs } from 'expo-router/js-top-tabs';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, type RefObject, useRef, useState } from 'react';
-import { View, type ViewStyle } from 'react-native';
-import { runOnJS, useAnimatedReaction } from 'react-native-reanimated';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { runOnJS, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
@@ -12,6 +12,7 @@ import { FailureBoundary } from '@/shell/fallback/failure-boundary';
 import { InFront } from '@/shell/navigation/in-front';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
 import { HEADER_ROW } from '@/ui/header-metrics';
+import { MENU_VEIL } from '@/ui/interaction/plus-menu';
 import { reduceMotion } from '@/ui/motion';
 import { bandInkAt } from './band-rules';
 import { homeWhenGone } from './home-when-gone';
@@ -93,12 +94,15 @@ export function TabsLayout() {
 function TabsHeader(inputs: TabBarInputs & { settling: RefObject<boolean> }) {
   const { top } = useSafeAreaInsets();
   const { unread } = useUnread();
+  const { veil } = useSectionBand()!;
+  const dimmed = useAnimatedStyle(() => ({ opacity: veil.value }));
   return (
     <View style={{ paddingTop: top }}>
       <View style={{ height: HEADER_ROW }}>
         <HoviTopRail {...inputs} badges={{ talk: unread }} />
       </View>
       <ServiceNoticeBanner tabIndex={inputs.state.index} />
+      <Animated.View style={[StyleSheet.absoluteFill, styles.veil, dimmed]} />
     </View>
   );
 }
@@ -116,3 +120,5 @@ function BandStatusBar() {
   );
   return useIsFocused() ? <StatusBar style={dark ? 'dark' : 'light'} /> : null;
 }
+
+const styles = StyleSheet.create({ veil: { backgroundColor: MENU_VEIL, pointerEvents: 'none' } });

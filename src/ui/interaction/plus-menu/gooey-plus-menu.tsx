@@ -15,6 +15,9 @@ import { useMenuMotion } from './menu-motion';
 
 const MAX_CHOICES = 3;
 
+/** What lies over the screen while the menu is open. */
+export const MENU_VEIL = alpha(colors.bg, 0.6);
+
 /** Choices rise past their places before they settle. */
 const OVERSHOOT_ROOM = 1.12;
 
@@ -27,6 +30,8 @@ type GooeyPlusMenuProps = {
   bottom?: number;
   /** Closes the menu when it becomes true. */
   hidden?: SharedValue<boolean>;
+  /** Told how far the menu dims its layer, for what stands beyond that layer. */
+  veil?: SharedValue<number>;
   /** Of the menu's frame. */
   style?: ComponentProps<typeof Animated.View>['style'];
   /** The button's icon, in place of a plus. */
@@ -34,7 +39,15 @@ type GooeyPlusMenuProps = {
 };
 
 /** A floating button that drops a few choices. It fills the layer that it stands in, above the screen's content. */
-export function GooeyPlusMenu({ label, options, bottom = 0, hidden, style, glyph }: GooeyPlusMenuProps) {
+export function GooeyPlusMenu({
+  label,
+  options,
+  bottom = 0,
+  hidden,
+  veil,
+  style,
+  glyph,
+}: GooeyPlusMenuProps) {
   const safe = useSafeAreaInsets();
   const shown = options.slice(0, MAX_CHOICES);
   const { choices, turn, dip, run } = useMenuMotion();
@@ -67,6 +80,13 @@ export function GooeyPlusMenu({ label, options, bottom = 0, hidden, style, glyph
     () => hidden?.value,
     (now, before) => {
       if (now && before === false) scheduleOnRN(closeFromUI);
+    },
+  );
+
+  useAnimatedReaction(
+    () => turn.value,
+    (now) => {
+      if (veil) veil.value = now;
     },
   );
 
@@ -132,7 +152,7 @@ export function GooeyPlusMenu({ label, options, bottom = 0, hidden, style, glyph
         pointerEvents={open ? 'auto' : 'none'}
         aria-hidden={!open}
         importantForAccessibility={open ? 'auto' : 'no-hide-descendants'}
-        style={[StyleSheet.absoluteFill, { backgroundColor: alpha(colors.bg, 0.6) }, dimmed]}
+        style={[StyleSheet.absoluteFill, { backgroundColor: MENU_VEIL }, dimmed]}
       >
         <Press label="Close menu" onPress={close} tabIndex={open ? 0 : -1} style={{ flex: 1 }} />
       </Animated.View>

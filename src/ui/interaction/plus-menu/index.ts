@@ -1,2 +1,2 @@
 export type { PlusMenuOption } from './choice';
-export { GooeyPlusMenu } from './gooey-plus-menu';
+export { GooeyPlusMenu, MENU_VEIL } from './gooey-plus-menu';
