@@ -57,8 +57,18 @@ test('what is left of settle-ups counts without the parts paid, and the month is
 });
 
 test('change requests concern those who decide and those who asked', () => {
-  const member = (user_id: string, role = 'member') => ({ user_id, role, left_at: null, profile: {} });
-  const members = [member('ada', 'admin'), member('ben'), member('cy')] as unknown as GroupMemberRecord[];
+  const member = (user_id: string, role = 'member', left_at: string | null = null) => ({
+    user_id,
+    role,
+    left_at,
+    profile: {},
+  });
+  const members = [
+    member('ada', 'admin'),
+    member('ben'),
+    member('cy'),
+    member('left', 'member', '2025-04-01T00:00:00Z'),
+  ] as unknown as GroupMemberRecord[];
   const request = (author: string, owner: string, isDelete = false) =>
     ({
       id: 'r',
