@@ -1,5 +1,5 @@
 import path from 'node:path';
-import type { Worker } from 'tesseract.js';
+import type { RecognizeOptions, Worker } from 'tesseract.js';
 
 /** A line as it was read, with its place as fractions of the picture. */
 export type ReadLine = {
@@ -29,21 +29,35 @@ async function startReader(layout: Layout): Promise<Worker> {
     // Without a handler an unreadable picture would end the whole process.
     errorHandler: () => {},
   });
-  await worker.setParameters({ tessedit_pageseg_mode: PSM[layout] });
+  await worker.setParameters({ tessedit_pageseg_mode: PSM[layout], debug_file: '/dev/null' });
   return worker;
 }
 
+/** How photos taken sideways or upside down have to be turned. */
+const TURNS = [0.5, 1.5, 1].map((turn) => turn * Math.PI);
+
 /** The lines of text in a photo; null when it is no picture that can be read. */
 export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
-  const lines = await readAs('SINGLE_BLOCK', photo);
-  const hasAmount = lines?.some(({ text }) => /\d[.,]\d{2}\b/.test(text));
-  return !lines || hasAmount ? lines : readAs('AUTO', photo);
+  const lines = await readAs('SINGLE_BLOCK', photo, { rotateAuto: true });
+  if (!lines || amountsIn(lines) >= 2) return lines;
+  for (const rotateRadians of TURNS) {
+    const turned = await readAs('SINGLE_BLOCK', photo, { rotateRadians });
+    if (turned && amountsIn(turned) >= 2) return turned;
+  }
+  return amountsIn(lines) > 0 ? lines : readAs('AUTO', photo);
 }
 
-async function readAs(layout: Layout, photo: Buffer): Promise<ReadLine[] | null> {
+const amountsIn = (lines: readonly ReadLine[]): number =>
+  lines.filter(({ text }) => /\d[.,]\d{2}\b|\$\s?\d/.test(text)).length;
+
+async function readAs(
+  layout: Layout,
+  photo: Buffer,
+  turn: Partial<RecognizeOptions> = {},
+): Promise<ReadLine[] | null> {
   readers[layout] ??= startReader(layout);
   const worker = await readers[layout];
-  const result = await worker.recognize(photo, {}, { blocks: true, hocr: true }).catch(() => null);
+  const result = await worker.recognize(photo, turn, { blocks: true, hocr: true }).catch(() => null);
   const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(result?.data.hocr ?? '');
   if (!result || !size) return null;
   const [width, height] = [Number(size[1]), Number(size[2])];

@@ -113,6 +113,8 @@ export type PhotoFill = {
   /** All read lines, voided ones too. */
   lines?: readonly ReceiptParseItem[];
   cashOutCents?: number | null;
+  /** A restaurant's bill, which names the table or its guests. */
+  atTable?: boolean;
   /** The lines follow later. */
   itemsPending?: boolean;
   category?: string;

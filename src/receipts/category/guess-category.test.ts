@@ -27,6 +27,13 @@ test('what was bought decides where a shop sells several things', () => {
   expect(guess('Uniqlo', 'milk, bread')).toBeNull();
 });
 
+test('a meal is known by its tip or its table, whatever was in it', () => {
+  const dishes = 'Butter chicken, Garlic naan, Saffron rice';
+  expect(guessCategory({ merchant: 'Spice Route', items: items(dishes) })).toBe('groceries');
+  expect(guessCategory({ merchant: 'Spice Route', items: items(`${dishes}, Tip`) })).toBe('eating_out');
+  expect(guessCategory({ items: items(dishes), atTable: true }, 'trip')).toBe('food');
+});
+
 test.each([
   ['milk', 'groceries'],
   ['milk, xyz', null],

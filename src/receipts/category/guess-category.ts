@@ -46,21 +46,32 @@ const TRIP_CATEGORY_OF_KIND: CategoryOfKind = {
 const NO_CATEGORY = '';
 
 type Item = { name: string; voided?: boolean };
-type Purchase = { merchant?: string | null; items?: readonly Item[]; text?: string | null };
+type Purchase = {
+  merchant?: string | null;
+  items?: readonly Item[];
+  text?: string | null;
+  /** The bill names a table, as only restaurants do. */
+  atTable?: boolean;
+};
+
+const TIP = /^(?:tips?|gratuity)\b/i;
 
 /** A category of the group type; null: no guess. */
 export function guessCategory(
-  { merchant, items = [], text }: Purchase,
+  { merchant, items = [], text, atTable }: Purchase,
   groupType?: string | null,
 ): string | null {
   const table = groupType === 'trip' ? TRIP_CATEGORY_OF_KIND : HOUSE_CATEGORY_OF_KIND;
   const categoryOf = (kind: ShopKind) => table[kind] ?? NO_CATEGORY;
   const kinds = shopKinds(merchant);
   const [kind] = kinds ?? [];
+  const wasServed = atTable || items.some(({ name, voided }) => !voided && TIP.test(name.trim()));
   const guess =
     kinds && kind
       ? ((kinds.length > 1 ? itemsVote(items, kinds, categoryOf) : null) ?? categoryOf(kind))
-      : (itemsVote(items, null, categoryOf) ?? textGuess(text, categoryOf));
+      : wasServed
+        ? categoryOf('meal')
+        : (itemsVote(items, null, categoryOf) ?? textGuess(text, categoryOf));
   return categoriesFor(groupType).find(({ key }) => key === guess)?.key ?? null;
 }
 

@@ -255,9 +255,14 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
   };
 }
 
-function categoryOf({ vendor, description, items, category }: PhotoFill, groupType: string): string | null {
+function categoryOf(
+  { vendor, description, items, category, atTable }: PhotoFill,
+  groupType: string,
+): string | null {
   const text = [vendor, description].filter(Boolean).join(' · ');
-  return guessCategory({ merchant: vendor, items, text }, groupType) ?? askedCategory(category, groupType);
+  return (
+    guessCategory({ merchant: vendor, items, text, atTable }, groupType) ?? askedCategory(category, groupType)
+  );
 }
 
 const amountText = (cents: number) => toDollars(cents).toFixed(2);

@@ -122,6 +122,20 @@ export function classifyRow(row: string): RowClass {
   );
 }
 
+/**
+ * A row that was skipped for one of its words, read as the product that it may be all the same: "WELCOME MAT 20.00".
+ * Null when nothing but such words stands before its amount.
+ */
+export function skippedProduct(row: string): RowClass | null {
+  const text = row.trim();
+  const amount = trailingAmount(text);
+  if (!amount || amount.cents <= 0) return null;
+  const name = cleanName(text.slice(0, -amount.length));
+  if (!hasProductResidue(name.replace(new RegExp(NOT_ITEM_WORDS, 'gi'), ' '))) return null;
+  const read = pricedRow(text, name, amount);
+  return read.kind === 'item' ? read : null;
+}
+
 /** The word of a way to pay, without an amount. */
 export function isTenderLabel(row: string): boolean {
   const text = row.trim();
@@ -237,7 +251,7 @@ const multibuyOf = (found: RegExpExecArray | null): Modifier['multibuy'] =>
   found && { count: Number(found[1]), cents: money(found[2] ?? '') };
 
 /** Whether a text still names something when the usual words of prices are gone. */
-const hasProductResidue = (text: string) =>
+export const hasProductResidue = (text: string) =>
   /[a-z]{3}/i.test(text.replace(/\b(?:price|savings?|off|item|net|each|ea)\b/gi, ''));
 
 function unpricedRow(text: string, name: string): RowClass {

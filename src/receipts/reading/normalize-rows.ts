@@ -2,7 +2,14 @@
 import { toCents, toDollars } from '@/money/money';
 import type { Measure } from '../lines/measures';
 import type { LineKind, ReceiptParse } from '../records';
-import { classifyRow, type Modifier, modifier, type RowClass } from './classify-row';
+import {
+  classifyRow,
+  hasProductResidue,
+  type Modifier,
+  modifier,
+  type RowClass,
+  skippedProduct,
+} from './classify-row';
 import { resolveMerchant } from './merchant';
 import { extractPurchaseMoment } from './purchase-text';
 import { agree, type PrintedAmounts, resolveTotal } from './resolve-total';
@@ -51,14 +58,16 @@ export type RowHints = {
 };
 
 export function normalizeRows(rows: readonly string[], hints: RowHints = {}): ReceiptParse {
-  const read = readRows(rows, hints);
+  const firstRead = readRows(rows, hints);
+  const products = skippedProducts(rows, firstRead);
+  const read = products.size > 0 ? readRows(rows, hints, products) : firstRead;
   const { warnings } = read;
   const lines = withoutMisreadTotal(read.lines, read.totals);
   const printed: PrintedAmounts = {
     totals: read.totals,
     tenders: read.tenders,
     all: read.printed,
-    others: read.others,
+    others: read.skipped.map(({ cents }) => cents),
     cashOutCents: read.cashOutCents,
     lineCount: lines.length,
   };
@@ -107,11 +116,17 @@ export const coversItems = (
 
 type Row = { text: string; read: RowClass; given: boolean };
 
-function rowsOf(texts: readonly string[], kinds: RowHints['kinds']): Row[] {
+type Products = ReadonlyMap<number, RowClass>;
+
+function rowsOf(texts: readonly string[], kinds: RowHints['kinds'], products: Products): Row[] {
   return texts.map((text, index) => {
     const kind = kinds?.[index];
     const line = kind && kind !== 'product' ? givenLine(text.trim(), kind) : null;
-    return { text: text.trim(), read: line ?? classifyRow(text), given: !!kind && kind !== 'product' };
+    return {
+      text: text.trim(),
+      read: line ?? products.get(index) ?? classifyRow(text),
+      given: !!kind && kind !== 'product',
+    };
   });
 }
 
@@ -128,8 +143,12 @@ function givenLine(text: string, line: Exclude<LineKind, 'product'>): RowClass |
 }
 
 /** Goes down the receipt once, and gives every row its place on a line or among the printed amounts. */
-function readRows(texts: readonly string[], { printedCents, kinds, measures }: RowHints) {
-  const rows = rowsOf(texts, kinds);
+function readRows(
+  texts: readonly string[],
+  { printedCents, kinds, measures }: RowHints,
+  products: Products = new Map(),
+) {
+  const rows = rowsOf(texts, kinds, products);
   const hasSubtotal = rows.some(({ read }) => read.kind === 'subtotal');
   const rounding = roundingAmounts(rows);
   const lines: WorkLine[] = [];
@@ -137,7 +156,7 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
   const totals: number[] = [];
   const tenders: number[] = [];
   const printed: number[] = [];
-  const others: number[] = [];
+  const skipped: { index: number; cents: number; aboveTotal: boolean }[] = [];
   let roundingSeen = rows.some(({ read }) => read.kind === 'rounding-label');
   let merchantHint: string | null = null;
   let subtotalCents: number | null = null;
@@ -198,6 +217,11 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
       return 1;
     }
     const target = voidTargetByName(lines, descriptor, Math.abs(cents ?? 0));
+    if (!target && cents && cents > 0 && /^return\s/i.test(label) && hasProductResidue(descriptor)) {
+      // Nothing of that name was bought: it is a ticket there and back.
+      addProduct(workLine('product', wordsOf(label), cents));
+      return 0;
+    }
     change(target ?? lines.findLast((line) => isProduct(line) && isLive(line)), row);
     return 0;
   };
@@ -215,7 +239,7 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
     }
     switch (read.kind) {
       case 'skip':
-        others.push(trailingAmount(text)?.cents ?? 0);
+        skipped.push({ index, cents: trailingAmount(text)?.cents ?? 0, aboveTotal: totals.length === 0 });
         break;
       case 'rounding-label':
         break;
@@ -288,12 +312,32 @@ function readRows(texts: readonly string[], { printedCents, kinds, measures }: R
     totals,
     tenders,
     printed,
-    others,
+    skipped,
     cashOutCents,
     subtotalCents,
     merchantHint,
     roundingSeen,
   };
+}
+
+/** Rows above the total that have words of payments in them, and are products where only they explain the total. */
+function skippedProducts(
+  texts: readonly string[],
+  { lines, totals, skipped }: ReturnType<typeof readRows>,
+): Products {
+  const itemsCents = sumOf(lines);
+  if (totals.length === 0 || totals.some((total) => agree(total, itemsCents))) return new Map();
+  const candidates = skipped
+    .filter(({ aboveTotal }) => aboveTotal)
+    .flatMap(({ index, cents }) => {
+      const read = skippedProduct(texts[index] ?? '');
+      return read ? [{ index, cents, read }] : [];
+    })
+    .slice(0, MAX_SUSPECTS);
+  const fitting = subsetsBySize(candidates).find((subset) =>
+    totals.includes(subset.reduce((total, { cents }) => total + cents, itemsCents)),
+  );
+  return new Map(fitting?.map(({ index, read }) => [index, read]));
 }
 
 /** For each label of a rounding without an amount: the amount on a row beside it. */

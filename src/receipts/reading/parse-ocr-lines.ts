@@ -5,24 +5,60 @@ import { buildRows, driftHypotheses, dropMarginJunk, measure } from './ocr-rows'
 
 /** Reads a receipt whose rows are whole. */
 export const parseReceipt = (rows: readonly string[], printedCents?: number | null): ReceiptParse =>
-  normalizeRows(rows, { printedCents });
+  inAnyNotation(rows, withCents, (texts) => normalizeRows(texts, { printedCents }));
 
-/** Reads a receipt from loose text boxes: the way to put them together that explains the receipt best. */
-export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse {
+/** Reads a receipt from loose text boxes. */
+export const parseOcrLines = (lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse =>
+  inAnyNotation(
+    lines,
+    (line) => {
+      const text = withCents(line.text);
+      return text === line.text ? line : { ...line, text };
+    },
+    (boxes) => parseBoxes(boxes, printedCents),
+  );
+
+/**
+ * Stalls print "$14", and some tills "14.00 AUD". Offers and card slips are worded like that too, so such amounts count
+ * only where the usual ones don't explain the receipt.
+ */
+function inAnyNotation<Row>(
+  rows: readonly Row[],
+  rewrite: (row: Row) => Row,
+  parse: (rows: readonly Row[]) => ReceiptParse,
+): ReceiptParse {
+  const usual = parse(rows);
+  const rewritten = rows.map(rewrite);
+  if (isExplained(usual) || rewritten.every((row, index) => row === rows[index])) return usual;
+  const other = parse(rewritten);
+  return isExplained(other) || usual.items.length === 0 ? other : usual;
+}
+
+const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
+  total !== null && balanced && items.length > 0;
+
+const withCents = (text: string): string =>
+  text
+    .replace(/(?<=\d)\s*AUD\s*$/i, '')
+    .replace(/\bAUD\s*\$?\s*(?=\d)/i, '$')
+    .replace(/\$\s*(?:\d{1,3}(?:,\d{3})+|\d{1,4})\s*$/, (amount) => `${amount.trimEnd()}.00`);
+
+/** The way to put text boxes together that explains the receipt best. */
+function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse {
   const kept = dropMarginJunk(lines);
   const measured = measure(kept);
   if (!measured)
-    return parseReceipt(
+    return normalizeRows(
       kept.map(({ text }) => text),
-      printedCents,
+      { printedCents },
     );
 
   let accepted: ReceiptParse | null = null;
   let fallback: { parse: ReceiptParse; unpriced: number; drift: number } | null = null;
   for (const drift of driftHypotheses(measured)) {
     const rows = buildRows(measured, drift);
-    const parse = parseReceipt(rows, printedCents);
-    if (parse.total !== null && parse.balanced && parse.items.length > 0) {
+    const parse = normalizeRows(rows, { printedCents });
+    if (isExplained(parse)) {
       if (parse.discrepancy === 0) return parse;
       accepted ??= parse;
       continue;
@@ -34,7 +70,7 @@ export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number |
       (unpriced === fallback.unpriced && Math.abs(drift) < Math.abs(fallback.drift));
     if (isBetter) fallback = { parse, unpriced, drift };
   }
-  return accepted ?? fallback?.parse ?? parseReceipt([], printedCents);
+  return accepted ?? fallback?.parse ?? normalizeRows([], { printedCents });
 }
 
 /** The rows alone, put together in the likeliest way. */

@@ -20,6 +20,9 @@ export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
 /** Names that stand in for one that was not found. */
 const NO_MERCHANT = new Set(['receipt', 'groceries']);
 
+/** Restaurants print "Table 14" or "Covers: 4". */
+const TABLE = /^(?:table|covers?)\s*(?:no\.?|number|#|:)?\s*\d{1,3}\b(?![.,]\d)/i;
+
 export type FillOrFailure =
   { fill: PhotoFill; failure?: undefined } | { fill?: undefined; failure: PhotoFailure };
 
@@ -54,7 +57,14 @@ export function laterFill(result: PhotoReadResult): Promise<LateFill> | null {
 function receiptFill(read: ReceiptRead): PhotoFill {
   const { merchant, moment } = read;
   const vendor = NO_MERCHANT.has(merchant.trim().toLowerCase()) ? null : tidyVendor(merchant);
-  const top = { kind: 'receipt', vendor, description: vendor, moment } as const;
+  const atTable = read.snapshot.lines.some(({ text }) => TABLE.test(text.trim()));
+  const top = {
+    kind: 'receipt',
+    vendor,
+    description: vendor,
+    moment,
+    ...(atTable ? { atTable } : {}),
+  } as const;
   if (read.kind === 'total') {
     return { ...top, amountCents: centsOf(read.total), items: [], printedCents: null };
   }

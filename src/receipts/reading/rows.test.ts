@@ -1,6 +1,7 @@
 import { classifyRow, isTenderLabel } from './classify-row';
 import { resolveMerchant } from './merchant';
 import { normalizeRows } from './normalize-rows';
+import { parseReceipt } from './parse-ocr-lines';
 import { extractPurchaseMoment } from './purchase-text';
 
 test.each([
@@ -100,7 +101,7 @@ test.each([
 });
 
 describe('receipts', () => {
-  const parse = (rows: string) => normalizeRows(rows ? rows.split(' / ') : []);
+  const parse = (rows: string) => parseReceipt(rows ? rows.split(' / ') : []);
   const prices = (rows: string) => parse(rows).items.map(({ name, price }) => `${name} ${price.toFixed(2)}`);
 
   test.each([
@@ -142,6 +143,14 @@ describe('receipts', () => {
       'ROOM 300.00 / BREAKFAST 36.00 / DEPOSIT PAID -100.00 / BALANCE DUE 236.00',
       { total: 236, balanced: true },
     ],
+    [
+      'WELCOME MAT 20.00 / BALANCE BIKE 80.00 / LAMP 30.00 / TOTAL 130.00',
+      { itemsTotal: 130, balanced: true },
+    ],
+    ['RETURN TICKET ADULT 18.00 / COFFEE 4.00 / TOTAL 22.00', { itemsTotal: 22, balanced: true }],
+    ['Honey $14 / Jam $9 / TOTAL $23', { itemsTotal: 23, total: 23, balanced: true }],
+    ['Eggs 22.00 AUD / Juice 4.50 AUD / TOTAL 26.50 AUD', { itemsTotal: 26.5, total: 26.5, balanced: true }],
+    ['MILK 3.10 / TOTAL 3.10 / Spend $30 and save $4', { itemsTotal: 3.1, balanced: true }],
     ['FUEL 80.00 / COFFEE 4.50 / Tota/ $84.50', { total: 84.5, balanced: true }],
     ['UNLEADED 83.91 / isa ****4411 $83.91', { total: 83.91, balanced: true }],
     ['FUEL 80.00 / COFFEE 4.50 / T0TAL 84.50 / isa ****4411 $84.50', { total: 84.5, itemsTotal: 84.5 }],
