@@ -5,7 +5,7 @@ import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import type { GroupRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useSession } from '@/core/session/session-provider';
 import { SetHomeMapPrompt } from '@/house';
 import { HomeAlerts } from '@/messages';
 import type { ActivityRow } from '@/money/activity-item';
@@ -42,7 +42,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
   useDutyReminders(house, userId);
   const { data, card } = home;
   const queue = useOfflineQueue(null);
-  const members = useActiveMembers();
+  const { members } = useSession();
   const people = useMemo(() => peopleOf(members), [members]);
   const requests = house
     ? requestLines(data?.changeRequests ?? [], { viewerId: userId, members, firstNameOf: people.firstNameOf })

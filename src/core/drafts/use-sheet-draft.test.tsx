@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { sessionEnded } from '@/core/session/session-end';
 import { clearAllDrafts, draftCount, draftKey } from './draft-store';
 import { useKeepDraft, useSheetDraft } from './use-sheet-draft';
 
@@ -44,6 +45,14 @@ test.each([
   const sheet = await open('note|1');
   await sheet.type('Milk and tea');
   await end(sheet);
+  await sheet.close();
+  expect(draftCount()).toBe(0);
+});
+
+test('a sheet that closes after its user has signed out keeps nothing for the next', async () => {
+  const sheet = await open('note|1');
+  await sheet.type('Of Tom');
+  sessionEnded();
   await sheet.close();
   expect(draftCount()).toBe(0);
 });

@@ -6,13 +6,13 @@ import { deleteExpenses } from '@/core/expenses/delete-expenses';
 import * as openPeriod from '@/core/expenses/open-period';
 import { fetchLatestSettlement } from '@/core/expenses/settled-expenses';
 import type { ExpenseRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useSession } from '@/core/session/session-provider';
 import { clearFilters, getFilterPool, resetFilterAndSort, setExpenseSort } from '@/money/expense-view';
 import { useConfirm } from '@/shell/confirm';
 import { undoStore } from '@/ui/interaction/toasts';
 import { Activity } from './activity';
 
-jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn(), useActiveMembers: jest.fn() }));
+jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
 jest.mock('@/core/backend/client', () => ({
   supabase: { auth: { onAuthStateChange: jest.fn() } },
 }));
@@ -68,7 +68,6 @@ beforeEach(async () => {
     session: { user: { id: 'ada' } },
     members,
   } as never);
-  jest.mocked(useActiveMembers).mockReturnValue(members as never);
   jest.mocked(fetchLatestSettlement).mockResolvedValue(null);
   fetchOpenPeriodFirst.mockImplementation(async (_, size = 2) => ({
     expenses: stored.slice(0, size),

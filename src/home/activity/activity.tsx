@@ -6,7 +6,7 @@ import { FailedSaves } from '@/core/expenses/failed-saves';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useSession } from '@/core/session/session-provider';
 import type { ExpenseItemContext } from '@/money/activity-item';
 import type { FeedEmptyState } from '@/money/expense-filter';
 import { hapticSelect } from '@/platform/haptics';
@@ -46,7 +46,7 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
   const selection = useSelection({
     house,
     userId,
-    members: useActiveMembers(),
+    members: useSession().members,
     open,
     shownOpen: feed.shownOpen,
     context,

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
+import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, space, Text } from '@/ui';
@@ -12,6 +13,7 @@ import { useOpenInvites } from './use-open-invites';
 /** Everybody in the house, and who is still invited. */
 export function Housemates() {
   const { house, session } = useSession();
+  useWhoIsHereNow();
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader title="Members" />

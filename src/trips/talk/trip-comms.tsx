@@ -8,6 +8,7 @@ import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
 import { showProblem } from '@/shell/alerts';
+import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, PAGE_PAD, SheetHeader, space } from '@/ui';
 import { useComposerDock } from '@/ui/interaction/chat';
@@ -21,7 +22,7 @@ const MESSAGE_ROOM = space[3];
 export function TripComms() {
   const tripId = recordId(useLocalSearchParams().group);
   const viewerId = useSession().session?.user.id ?? null;
-  const { group: trip, members, refresh: refreshTrip } = useGroup(tripId);
+  const { group: trip, members, phase, refresh: refreshTrip } = useGroup(tripId);
   const comms = useTripComms(tripId, viewerId, members);
   const { pinnedId, pin } = usePin(tripId, trip?.pinned_message_id ?? null, refreshTrip);
   const pinned = usePinnedMessage(pinnedId, comms.messages, comms.booting);
@@ -58,6 +59,7 @@ export function TripComms() {
     if (typeof place === 'number') show(place);
   };
 
+  if (phase === 'notFound') return <GroupToCome phase={phase} refresh={refreshTrip} title="Comms" sheet />;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <View style={{ gap: space[2], paddingHorizontal: PAGE_PAD, paddingBottom: space[2] }}>
