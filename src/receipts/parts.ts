@@ -5,7 +5,7 @@ export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } 
 export { PhotoSourceSheet } from './photo/photo-source-sheet';
 export { AskLine, FromPhoto, PhotoStatus, ReadingItems } from './photo/photo-status';
 export { PhotoViewer } from './photo/photo-viewer';
-export { type PickedPhoto, pickPhoto } from './photo/pick-photo';
+export { lostPhoto, type PickedPhoto, pickPhoto } from './photo/pick-photo';
 export { removeReceiptPhoto, signReceiptPhoto, uploadReceiptPhoto } from './photo/receipt-photos';
 export {
   type ExpensePhoto,

@@ -5,6 +5,9 @@ import { blend } from './palette';
 import { Text } from './text';
 import { colors, space } from './tokens';
 
+/** For a title that nothing hangs on. */
+export const SOFT_TITLE = blend(colors.card, colors.text, 0.7);
+
 type EmptyStateProps = {
   ghost?: GhostKind;
   badge?: string;
@@ -18,7 +21,7 @@ export function EmptyState({ ghost = 'rows', badge = '0', title, hint, action }:
   return (
     <View style={{ alignItems: 'center', paddingVertical: space[8], paddingHorizontal: space[6] }}>
       <Ghost kind={ghost} badge={badge} />
-      <Text variant="title3" color={blend(colors.card, colors.text, 0.7)} style={{ textAlign: 'center' }}>
+      <Text variant="title3" color={SOFT_TITLE} style={{ textAlign: 'center' }}>
         {title}
       </Text>
       {hint && (

@@ -13,6 +13,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { SOFT_TITLE } from '@/ui/empty-state';
 import { FadeIn } from '@/ui/fade-in';
 import { Icon } from '@/ui/icon';
 import { SkeletonInbox } from '@/ui/interaction/skeletons';
@@ -61,7 +62,9 @@ function Summary({ total, unread }: { total: number; unread: number }) {
   return (
     <View style={{ alignItems: 'center', paddingVertical: space[4] }}>
       <Ghost size="sm" badge="✓" />
-      <Text variant="title3">You're all caught up</Text>
+      <Text variant="title3" color={SOFT_TITLE}>
+        You're all caught up
+      </Text>
       <Text variant="caption" color={colors.textMuted}>
         New notifications will show up here.
       </Text>

@@ -1,4 +1,6 @@
-import { askForCamera, openPhoto, type PhotoSource } from '@/platform/photo-picker';
+import type { PickedImage } from '@/platform/images';
+import { askForCamera, openPhoto, type PhotoSource, photoFromBefore } from '@/platform/photo-picker';
+import { plainStore } from '@/platform/plain-store';
 
 export type PickedPhoto = {
   uri: string;
@@ -14,8 +16,12 @@ export type PickedPhoto = {
 export type PickProblem = { problem: string; settings: boolean };
 export type PickOutcome = { photo: PickedPhoto; problem?: undefined } | PickProblem | null;
 
+/** The form for which the user is taking or choosing a photo, in case the app ends meanwhile. */
+const AWAITED_KEY = 'hovi:awaited-photo:v1';
+export type PhotoForm = 'expense' | 'split';
+
 /** Lets the user take or choose a photo; null when they change their mind. */
-export async function pickPhoto(source: PhotoSource): Promise<PickOutcome> {
+export async function pickPhoto(source: PhotoSource, form?: PhotoForm): Promise<PickOutcome> {
   try {
     if (source === 'camera' && !(await askForCamera())) {
       return {
@@ -23,13 +29,35 @@ export async function pickPhoto(source: PhotoSource): Promise<PickOutcome> {
         settings: true,
       };
     }
+    if (form) await plainStore.setItem(AWAITED_KEY, form);
     const photo = await openPhoto(source);
-    if (!photo) return null;
-    const { uri, base64 = null, width = 0, height = 0, exif = null, mimeType } = photo;
-    return { photo: { uri, base64, width, height, exif, mimeType } };
+    return photo && { photo: pickedPhoto(photo) };
   } catch {
     return source === 'camera'
       ? { problem: 'The camera isn’t available. Choose a photo instead.', settings: false }
       : { problem: 'Couldn’t open your photos. Check photo access for Hovi in Settings.', settings: true };
+  } finally {
+    if (form) await plainStore.removeItem(AWAITED_KEY).catch(() => {});
   }
 }
+
+/** What the user took for this form just before the app was ended. */
+export async function lostPhoto(form: PhotoForm): Promise<PickedPhoto | null> {
+  try {
+    if ((await plainStore.getItem(AWAITED_KEY)) !== form) return null;
+    await plainStore.removeItem(AWAITED_KEY);
+    const photo = await photoFromBefore();
+    return photo && pickedPhoto(photo);
+  } catch {
+    return null;
+  }
+}
+
+const pickedPhoto = ({
+  uri,
+  base64 = null,
+  width = 0,
+  height = 0,
+  exif = null,
+  mimeType,
+}: PickedImage): PickedPhoto => ({ uri, base64, width, height, exif, mimeType });

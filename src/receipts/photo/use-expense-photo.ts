@@ -10,7 +10,7 @@ import type { ReceiptLinesState } from '../lines/use-receipt-lines';
 import type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from '../records';
 import type { ScanHandoff } from '../scan/handoff';
 import type { PhotoKind } from './photo-card';
-import { type PickedPhoto, pickPhoto } from './pick-photo';
+import { lostPhoto, type PickedPhoto, pickPhoto } from './pick-photo';
 import { exifStamp, looksLikeScreenshot, type Screenshot } from './screenshots';
 import { type FillExtra, usePhotoRead } from './use-photo-read';
 
@@ -187,6 +187,12 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
     } else photoRead.settle({ failure: failure ?? 'unreadable' });
   }, []);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, when the form opens
+  useEffect(() => {
+    if (editing || handoff) return;
+    void lostPhoto('expense').then((photo) => photo && attachPhoto(photo, 'receipt'));
+  }, []);
+
   const failedRead = photoRead.state.status === 'failed';
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the failure itself asks for the amount
   useEffect(() => {
@@ -220,7 +226,7 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
 
     async pickPhoto(fromCamera: boolean): Promise<void> {
       await closeSheet();
-      const outcome = await pickPhoto(fromCamera ? 'camera' : 'library');
+      const outcome = await pickPhoto(fromCamera ? 'camera' : 'library', editing ? undefined : 'expense');
       if (!outcome) return;
       if (outcome.problem !== undefined) return form.setFormError(outcome.problem);
       const { photo } = outcome;

@@ -4,6 +4,7 @@ import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
 import { toDollars } from '@/money/money';
 import type { LateFill, PhotoFill, ReceiptLine, ScanSnapshot } from '@/receipts';
 import {
+  lostPhoto,
   type PhotoCardState,
   type PhotoKind,
   type PickedPhoto,
@@ -135,6 +136,11 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     setKind('receipt');
   }
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, when the form opens
+  useEffect(() => {
+    void lostPhoto('split').then((photo) => photo && take(photo, 'receipt'));
+  }, []);
+
   const failed = read.state.status === 'failed';
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the failure itself asks for the amount
   useEffect(() => {
@@ -156,7 +162,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     },
     async pick(source: 'camera' | 'library'): Promise<void> {
       await sheetGone();
-      const outcome = await pickPhoto(source);
+      const outcome = await pickPhoto(source, 'split');
       if (!outcome) return;
       if (outcome.problem !== undefined) return form().setError(outcome.problem);
       const { photo } = outcome;
