@@ -114,7 +114,10 @@ function readShares(
     const own = row.user_id ? row.user_id === viewer : ownerViews && !row.friend_id;
     if (own) return 'You';
     if (!ownerViews) return row.display_name || UNKNOWN_NAME;
-    return row.friend_id ? friendName(row.friend_id) : 'You';
+    if (!row.friend_id) return 'You';
+    // A friend who was removed is known by the bill alone.
+    const name = friendName(row.friend_id);
+    return name === UNKNOWN_NAME ? row.display_name || name : name;
   };
 
   const payerId = split.paid_by_friend_id;

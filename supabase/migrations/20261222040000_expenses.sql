@@ -188,7 +188,8 @@ create table public.expense_comments (
   created_at timestamptz not null default now(),
   deleted_at timestamptz,
   deleted_by uuid,
-  expense_gone boolean not null default false -- its expense is deleted
+  expense_gone boolean not null default false, -- its expense is deleted
+  was_pinned boolean not null default false -- when it was deleted
 );
 create index on public.expense_comments (house_id, created_at desc);
 create index on public.expense_comments (expense_id, created_at);
@@ -397,6 +398,7 @@ begin
     when 'WE019' then 'Somebody in it has left, so it stays as it is.'
     when 'WE020' then 'Somebody has changed this expense since you opened it.'
     when 'WE021' then 'The currency has changed since. Check the amount and save again.'
+    when 'WE022' then 'Somebody in it has just left. Check who shares it and save again.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
   end;
@@ -597,7 +599,9 @@ begin
   delete from public.expense_items where expense_id = p_expense and id <> all (kept);
 end $$;
 
--- An id is made on the phone, so that a save whose answer was lost can be repeated: it answers what is stored.
+-- An id is made on the phone, so that a save whose answer was lost can be repeated: it answers what is stored. Beside
+-- the columns `p_fields` may hold the "currency" that the user saw, and "now" for an expense that did not wait on the
+-- phone: then it can still be mended when somebody in it has left.
 create function private.create_expense(
   p_id uuid, p_house uuid, p_fields jsonb, p_splits jsonb, p_items jsonb default null
 ) returns public.expenses
@@ -615,6 +619,12 @@ begin
   if stored.id is null then
     if p_fields ->> 'currency' <> (select currency from public.houses where id = p_house) then
       perform private.refuse_expense('WE021');
+    elsif p_fields @> '{"now": true}'
+      and private.of_left(
+        p_house, shares || jsonb_build_object((private.present_people(array[(p_fields ->> 'paid_by')::uuid]))[1], 0)
+      ) <> '{}'
+    then
+      perform private.refuse_expense('WE022');
     end if;
     select * into expense from jsonb_populate_record(null::public.expenses, (
       select jsonb_object_agg(key, value) from jsonb_each(p_fields) where key in (
@@ -1505,7 +1515,10 @@ begin
   elsif comment.deleted_at is not null then
     return;
   end if;
-  update public.expense_comments set deleted_at = clock_timestamp(), deleted_by = me where id = p_comment;
+  update public.expense_comments set
+    deleted_at = clock_timestamp(), deleted_by = me,
+    was_pinned = exists (select from public.houses where pinned_message_id = p_comment)
+  where id = p_comment;
   update public.expense_comments set parent_deleted = true where parent_id = p_comment;
   update public.houses set
     pinned_message_id = nullif(pinned_message_id, p_comment),
@@ -1527,7 +1540,10 @@ begin
   end if;
   update public.expense_comments set deleted_at = null, deleted_by = null where id = p_comment;
   update public.expense_comments set parent_deleted = false where parent_id = p_comment;
-  update public.houses set touched_at = clock_timestamp() where id = comment.house_id and type = 'trip';
+  update public.houses set
+    pinned_message_id = case when comment.was_pinned then coalesce(pinned_message_id, p_comment) else pinned_message_id end,
+    touched_at = case type when 'trip' then clock_timestamp() else touched_at end
+  where id = comment.house_id and (type = 'trip' or comment.was_pinned);
 end $$;
 
 -- Reminding somebody of what they owe

@@ -39,7 +39,7 @@ create table public.personal_splits (
 create table public.personal_split_shares (
   id bigint generated always as identity primary key,
   split_id uuid not null references public.personal_splits (id) on delete cascade,
-  friend_id uuid references public.personal_friends (id) on delete cascade,
+  friend_id uuid, -- no foreign key: a friend who is removed stays in old bills, which would not add up otherwise
   user_id uuid,
   display_name text check (char_length(display_name) <= 60),
   avatar_url text check (char_length(avatar_url) <= 500),
@@ -589,7 +589,9 @@ begin
 end $$;
 
 -- Makes two private ledgers of a shared one: what both saw is kept as a record, each side goes on with the balance.
-create function private.unlink_row(p_row uuid, p_reason text default 'unlinked') returns uuid
+create function private.unlink_row(
+  p_row uuid, p_reason text default 'unlinked', p_today date default private.local_day()
+) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   mine public.personal_friends;
@@ -626,7 +628,7 @@ begin
 
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, carry, note)
   select side.owner_id, side.id, case when side.cents > 0 then 'they_owe' else 'i_owe' end, abs(side.cents) / 100.0,
-    private.local_day(), true, 'Carried-over balance'
+    p_today, true, 'Carried-over balance'
   from (values (mine.owner_id, mine.id, balance), (theirs.owner_id, theirs.id, -balance)) side (owner_id, id, cents)
   where side.cents <> 0;
 
@@ -956,9 +958,10 @@ begin
   return private.accept_ledger_invite(invitation, p_adopt);
 end $$;
 
-create function private.unlink_ledger(p_friend uuid) returns uuid
+create function private.unlink_ledger(p_friend uuid, p_today date) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
+  utc_day constant date := (now() at time zone 'utc')::date;
   friend public.personal_friends;
   record uuid;
 begin
@@ -978,7 +981,9 @@ begin
     return record;
   end if;
   perform private.limit_calls('unlink_ledger', 20, 3600);
-  return private.unlink_row(p_friend);
+  return private.unlink_row(
+    p_friend, 'unlinked', coalesce(least(greatest(p_today, utc_day - 1), utc_day + 1), private.local_day())
+  );
 end $$;
 
 create function private.remind_friend(p_friend uuid) returns public.ledger_reminders
@@ -1102,7 +1107,8 @@ begin
   perform private.correct_carried(stored, friend::uuid, coalesce((
     select share from unnest(people, cents) now_owed (person, share) where person = friend::uuid and p_paid_by is null
   ), 0) - before::bigint)
-  from jsonb_each_text(carried) one (friend, before);
+  from jsonb_each_text(carried) one (friend, before)
+  where exists (select from public.personal_friends where id = friend::uuid);
   update public.personal_splits
   set description = p_description, total = p_total, my_share = own_cents / 100.0,
     extra = coalesce(p_extra, 0), spent_on = p_spent_on, split_mode = p_mode, paid_by_friend_id = p_paid_by
@@ -1211,8 +1217,8 @@ language sql stable set search_path = '' begin atomic select * from private.my_l
 create function public.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid default null) returns uuid
 language sql set search_path = '' begin atomic select private.respond_ledger_invite(p_invite, p_accept, p_adopt); end;
 
-create function public.unlink_ledger(p_friend uuid) returns uuid
-language sql set search_path = '' begin atomic select private.unlink_ledger(p_friend); end;
+create function public.unlink_ledger(p_friend uuid, p_today date default null) returns uuid
+language sql set search_path = '' begin atomic select private.unlink_ledger(p_friend, p_today); end;
 
 create function public.remind_friend(p_friend uuid) returns public.ledger_reminders
 language sql set search_path = '' begin atomic select * from private.remind_friend(p_friend); end;

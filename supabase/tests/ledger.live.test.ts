@@ -241,6 +241,21 @@ describe('sharing again', () => {
   });
 });
 
+test('a friend who is removed stays in old bills', async () => {
+  const ann = await newPerson('Ann Lee');
+  const [kim, jo] = [await addFriend(ann, 'Kim'), await addFriend(ann, 'Jo')];
+  const shares = [kim, jo].map((friend_id) => ({ friend_id, amount: 5 }));
+  await ask(ann, 'save_personal_split', { ...split(kim, 5, 5), p_shares: shares });
+  await given(ann.client.from('personal_friends').delete().eq('id', kim).select('id'));
+  const kept = await given(
+    ann.client.from('personal_split_shares').select('display_name, amount').order('id'),
+  );
+  expect(kept).toEqual([
+    { display_name: 'Kim', amount: 5 },
+    { display_name: 'Jo', amount: 5 },
+  ]);
+});
+
 test('a ledger can be left whatever the other side has written into it', async () => {
   const { ann, ben, annsBen, bensAnn } = await linked();
   const most = Array.from({ length: 101 }, () => entry(ben, bensAnn, { amount: 99_999_999.99 }));

@@ -36,6 +36,8 @@ export type CreateExpenseInput = {
   amountCents: number;
   /** In which the user typed the amount; the backend refuses another one than the group's. */
   currency?: string;
+  /** The user is there to mend it when somebody in it has left. */
+  now?: boolean;
   expenseDate: string;
   purchasedAt?: string | null;
   /** The time that a bill split by days at home is for. */
@@ -83,6 +85,7 @@ export const createExpenseArgs = (input: CreateExpenseInput & { id: string }) =>
     ...fieldsOf(input),
     split_weights: weightsOf(input),
     ...(input.currency && { currency: input.currency }),
+    ...(input.now && { now: true }),
   },
   p_splits: sharesOf(input),
   p_items: (input.items ?? []).map((item) => ({ ...lineOf(item), ...unitsOf(item) })),

@@ -53,7 +53,7 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
 /** Answers false when the expense has gone into the queue instead. */
 async function created(input: CreateExpenseInput): Promise<boolean> {
   try {
-    await createExpense(input);
+    await createExpense({ ...input, now: true });
     return true;
   } catch (error) {
     if (!canBeSentLater(error)) throw error;

@@ -4,6 +4,7 @@ import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
+import { todayStr } from '@/money/dates';
 import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
 
 import { removePersonalPhotos } from './personal-photos';
@@ -141,7 +142,7 @@ export async function fetchFriendInvitePreview(code: string): Promise<FriendInvi
 
 /** Makes two private ledgers of a shared one. */
 export async function unlinkLedger(friendId: string): Promise<void> {
-  const id = await ask<string>('unlink_ledger', { p_friend: friendId });
+  const id = await ask<string>('unlink_ledger', { p_friend: friendId, p_today: todayStr() });
   dataChanged();
   notifyHouse({ event: 'ledger.unlinked', id });
 }
