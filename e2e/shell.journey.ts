@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { newHouse } from '../local/household';
 import { newPerson, service, type TestPerson } from '../local/testing';
 import { journey } from './harness';
+import { housemates } from './housemates';
 
 /** An account that has been through the first run; what it lacks is given. */
 async function settled(name: string, lacks: object = {}): Promise<TestPerson> {
@@ -127,4 +128,25 @@ journey('A word from the maker shows under the tabs until it is dismissed', asyn
   await page.getByRole('tab', { name: 'Home' }).waitFor();
   await page.waitForTimeout(1500);
   expect(await page.getByText('Payments are slow').count()).toBe(0);
+});
+
+journey('The way back belongs to what lies on top, and leaves nothing typed behind', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const { page, signIn } = await person(people[0]!);
+  await signIn();
+  await page.getByRole('button', { name: 'Add expense' }).click();
+  const amount = page.getByRole('textbox', { name: /^Amount/ });
+  const sheet = page.getByRole('dialog');
+  await amount.fill('42.50');
+  for (const goBack of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
+    await page.getByRole('button', { name: /^Split, / }).click();
+    await sheet.waitFor();
+    await goBack();
+    await sheet.waitFor({ state: 'detached' });
+    expect(await amount.inputValue()).toBe('42.50');
+  }
+  await page.goBack();
+  await page.getByRole('dialog', { name: 'Discard this expense?' }).waitFor();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
 });

@@ -52,6 +52,7 @@ export function PhotoLightbox({
         </Press>
       )}
       <Modal
+        aria-label="Photo"
         visible={visible ?? open}
         transparent
         statusBarTranslucent

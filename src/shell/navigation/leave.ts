@@ -1,10 +1,12 @@
 import { type Href, router, useNavigation } from 'expo-router';
 import { useCallback } from 'react';
+import { hasOpenedScreens } from './once-per-press';
 
 /** Back to the screen before, or to the given place when there is none. For a press; after a wait see `useLeave`. */
 export function goBackOr(fallback: Href): void {
-  if (router.canGoBack()) router.back();
-  else router.replace(fallback);
+  if (!router.canGoBack()) router.replace(fallback);
+  else if (hasOpenedScreens() || fallback === '/') router.back();
+  else router.dismissTo(fallback);
 }
 
 /**
