@@ -19,6 +19,9 @@ export function youNamer(me: string | null | undefined, nameOf: NameOf): NameOf 
   return (userId) => personLabel(userId, me, nameOf);
 }
 
+/** What the backend calls everybody who has deleted their account. */
+export const FORMER_HOUSEMATE = 'Former housemate';
+
 /** Names that tell nothing when they are cut: seats differ only in their number, and a deleted account has no other. */
 export function firstNameOf(name: string): string {
   return /^\s*(Seat \d+|Former housemate|\S+)/.exec(name)?.[1] ?? name;

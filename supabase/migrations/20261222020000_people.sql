@@ -367,17 +367,23 @@ returns table (
 )
 language sql stable set search_path = '' begin atomic select * from private.ledger_profiles(p_ids); end;
 
--- People living or travelling together pay each other.
+-- People living or travelling together pay each other, and whoever has left is paid what is still due to them.
 create function private.payids_for(p_ids uuid[]) returns table (user_id uuid, payid text)
 language plpgsql stable security definer set search_path = '' as $$
 begin
   perform private.me();
   return query
     select p.user_id, p.payid from public.payids p
-    where p.user_id = any (p_ids) and exists (
-      select from public.house_members m
-      where m.user_id = p.user_id and m.left_at is null
-        and m.house_id = any ((select private.my_group_ids())::uuid[])
+    where p.user_id = any (p_ids) and (
+      exists (
+        select from public.house_members m
+        where m.user_id = p.user_id and m.left_at is null
+          and m.house_id = any ((select private.my_group_ids())::uuid[])
+      ) or exists (
+        select from public.settlement_transfers t
+        where t.from_user = auth.uid() and t.to_user = p.user_id and t.status = 'pending'
+          and t.house_id = any ((select private.my_group_ids())::uuid[])
+      )
     );
 end $$;
 create function public.payids_for(p_ids uuid[]) returns table (user_id uuid, payid text)

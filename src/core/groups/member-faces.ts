@@ -1,4 +1,5 @@
 import type { GroupMemberRecord } from '@/core/records';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { faceLabel, type PersonFace, personPhoto } from '@/ui/interaction/people/faces';
 import { rosterInitials } from '@/ui/interaction/people/roster-initials';
 import { isPlaceholder } from './members';
@@ -22,8 +23,11 @@ export function faceMaker(
   fallbackName: string,
 ): (userId: string) => PersonFace {
   const byId = new Map(members.map((member) => [member.user_id, member]));
+  // All deleted accounts have one name: their letters would only be counted through.
+  const isDeleted = ({ profile }: GroupMemberRecord) => profile?.name === FORMER_HOUSEMATE;
+  const named = members.filter((member) => !isDeleted(member));
   const initials = rosterInitials(
-    members.map(({ user_id, profile }) => ({ id: user_id, name: profile?.name || '?' })),
+    named.map(({ user_id, profile }) => ({ id: user_id, name: profile?.name || '?' })),
   );
   return (userId) => {
     const member = byId.get(userId);
@@ -32,7 +36,7 @@ export function faceMaker(
       id: userId,
       name,
       imageUrl: memberPhoto(member),
-      initials: initials.get(userId),
+      initials: member && isDeleted(member) ? '?' : initials.get(userId),
       placeholder: isPlaceholder(member?.profile),
       label: faceLabel(name, userId === me),
     };

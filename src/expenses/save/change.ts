@@ -13,7 +13,7 @@ import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { withKept } from '../split/kept-shares';
 import { itemChanges, withSavedIds } from '../split/saved-lines';
-import { sameSet, storedSplit, weightsKey } from '../split/saved-split';
+import { sameSet, storedSplit } from '../split/saved-split';
 import { NOBODY_HOME, SPLIT_NOT_READY, type Split } from '../split/split-view';
 import type { StoredExpense } from '../stored-expense';
 import { itemisedShares, PhotoProblem, presenceFor } from './create';
@@ -111,7 +111,7 @@ async function newShares(form: Form): Promise<NewShares> {
   // Only what is new: else an old amount would come back with the shares.
   const patch = {
     ...(fields.totalCents !== toCents(original.amount) && { amount: toDollars(fields.totalCents) }),
-    ...(view.mode !== original.split_mode && { split_mode: view.mode }),
+    ...(modeChanged(form) && { split_mode: view.mode }),
     ...newWeights(form),
   };
   const changesTo = (items: Parameters<typeof itemChanges>[1]) =>
@@ -135,6 +135,13 @@ async function newShares(form: Form): Promise<NewShares> {
   };
 }
 
+/** Somebody who joined since is not in an equal split, and nobody has taken them out. */
+function modeChanged({ original, opened, splits, view }: Form): boolean {
+  const { prefill } = opened;
+  const samePeople = prefill?.method === 'equal' && sameSet(prefill.outIds, splits.outIds);
+  return view.mode !== original.split_mode && !(splits.method === 'equal' && samePeople);
+}
+
 /** What the form showed of the money when it opened; the backend refuses a change to anything else. */
 const baseOf = (original: StoredExpense): ExpenseChange['base'] => ({
   amount_cents: toCents(original.amount),
@@ -149,12 +156,13 @@ const shareRows = (shares: Split) =>
     .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
 
 /** Exact amounts are shares without weights. */
-function newWeights({ original, splits, view, people }: Form): Pick<ExpenseChange['patch'], 'split_weights'> {
+function newWeights({ original, splits, view }: Form): Pick<ExpenseChange['patch'], 'split_weights'> {
   const saved = original.split_weights;
   if (splits.method === 'amounts') return saved ? { split_weights: null } : {};
   if (splits.method !== 'shares') return {};
-  const ids = [...new Set([...people.memberIds, ...Object.keys(saved ?? {})])];
-  const same = saved && weightsKey(ids, saved) === weightsKey(ids, view.allWeights);
+  // Whoever is missing among the saved ones has none.
+  const ids = Object.keys({ ...saved, ...view.allWeights });
+  const same = saved && ids.every((id) => (saved[id] ?? 0) === (view.allWeights[id] ?? 0));
   return same ? {} : { split_weights: view.allWeights };
 }
 
@@ -178,7 +186,7 @@ function changeLines(form: Form, categoryDone: boolean): ExpenseChangeLine[] {
   }
   if (changes.payer) add('paid by', people.firstName(original.paid_by), people.firstName(payerId));
   if (changes.resplit) {
-    if (view.mode !== original.split_mode) add('split', original.split_mode, view.mode);
+    if (modeChanged(form)) add('split', original.split_mode, view.mode);
     const sharedBefore = opened.prefill?.byItemShared;
     const shared = splits.byItemParticipants;
     if (splits.method === 'items' && sharedBefore && !sameSet(sharedBefore, shared)) {
