@@ -8,6 +8,11 @@ import { type Backend, PUBLISHABLE_KEY } from '../backend';
  * - PUSH_URL: `[{to: token, title, body, data, badge}]` → `{data: [{status: 'ok', id}]}`, in order.
  * - READER_URL: the bytes of a photo → `{lines: [{text, frame: {left, top, width, height}}]}`, frames as
  *   fractions of the picture.
+ *
+ * Without a stand-in, and off until it is set:
+ *
+ * - MODEL_URL: a chat interface that takes pictures, asked for MODEL_NAME. It looks again at receipts that don't add up
+ *   and at payments without a name.
  */
 export function environmentOf({ settings, secrets, origin }: Backend): Record<string, string | undefined> {
   const standIns = `${origin}/local`;

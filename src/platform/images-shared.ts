@@ -1,4 +1,3 @@
-import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import * as ImagePicker from 'expo-image-picker';
 
 /** An image as the phone's picker hands it over. */
@@ -19,21 +18,13 @@ export async function pickImage(options: ImagePicker.ImagePickerOptions = {}): P
   return assets?.[0] ?? null;
 }
 
-type JpegOptions = { crop?: Crop; resize?: { width?: number; height?: number }; quality: number };
+/** Longest side of a photo that is to be read: the small print of a long receipt stays clear. */
+export const READABLE_PX = 3200;
 
-/** The image as a new JPEG file, cropped first and then resized. */
-export async function saveJpeg(
-  uri: string,
-  { crop, resize, quality }: JpegOptions,
-): Promise<{ uri: string; base64: string | null }> {
-  const context = ImageManipulator.manipulate(uri);
-  if (crop) context.crop(crop);
-  if (resize) context.resize(resize);
-  const image = await context.renderAsync();
-  const saved = await image.saveAsync({ format: SaveFormat.JPEG, compress: quality, base64: true });
-  return { uri: saved.uri, base64: saved.base64 ?? null };
+/** How to resize an image so that no side is longer; undefined for one that fits. */
+export function fitWithin({ width = 0, height = 0 }: { width?: number; height?: number }, longest: number) {
+  if (Math.max(width, height) <= longest) return undefined;
+  return width >= height ? { width: longest } : { height: longest };
 }
 
-/** Its content alone, in base64; null when the encoder gives nothing. */
-export const encodeJpeg = async (uri: string, options: JpegOptions): Promise<string | null> =>
-  (await saveJpeg(uri, options)).base64;
+export type JpegOptions = { crop?: Crop; resize?: { width?: number; height?: number }; quality: number };

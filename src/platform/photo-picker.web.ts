@@ -1,11 +1,13 @@
-import { encodeJpeg } from './images';
-import * as shared from './photo-picker-shared';
+import type * as phone from './photo-picker';
+import { pickPhotoFile, withJpeg } from './photo-picker-shared';
 
-export * from './photo-picker-shared';
+export { askForCamera, askForPhotos, type PhotoSource } from './photo-picker-shared';
 
 /** A browser hands over any file as it is; everything that follows expects a JPEG. */
-export async function openPhoto(source: shared.PhotoSource): ReturnType<typeof shared.openPhoto> {
-  const photo = await shared.openPhoto(source);
-  const jpeg = photo && (await encodeJpeg(photo.uri, { quality: 0.8 }).catch(() => null));
-  return photo && { ...photo, base64: jpeg ?? photo.base64 };
-}
+export const openPhoto: typeof phone.openPhoto = async (source) => {
+  const photo = await pickPhotoFile(source);
+  return photo && withJpeg(photo);
+};
+
+/** Browsers end no page under a file chooser. */
+export const photoFromBefore: typeof phone.photoFromBefore = async () => null;

@@ -51,6 +51,7 @@ import FilterHorizontal from '@hugeicons/core-free-icons/FilterHorizontalIcon';
 import Fire from '@hugeicons/core-free-icons/FireIcon';
 import Flag02 from '@hugeicons/core-free-icons/Flag02Icon';
 import Flash from '@hugeicons/core-free-icons/FlashIcon';
+import FlashOff from '@hugeicons/core-free-icons/FlashOffIcon';
 import Globe02 from '@hugeicons/core-free-icons/Globe02Icon';
 import Google from '@hugeicons/core-free-icons/GoogleIcon';
 import HandHelping from '@hugeicons/core-free-icons/HandHelpingIcon';
@@ -189,6 +190,7 @@ export const iconGlyphs = {
   'flag-outline': Flag02,
   'flame-outline': Fire,
   flash: Flash,
+  'flash-off': FlashOff,
   'flash-outline': Flash,
   'globe-outline': Globe02,
   'hand-left-outline': HandHelping,

@@ -1,6 +1,6 @@
 import { WordedError } from '@/core/problems';
 import { todayStr } from '@/money/dates';
-import { encodeJpeg, type PickedImage, readBase64 } from '@/platform/images';
+import { encodeJpeg, fitWithin, type PickedImage, readBase64 } from '@/platform/images';
 
 /** Side of a square photo and longer side of an attachment, at most. */
 export const PHOTO_PX = 512;
@@ -37,12 +37,8 @@ export async function squarePhotoBase64({ uri, width, height }: PickedImage): Pr
 }
 
 /** The whole picked image within bounds, for receipts and other attachments. */
-export async function attachmentPhotoBase64({ uri, width = 0, height = 0 }: PickedImage): Promise<string> {
-  const tooLarge = Math.max(width, height) > ATTACHMENT_PX;
-  const resize = width >= height ? { width: ATTACHMENT_PX } : { height: ATTACHMENT_PX };
-  const encoded = await readable(uri, { resize: tooLarge ? resize : undefined, quality: 0.8 });
-  return encoded;
-}
+export const attachmentPhotoBase64 = (image: PickedImage): Promise<string> =>
+  readable(image.uri, { resize: fitWithin(image, ATTACHMENT_PX), quality: 0.8 });
 
 export const pickedImageBase64 = async (image: PickedImage): Promise<string> =>
   image.base64 || readBase64(image.uri);

@@ -27,11 +27,17 @@ export function textsOf(line: ReceiptLine): LineTexts {
   };
 }
 
+/** Whether a price was typed for a new line, and not what it is for. */
+export const lacksName = (line: ReceiptLine, { name, price }: Pick<LineTexts, 'name' | 'price'>): boolean =>
+  !!line.added && !line.name.trim() && !name.trim() && typedCentsOf(price) > 0;
+
+const typedCentsOf = (price: string): number => toCents(Number.parseFloat(price.replace(',', '.')));
+
 /** The line as typed; the same line when nothing was changed. */
 export function editedLine(line: ReceiptLine, texts: LineTexts): ReceiptLine {
   const shownName = reviewItemName(line);
   const name = texts.name.trim() || shownName;
-  const typedCents = toCents(Number.parseFloat(texts.price.replace(',', '.')));
+  const typedCents = typedCentsOf(texts.price);
   // A credit is typed without its minus.
   const sign = isAdjustmentLine(line) && line.price < 0 ? -1 : 1;
   const typedPrice = typedCents >= 0 ? toDollars(sign * typedCents) : line.price;

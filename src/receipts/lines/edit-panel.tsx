@@ -13,7 +13,7 @@ import { Row } from '@/ui/row';
 import { scaledText } from '@/ui/scaled-text';
 import { Text } from '@/ui/text';
 import { colors, control, radius, space, type } from '@/ui/tokens';
-import { isCountable } from './edit-line';
+import { isCountable, lacksName } from './edit-line';
 import type { ReceiptLine } from './receipt-line';
 import type { ReceiptLinesState } from './use-receipt-lines';
 
@@ -57,7 +57,12 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
         />
       </Row>
       <View style={{ flexDirection: 'row', gap: space[2] }}>
-        <Button title="Done" small onPress={lines.commitEdit} />
+        <Button
+          title="Done"
+          small
+          disabled={lacksName(line, { name: lines.editName, price: lines.editPrice })}
+          onPress={lines.commitEdit}
+        />
         <Button title="Cancel" small variant="ghost" onPress={lines.cancelEdit} />
       </View>
     </>

@@ -108,3 +108,19 @@ test('a discount on everybody with items says so', async () => {
   screen.getByText('Nothing else is shared, so it’s on everyone with items');
   screen.getByText('Discount');
 });
+
+test('a new item needs a name, and goes when nothing was typed for it', async () => {
+  await render(<Receipt total={500} items={[item('MILK', 3.1)]} />);
+  await press('Add an item the scan missed');
+  await type('Price', '2');
+  expect(screen.getByRole('button', { name: 'Done' })).toBeDisabled();
+  await type('Price', '');
+  await press('Done');
+  expect(screen.queryByRole('button', { name: ', shared' })).toBeNull();
+
+  await press('Add an item the scan missed');
+  await press('Milk, shared');
+  await press('Edit item');
+  await press('Cancel');
+  expect(screen.queryByRole('button', { name: ', shared' })).toBeNull();
+});

@@ -79,7 +79,7 @@ export const drawnRows = (
     }),
   );
 
-/** Whether any line changed hands, and which lines stand elsewhere now. */
+/** Whether any line changed hands, and which of these stand elsewhere for it. */
 export function movedRows(before: DrawnRows, after: DrawnRows): { changed: boolean; moved: number[] } {
   const both = [...after].flatMap(([uid, row]) => {
     const old = before.get(uid);
@@ -87,7 +87,9 @@ export function movedRows(before: DrawnRows, after: DrawnRows): { changed: boole
   });
   return {
     changed: both.some(({ row, old }) => row.state !== old.state),
-    moved: both.filter(({ row, old }) => row.at !== -1 && row.at !== old.at).map(({ uid }) => uid),
+    moved: both
+      .filter(({ row, old }) => row.state !== old.state && row.at !== -1 && row.at !== old.at)
+      .map(({ uid }) => uid),
   };
 }
 

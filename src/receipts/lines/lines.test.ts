@@ -180,7 +180,7 @@ test('lines stand by their owners, the viewer first', () => {
   expect(sharedLabel(['me'], ['me'], 'me', nameOf)).toBe('You');
 });
 
-test('only lines that stand elsewhere moved', () => {
+test('a line that changes hands has moved, and not those that make room for it', () => {
   const before = new Map([
     [1, { state: 'shared', at: 0 }],
     [2, { state: 'shared', at: 1 }],
@@ -191,5 +191,5 @@ test('only lines that stand elsewhere moved', () => {
     [2, { state: 'a', at: 0 }],
     [3, { state: 'shared', at: 2 }],
   ]);
-  expect(movedRows(before, after)).toEqual({ changed: true, moved: [1, 2] });
+  expect(movedRows(before, after)).toEqual({ changed: true, moved: [2] });
 });

@@ -32,6 +32,10 @@ export type ReceiptLine = Omit<ReceiptParseItem, 'kind'> & {
   removedFrom?: LineState;
 };
 
+/** Added, and nothing was typed for it. */
+export const isBlankLine = ({ added, name, price }: Pick<ReceiptLine, 'added' | 'name' | 'price'>): boolean =>
+  !!added && !name.trim() && price === 0;
+
 /** A line of the bill that is no product: a fee, a tip, rounding … */
 export const isAdjustmentLine = ({ kind }: { kind?: LineKind }): boolean => !!kind && kind !== 'product';
 
@@ -113,7 +117,7 @@ type ItemisedLine = Pick<
 
 export const itemisedSave = (lines: readonly ItemisedLine[]): SavedLine[] =>
   lines
-    .filter(({ state }) => !isDeleted(state))
+    .filter((line) => !isDeleted(line.state) && !isBlankLine(line))
     .map(({ name, price, state, quantity, unitPrice, unit, added, edited }) => ({
       name,
       price,

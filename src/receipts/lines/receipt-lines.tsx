@@ -1,60 +1,74 @@
-import { Fragment, type ReactNode, useState } from 'react';
+import { Fragment, memo, type ReactNode, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { LinearTransition } from 'react-native-reanimated';
 import { plural } from '@/money/text';
 import { DashedRule } from '@/ui/dashed-rule';
 import { Icon } from '@/ui/icon';
-import type { PersonFace } from '@/ui/interaction/people';
 import { easing, reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { Text } from '@/ui/text';
 import { colors, control, duration, iconSize, pressedOpacity, radius, space } from '@/ui/tokens';
+import { useSteady } from '@/ui/use-steady';
 import { EditPanel } from './edit-panel';
-import { isDeleted, type LineState } from './line-state';
+import { assigneesOf, isDeleted, type LineState } from './line-state';
 import { adjustmentsCaption } from './line-words';
 import { MoveHint } from './move-hint';
-import { PANEL_IN, PANEL_OUT, ReceiptRow, RemovedRow } from './receipt-row';
+import {
+  type LineOwners,
+  PANEL_IN,
+  PANEL_OUT,
+  ReceiptRow,
+  type ReceiptRowProps,
+  RemovedRow,
+} from './receipt-row';
 import type { ReceiptLinesState } from './use-receipt-lines';
 
-export type ReceiptLinesProps = {
+export type ReceiptLinesProps = LineOwners & {
   lines: ReceiptLinesState;
   /** Whose each line is for the money. */
   moneyStates: readonly LineState[];
   currency?: string;
   /** The lines were typed, not read. */
   manual: boolean;
-  /** Everybody who can own a line. */
-  faces: readonly PersonFace[];
-  faceOf: (userId: string) => PersonFace;
-  /** First names. */
-  nameOf: (userId: string) => string;
-  inOrder: (ids: readonly string[]) => string[];
   /** In which a line glows that has moved. */
   hintInk: string;
 };
 
 /** The lines of a receipt by their owners, to be given to people, corrected and removed. */
-export function ReceiptLines({ moneyStates, hintInk, ...list }: ReceiptLinesProps) {
-  const { lines, manual, currency } = list;
+export function ReceiptLines({
+  lines,
+  moneyStates,
+  currency,
+  manual,
+  hintInk,
+  ...people
+}: ReceiptLinesProps) {
   const { itemOrder, moveHint, editing } = lines;
   const [still] = useState(reduceMotion);
+  const owners = useSameOwners(people, moneyStates);
+  const act = useSteady((step: (lines: ReceiptLinesState) => void) => step(lines));
 
   const rowOf = (index: number): ReactNode => {
     const line = lines.items[index];
     if (!line) return null;
-    const isEdited = lines.editingIdx === index;
-    const row = { line, index, moneyState: moneyStates[index] ?? line.state, still, ...list };
+    const isOpen = lines.expandedIdx === index;
     return (
-      <Animated.View key={line.uid} layout={still ? undefined : ROW_LAYOUT} style={isEdited && styles.panel}>
-        <MoveHint at={moveHint.uids.includes(line.uid) ? moveHint.key : 0} color={hintInk} />
-        {isEdited ? (
-          <EditPanel line={line} lines={lines} currency={currency} />
-        ) : isDeleted(line.state) ? (
-          <RemovedRow {...row} />
-        ) : (
-          <ReceiptRow {...row} />
-        )}
-      </Animated.View>
+      <LineRow
+        key={line.uid}
+        line={line}
+        index={index}
+        moneyState={moneyStates[index] ?? line.state}
+        isOpen={isOpen}
+        byUnit={isOpen && lines.byUnit}
+        owners={owners}
+        currency={currency}
+        manual={manual}
+        still={still}
+        act={act}
+        edited={lines.editingIdx === index ? lines : null}
+        movedAt={moveHint.uids.includes(line.uid) ? moveHint.key : 0}
+        hintInk={hintInk}
+      />
     );
   };
   const between = (key: string, content: ReactNode) => (
@@ -103,6 +117,39 @@ export function ReceiptLines({ moneyStates, hintInk, ...list }: ReceiptLinesProp
     </>
   );
 }
+
+/** The same object for as long as everybody in it looks the same. */
+function useSameOwners(owners: LineOwners, moneyStates: readonly LineState[]): LineOwners {
+  const ids = [...new Set(moneyStates.flatMap(assigneesOf))];
+  const key = JSON.stringify([owners.faces, ids.map(owners.faceOf)]);
+  const [kept, setKept] = useState({ key, owners });
+  if (kept.key === key) return kept.owners;
+  setKept({ key, owners });
+  return owners;
+}
+
+type LineRowProps = ReceiptRowProps & {
+  /** While this line is corrected or typed in. */
+  edited: ReceiptLinesState | null;
+  /** Changes when the line has come to a new place. */
+  movedAt: number;
+  hintInk: string;
+};
+
+const LineRow = memo(function LineRow({ edited, movedAt, hintInk, ...row }: LineRowProps) {
+  return (
+    <Animated.View layout={row.still ? undefined : ROW_LAYOUT} style={edited && styles.panel}>
+      <MoveHint at={movedAt} color={hintInk} />
+      {edited ? (
+        <EditPanel line={row.line} lines={edited} currency={row.currency} />
+      ) : isDeleted(row.line.state) ? (
+        <RemovedRow {...row} />
+      ) : (
+        <ReceiptRow {...row} />
+      )}
+    </Animated.View>
+  );
+});
 
 function RemovedSwitch({ lines, manual }: Pick<ReceiptLinesProps, 'lines' | 'manual'>) {
   const { removedCount, showRemoved, setShowRemoved } = lines;

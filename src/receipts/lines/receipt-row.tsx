@@ -2,7 +2,14 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { Button } from '@/ui/button';
-import { EditIcon, ItemActions, joinNames, OwnerFaces, OwnerPicker } from '@/ui/interaction/people';
+import {
+  EditIcon,
+  ItemActions,
+  joinNames,
+  OwnerFaces,
+  OwnerPicker,
+  type PersonFace,
+} from '@/ui/interaction/people';
 import { Money } from '@/ui/money';
 import { Press } from '@/ui/press';
 import { Row } from '@/ui/row';
@@ -13,38 +20,61 @@ import { assigneesOf, fittedUnits, type LineState } from './line-state';
 import { lineCaption, lineLabel } from './line-words';
 import { canSplitByUnit } from './measures';
 import type { ReceiptLine } from './receipt-line';
-import type { ReceiptLinesProps } from './receipt-lines';
 import { UnitSteppers } from './unit-steppers';
+import type { ReceiptLinesState } from './use-receipt-lines';
 
-type ReceiptRowProps = Omit<ReceiptLinesProps, 'moneyStates' | 'hintInk'> & {
+/** Who may own lines, and how they are shown. */
+export type LineOwners = {
+  /** Everybody who can own a line. */
+  faces: readonly PersonFace[];
+  faceOf: (userId: string) => PersonFace;
+  /** First names. */
+  nameOf: (userId: string) => string;
+  inOrder: (ids: readonly string[]) => string[];
+};
+
+/** Everything here stays the same until this row changes: the others of a long receipt are not drawn again. */
+export type ReceiptRowProps = {
   line: ReceiptLine;
   index: number;
   /** Whose the line is for the money. */
   moneyState: LineState;
+  isOpen: boolean;
+  /** Whether the open row shows how many pieces everybody takes. */
+  byUnit: boolean;
+  owners: LineOwners;
+  currency?: string;
+  /** The lines were typed, not read. */
+  manual: boolean;
   still: boolean;
+  /** Does something with the lines as they are when it is called. */
+  act: (step: (lines: ReceiptLinesState) => void) => void;
 };
 
 /** One line of a receipt. Pressing it asks whose it is. */
-export function ReceiptRow({ line, index, moneyState, still, ...list }: ReceiptRowProps) {
-  const { lines, faceOf, nameOf, inOrder } = list;
-  const owners = inOrder(assigneesOf(moneyState));
-  const names = joinNames(owners.map(nameOf));
-  const isOpen = lines.expandedIdx === index;
-  const isMarked = isChanged(line, list.manual);
+export function ReceiptRow(row: ReceiptRowProps) {
+  const { line, index, moneyState, isOpen, still, currency, act } = row;
+  const { faceOf, nameOf, inOrder } = row.owners;
+  const ownerIds = inOrder(assigneesOf(moneyState));
+  const names = joinNames(ownerIds.map(nameOf));
+  const isMarked = isChanged(line, row.manual);
   const spoken = [lineLabel(line), names || 'shared', ...(isMarked ? ['edited'] : [])].join(', ');
   return (
     <View style={isOpen && { backgroundColor: colors.sunk, borderRadius: radius.sm }}>
       <Press
         label={spoken}
         aria-expanded={isOpen}
-        onPress={() => lines.toggleOpen(index)}
+        onPress={() => act((lines) => lines.toggleOpen(index))}
         style={{ minHeight: control.target, justifyContent: 'center', padding: space[2], outlineOffset: -2 }}
         pressedStyle={{ opacity: pressedOpacity }}
       >
-        <MainLine line={line} currency={list.currency} isMarked={isMarked} isBold={isOpen}>
-          {owners.length > 0 && <OwnerFaces people={owners.map(faceOf)} names={names} />}
+        <MainLine line={line} currency={currency} isMarked={isMarked} isBold={isOpen}>
+          {ownerIds.length > 0 && <OwnerFaces people={ownerIds.map(faceOf)} names={names} />}
         </MainLine>
-        <Caption text={lineCaption(line, moneyState, list)} color={colors.textMuted} />
+        <Caption
+          text={lineCaption(line, moneyState, { currency, nameOf, inOrder })}
+          color={colors.textMuted}
+        />
       </Press>
       {isOpen && (
         <Animated.View
@@ -52,7 +82,7 @@ export function ReceiptRow({ line, index, moneyState, still, ...list }: ReceiptR
           exiting={still ? undefined : PANEL_OUT}
           style={{ gap: space[2], paddingHorizontal: space[2], paddingBottom: space[2] }}
         >
-          <OwnerPanel line={line} index={index} moneyState={moneyState} still={still} {...list} />
+          <OwnerPanel {...row} />
         </Animated.View>
       )}
     </View>
@@ -60,7 +90,8 @@ export function ReceiptRow({ line, index, moneyState, still, ...list }: ReceiptR
 }
 
 /** Whose the line is, and the ways to correct it. */
-function OwnerPanel({ line, index, moneyState, lines, faces, manual }: ReceiptRowProps) {
+function OwnerPanel({ line, index, moneyState, byUnit, owners, manual, act }: ReceiptRowProps) {
+  const { faces } = owners;
   const { state, quantity } = line;
   const isSettled = state === 'shared' && moneyState !== 'shared';
   const divisible = canSplitByUnit(line) && !isSettled && quantity !== null ? quantity : null;
@@ -72,37 +103,37 @@ function OwnerPanel({ line, index, moneyState, lines, faces, manual }: ReceiptRo
           Whose is this?
         </Text>
         <ItemActions
-          onEdit={() => lines.startEdit(index)}
-          onRemove={() => lines.deleteItem(index)}
+          onEdit={() => act((lines) => lines.startEdit(index))}
+          onRemove={() => act((lines) => lines.deleteItem(index))}
           removeLabel={manual ? 'Remove item' : 'Not on receipt'}
         />
       </Row>
       {divisible !== null && (
         <Row style={{ gap: space[2], minHeight: control.target }}>
           <Text variant="caption" color={colors.textMuted} style={{ flex: 1 }}>
-            {lines.byUnit ? takenNote(taken, divisible) : `Split by unit · ${divisible} of them`}
+            {byUnit ? takenNote(taken, divisible) : `Split by unit · ${divisible} of them`}
           </Text>
           <Toggle
             label="Split by unit"
-            value={lines.byUnit}
-            onValueChange={(on) => lines.switchByUnit(index, on)}
+            value={byUnit}
+            onValueChange={(on) => act((lines) => lines.switchByUnit(index, on))}
           />
         </Row>
       )}
-      {divisible !== null && lines.byUnit ? (
+      {divisible !== null && byUnit ? (
         <UnitSteppers
           people={faces}
           state={state}
           quantity={divisible}
-          onStep={(userId, delta) => lines.stepUnits(index, userId, delta)}
+          onStep={(userId, delta) => act((lines) => lines.stepUnits(index, userId, delta))}
         />
       ) : (
         <OwnerPicker
           onSunk
           people={faces}
           owners={isSettled ? [] : assigneesOf(moneyState)}
-          onShared={() => lines.setItemOwner(index, 'shared')}
-          onToggle={(userId) => lines.setItemOwner(index, userId)}
+          onShared={() => act((lines) => lines.setItemOwner(index, 'shared'))}
+          onToggle={(userId) => act((lines) => lines.setItemOwner(index, userId))}
         />
       )}
     </>
@@ -112,27 +143,34 @@ function OwnerPanel({ line, index, moneyState, lines, faces, manual }: ReceiptRo
 const takenNote = (taken: number, quantity: number) =>
   `${taken} of ${quantity} taken${taken < quantity ? ` · ${quantity - taken} shared` : ''}`;
 
-type RemovedRowProps = Pick<ReceiptRowProps, 'line' | 'index' | 'moneyState' | 'still'> &
-  Pick<ReceiptLinesProps, 'lines' | 'currency' | 'manual' | 'nameOf' | 'inOrder'>;
-
 /** A line that is not part of the expense. */
-export function RemovedRow({ line, index, moneyState, still, ...list }: RemovedRowProps) {
+export function RemovedRow({
+  line,
+  index,
+  moneyState,
+  still,
+  currency,
+  manual,
+  owners,
+  act,
+}: ReceiptRowProps) {
+  const { nameOf, inOrder } = owners;
   return (
     <Animated.View entering={still ? undefined : PANEL_IN} style={{ padding: space[2] }}>
-      <MainLine
-        line={line}
-        currency={list.currency}
-        isMarked={isChanged(line, list.manual)}
-        ink={colors.textFaint}
-      >
-        {null}
-      </MainLine>
-      <Row style={{ justifyContent: 'space-between' }}>
+      <Row>
         <View style={{ flex: 1 }}>
-          <Caption text={lineCaption(line, moneyState, list)} color={colors.textFaint} />
+          <MainLine line={line} currency={currency} isMarked={isChanged(line, manual)} ink={colors.textFaint}>
+            {null}
+          </MainLine>
         </View>
-        <Button title="Restore" small variant="ghost" onPress={() => list.lines.restoreItem(index)} />
+        <Button
+          title="Restore"
+          small
+          variant="ghost"
+          onPress={() => act((lines) => lines.restoreItem(index))}
+        />
       </Row>
+      <Caption text={lineCaption(line, moneyState, { currency, nameOf, inOrder })} color={colors.textFaint} />
     </Animated.View>
   );
 }

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import type { NameOf } from '@/money/person-labels';
 import type { ReceiptParseItem } from '../records';
 import { linesFromRead } from './by-item';
-import { editedLine, type LineTexts, NO_TEXTS, textsOf } from './edit-line';
+import { editedLine, type LineTexts, lacksName, NO_TEXTS, textsOf } from './edit-line';
 import { type DrawnRows, drawnRows, type ItemOrder, itemDisplayOrder, movedRows } from './line-order';
 import {
   assigneesOf,
@@ -14,7 +14,7 @@ import {
   wholeLine,
 } from './line-state';
 import { NO_MEASURE } from './measures';
-import { isAdjustmentLine, type ReceiptLine, reviewItemName } from './receipt-line';
+import { isAdjustmentLine, isBlankLine, type ReceiptLine, reviewItemName } from './receipt-line';
 
 /** The last removal, for taking it back. */
 export type RemovedNote = { key: number; idx: number; name: string };
@@ -110,6 +110,10 @@ export function useReceiptLines({ initial, sortName, meId, onOpenRow }: Options)
       return state === line.state ? line : { ...line, state };
     });
 
+  /** A new line that was left empty goes with its panel. It is the last one, so that all others keep their places. */
+  const dropBlank = () =>
+    setItems((lines) => (lines.some(isBlankLine) ? lines.filter((line) => !isBlankLine(line)) : lines));
+
   const removedCount = items.filter(({ state }) => isDeleted(state)).length;
   return {
     items,
@@ -135,6 +139,7 @@ export function useReceiptLines({ initial, sortName, meId, onOpenRow }: Options)
     keptCount: items.length - removedCount,
 
     closeRows() {
+      dropBlank();
       setEditingIdx(null);
       setExpandedIdx(null);
       setTexts(NO_TEXTS);
@@ -180,21 +185,22 @@ export function useReceiptLines({ initial, sortName, meId, onOpenRow }: Options)
     startEdit(idx) {
       const line = items[idx];
       if (!line) return;
+      dropBlank();
       setTexts(textsOf(line));
       setEditingIdx(idx);
     },
 
     commitEdit() {
-      if (editingIdx === null) return;
+      const edited = editingIdx === null ? undefined : items[editingIdx];
+      if (editingIdx === null || (edited && lacksName(edited, texts))) return;
       changeLine(editingIdx, (line) => editedLine(line, texts));
+      dropBlank();
       setEditingIdx(null);
     },
 
     cancelEdit() {
-      const line = editingIdx === null ? undefined : items[editingIdx];
       setEditingIdx(null);
-      if (!line?.added || line.name || line.price !== 0 || texts.name.trim()) return;
-      setItems((lines) => lines.filter(({ uid }) => uid !== line.uid));
+      dropBlank();
     },
 
     addItem() {

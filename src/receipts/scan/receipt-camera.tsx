@@ -4,8 +4,13 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect } from '@/platform/haptics';
-import { saveJpeg } from '@/platform/images';
-import { PhotoCamera, type PhotoCameraHandle, useCameraPermissions } from '@/platform/photo-camera';
+import { fitWithin, READABLE_PX, saveJpeg } from '@/platform/images';
+import {
+  type CameraAbilities,
+  PhotoCamera,
+  type PhotoCameraHandle,
+  useCameraPermissions,
+} from '@/platform/photo-camera';
 import { Button } from '@/ui/button';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
@@ -39,14 +44,21 @@ type ReceiptCameraProps = {
 /** The scanner for paper receipts. */
 export function ReceiptCamera({ reading, ...camera }: ReceiptCameraProps) {
   const [permission, request] = useCameraPermissions();
+  const [refused, setRefused] = useState(false);
   if (reading) return <Reading {...reading} />;
   if (!permission) return <View style={{ flex: 1, backgroundColor: '#000000' }} />;
   if (permission.granted) return <LiveCamera {...camera} />;
   return (
     <CameraPermission
       {...camera}
-      canAskAgain={permission.canAskAgain}
-      onAllow={() => void request().catch(() => {})}
+      // A browser says that it can ask again even where it won't.
+      canAskAgain={permission.canAskAgain && !(refused && !openAppSettings)}
+      onAllow={() =>
+        void request().then(
+          ({ granted }) => setRefused(!granted),
+          () => setRefused(true),
+        )
+      }
     />
   );
 }
@@ -79,7 +91,8 @@ type LiveCameraProps = Omit<ReceiptCameraProps, 'reading'>;
 function LiveCamera({ onCaptured, onPickFromLibrary, onClose }: LiveCameraProps) {
   const frame = useFrame();
   const camera = useRef<PhotoCameraHandle>(null);
-  const [ready, setReady] = useState(false);
+  const [abilities, setAbilities] = useState<CameraAbilities | null>(null);
+  const ready = abilities !== null;
   const [torch, setTorch] = useState(false);
   const [busy, setBusy] = useState(false);
   const [zoom, setZoom] = useState(0);
@@ -105,7 +118,8 @@ function LiveCamera({ onCaptured, onPickFromLibrary, onClose }: LiveCameraProps)
       if (!photo?.uri) return;
       const crop = frameCrop(photo, frame, frame) ?? undefined;
       const whole = { uri: photo.uri, base64: null };
-      const saved = await saveJpeg(photo.uri, { crop, quality: JPEG_QUALITY }).catch(() => whole);
+      const resize = fitWithin(crop ?? photo, READABLE_PX);
+      const saved = await saveJpeg(photo.uri, { crop, resize, quality: JPEG_QUALITY }).catch(() => whole);
       await onCaptured(saved.uri, saved.base64);
     } catch {
       // The shutter is there again for another try.
@@ -119,20 +133,24 @@ function LiveCamera({ onCaptured, onPickFromLibrary, onClose }: LiveCameraProps)
       background={
         <GestureDetector gesture={pinch}>
           <View style={StyleSheet.absoluteFill}>
-            <PhotoCamera ref={camera} zoom={zoom} torch={torch} onReady={() => setReady(true)} />
+            <PhotoCamera ref={camera} zoom={zoom} torch={torch} onReady={setAbilities} />
           </View>
         </GestureDetector>
       }
       caption="Fit the whole docket in the frame"
       onBack={onClose}
       onLibrary={onPickFromLibrary}
-      torch={{ on: torch, onToggle: () => setTorch(!torch) }}
-      zoom={{
-        canOut: zoom > 0,
-        canIn: canZoomIn(zoom),
-        onOut: stepZoom(-ZOOM_STEP),
-        onIn: stepZoom(ZOOM_STEP),
-      }}
+      torch={abilities?.torch === false ? undefined : { on: torch, onToggle: () => setTorch(!torch) }}
+      zoom={
+        abilities?.zoom === false
+          ? undefined
+          : {
+              canOut: zoom > 0,
+              canIn: canZoomIn(zoom),
+              onOut: stepZoom(-ZOOM_STEP),
+              onIn: stepZoom(ZOOM_STEP),
+            }
+      }
       sweeping={ready}
       sheetKey="camera"
       sheet={
@@ -195,7 +213,13 @@ function CameraPermission({ canAskAgain, onAllow, onPickFromLibrary, onClose }: 
 
 function Refused() {
   useEffect(() => rilvaWall('Camera access is off: Snap the receipt. Open Settings'), []);
-  return openAppSettings && <Button title="Open Settings" onPress={openAppSettings} style={styles.wide} />;
+  return openAppSettings ? (
+    <Button title="Open Settings" onPress={openAppSettings} style={styles.wide} />
+  ) : (
+    <Text variant="caption" aria-live="polite" style={{ textAlign: 'center' }}>
+      The camera isn’t available. Choose a photo instead.
+    </Text>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -82,7 +82,7 @@ export function ScanScreen({
             {zoom && <ZoomPill {...zoom} />}
             {torch && (
               <RoundButton
-                icon={torch.on ? 'flash' : 'flash-outline'}
+                icon={torch.on ? 'flash' : 'flash-off'}
                 label="Torch"
                 checked={torch.on}
                 onPress={torch.onToggle}

@@ -7,12 +7,15 @@ export { useCameraPermissions } from 'expo-camera';
 export type TakenPhoto = { uri: string; width: number; height: number };
 export type PhotoCameraHandle = { take: () => Promise<TakenPhoto | null> };
 
-type PhotoCameraProps = {
+/** What the camera can do besides taking photos. */
+export type CameraAbilities = { zoom: boolean; torch: boolean };
+
+export type PhotoCameraProps = {
   ref: Ref<PhotoCameraHandle>;
   /** From 0, no zoom, to 1. */
   zoom: number;
   torch: boolean;
-  onReady: () => void;
+  onReady: (abilities: CameraAbilities) => void;
 };
 
 /** The back camera, filling its box and taking photos. */
@@ -27,7 +30,7 @@ export function PhotoCamera({ ref, zoom, torch, onReady }: PhotoCameraProps) {
       facing="back"
       zoom={zoom}
       enableTorch={torch}
-      onCameraReady={onReady}
+      onCameraReady={() => onReady({ zoom: true, torch: true })}
       style={StyleSheet.absoluteFill}
     />
   );
