@@ -52,8 +52,8 @@ export function ChooserField({
   function choose(): void {
     const chosen = field.current?.value;
     if (!chosen) return;
-    // Back to what is chosen: a refused value left standing would pass for the new one.
-    if (!inRange(chosen, min, max)) {
+    // Back to the chosen day: a refused one left standing would pass for it. Of times, the caller knows what to make.
+    if (kind === 'date' && !inRange(chosen, min, max)) {
       field.current!.value = shown;
       return;
     }
