@@ -25,8 +25,8 @@ import { PeopleChips } from './people-chips';
 import { Chips, SectionHead } from './section';
 import { SortTiles } from './sort-tiles';
 
-/** What surrounds the choices: the sheet's margins, its header and its button. */
-const FRAME_HEIGHT = 208;
+/** What surrounds the choices: the sheet's margins, its grabber, its header and its button. */
+const FRAME_HEIGHT = 232;
 
 /** Narrows and orders the expense feed behind it, with every press at once. */
 export function FilterExpenses() {

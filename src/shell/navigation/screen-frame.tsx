@@ -37,8 +37,8 @@ function SheetInside({ detents, children }: SheetInsideProps) {
   const part = heights?.[detent] ?? 1;
   return (
     <SheetPartBelow value={height * (1 - part)}>
-      {/* It stands below the status bar. */}
-      <SafeAreaInsetsContext value={{ ...insets, top: 0 }}>
+      {/* It stands below the status bar. One that is as high as its content has to know how much room there is. */}
+      <SafeAreaInsetsContext value={heights ? { ...insets, top: 0 } : insets}>
         <View
           collapsable={false}
           style={heights && { flex: 1 }}

@@ -10,7 +10,7 @@ import { PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/mess
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
-import { colors, PAGE_PAD, SheetHeader, space } from '@/ui';
+import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space } from '@/ui';
 import { useComposerDock } from '@/ui/interaction/chat';
 import { reduceMotion } from '@/ui/motion';
 import { useGroupRealtime } from '../live/use-group-realtime';
@@ -62,7 +62,14 @@ export function TripComms() {
   if (phase === 'notFound') return <GroupToCome phase={phase} refresh={refreshTrip} title="Comms" sheet />;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <View style={{ gap: space[2], paddingHorizontal: PAGE_PAD, paddingBottom: space[2] }}>
+      <View
+        style={{
+          gap: space[2],
+          paddingTop: SHEET_HEADER_TOP,
+          paddingHorizontal: PAGE_PAD,
+          paddingBottom: space[2],
+        }}
+      >
         <SheetHeader title="Comms" onClose={() => goBackOr(tripId ? `/trip/${tripId}` : '/travel')} />
         {pinned && <PinnedBar message={pinned} members={members} onPress={showPinned} />}
       </View>
