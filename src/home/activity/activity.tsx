@@ -60,10 +60,8 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
     void latest.refresh();
     return first.pullToRefresh();
   };
-  const retry = () => {
-    if (restFailed) void period.loadMoreOpen(true);
-    if (first.error || latest.error) void reload();
-  };
+  const retry = () =>
+    Promise.all([restFailed && period.loadMoreOpen(true), (first.error || latest.error) && reload()]);
   const openFilter = () => {
     hapticSelect();
     void period.loadMoreOpen(true);
