@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
-import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Press } from '@/ui/press';
 import { SheetPartBelow } from '@/ui/sheet-scroll';
 import { colors, space } from '@/ui/tokens';
@@ -21,9 +21,9 @@ export const onThisPlatform = (presentation: Presentation): Presentation => pres
 type SheetInsideProps = { detents: Presentation['sheetAllowedDetents']; children: ReactNode };
 
 function SheetInside({ detents, children }: SheetInsideProps) {
-  const insets = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
   const { height: window } = useWindowDimensions();
-  const [height, setHeight] = useState(window - insets.top);
+  const [height, setHeight] = useState(window - top);
   const [detent, setDetent] = useState(0);
   const navigation = useNavigation<SheetNavigation>();
   useEffect(
@@ -37,24 +37,21 @@ function SheetInside({ detents, children }: SheetInsideProps) {
   const part = heights?.[detent] ?? 1;
   return (
     <SheetPartBelow value={height * (1 - part)}>
-      {/* It stands below the status bar. One that is as high as its content has to know how much room there is. */}
-      <SafeAreaInsetsContext value={heights ? { ...insets, top: 0 } : insets}>
-        <View
-          collapsable={false}
-          style={heights && { flex: 1 }}
-          onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      <View
+        collapsable={false}
+        style={heights && { flex: 1 }}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      >
+        <Press
+          label="Dismiss sheet"
+          onPress={() => goBackOr('/')}
+          reach={space[2]}
+          style={{ alignSelf: 'center', padding: space[2] }}
         >
-          <Press
-            label="Dismiss sheet"
-            onPress={() => goBackOr('/')}
-            reach={space[2]}
-            style={{ alignSelf: 'center', padding: space[2] }}
-          >
-            <View style={{ width: 36, height: 5, borderRadius: 3, backgroundColor: colors.borderStrong }} />
-          </Press>
-          {children}
-        </View>
-      </SafeAreaInsetsContext>
+          <View style={{ width: 36, height: 5, borderRadius: 3, backgroundColor: colors.borderStrong }} />
+        </Press>
+        {children}
+      </View>
     </SheetPartBelow>
   );
 }
