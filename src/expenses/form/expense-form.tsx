@@ -47,7 +47,8 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
   const { group, fields, view, duplicates, original, people, rights, changes, ended, isTrip } = form;
   const { totalCents, formError } = fields;
   const { body, scroll, reveal } = useReveal();
-  useLeaveGuard(!saved && form.unsaved, original ? 'changes.discard' : 'expense.discard');
+  // What is being saved will be, also when the form is left.
+  useLeaveGuard(!saved && !busy && form.unsaved, original ? 'changes.discard' : 'expense.discard');
 
   return (
     <KeyboardAvoidingView behavior="padding" style={{ flex: 1, backgroundColor: colors.bg }}>

@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
 import { isRefusal } from '@/core/problems';
@@ -10,7 +10,7 @@ import { isMe } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { useInFront, useLeave } from '@/shell/navigation/leave';
+import { useLeave } from '@/shell/navigation/leave';
 import { notifySuccess, showToast } from '@/ui/interaction/toasts';
 import { RestNotSent, saveChanges } from '../save/change';
 import { FormProblem, PhotoProblem, type SavedExpense, saveNewExpense } from '../save/create';
@@ -26,17 +26,25 @@ const TOAST_DELAY_MS = 350;
 export function useSaving(form: ExpenseFormState) {
   const confirm = useConfirm();
   const leave = useLeave('/');
-  const inFront = useInFront();
   const { profile, refreshHouse } = useSession();
   const [busy, setBusy] = useState(false);
   /** Where to go from here; set once everything is saved. */
   const [exit, setExit] = useState<{ go: () => unknown } | null>(null);
+  const focused = useIsFocused();
   useEffect(() => {
-    if (!exit) return;
+    if (!exit || !focused) return;
     // The leave guard is off from the next frame on.
     const frame = requestAnimationFrame(() => exit.go());
     return () => cancelAnimationFrame(frame);
-  }, [exit]);
+  }, [exit, focused]);
+  /** The form has been left while it saved: a toast tells how that ended. */
+  const left = useRef(false);
+  useEffect(() => {
+    left.current = false;
+    return () => {
+      left.current = true;
+    };
+  }, []);
 
   // A second press while the first still asks or looks would store the expense twice.
   const running = useRef(false);
@@ -75,7 +83,8 @@ export function useSaving(form: ExpenseFormState) {
         shareScans: profile?.share_scans,
         onAnswered: () => void refreshHouse(),
       });
-      setExit({ go: () => inFront() && router.replace(receiptOf(form, saved)) });
+      if (left.current) notifySuccess({ title: 'Added' });
+      else setExit({ go: () => router.replace(receiptOf(form, saved)) });
     });
 
   const saveEdit = () =>
@@ -86,6 +95,7 @@ export function useSaving(form: ExpenseFormState) {
       if (changes.restChanged && !fieldsReady(form, changes.resplit)) return;
       setBusy(true);
       const sent = await saveChanges({ ...form, original });
+      if (left.current) return notifySuccess(sent ?? { title: 'Changes saved' });
       setExit({
         go() {
           leave();

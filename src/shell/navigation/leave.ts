@@ -2,6 +2,9 @@ import { type Href, router, useNavigation } from 'expo-router';
 import { useCallback } from 'react';
 import { hasOpenedScreens } from './once-per-press';
 
+/** What lay over a screen is on its way out for so long. */
+const COVER_LEAVES_MS = 300;
+
 /** Back to the screen before, or to the given place when there is none. For a press; after a wait see `useLeave`. */
 export function goBackOr(fallback: Href): void {
   if (!router.canGoBack()) router.replace(fallback);
@@ -14,12 +17,19 @@ export function goBackOr(fallback: Href): void {
  * that comes later would close another. Answers whether it left.
  */
 export function useLeave(fallback: Href): () => boolean {
-  const inFront = useInFront();
+  const navigation = useNavigation();
   return useCallback(() => {
-    if (!inFront()) return false;
-    goBackOr(fallback);
-    return true;
-  }, [inFront, fallback]);
+    if (navigation.isFocused()) {
+      goBackOr(fallback);
+      return true;
+    }
+    // An alert, say, lies over it: it goes once that has. A screen that has been left never comes to the front again.
+    const stop = navigation.addListener('focus', () => {
+      stop();
+      setTimeout(() => navigation.isFocused() && goBackOr(fallback), COVER_LEAVES_MS);
+    });
+    return false;
+  }, [navigation, fallback]);
 }
 
 /** Tells at any later moment whether the screen around is still the one in front. Ask before going on from it. */
