@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
@@ -12,7 +13,7 @@ import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';
 import { SuccessorSheet } from './successor-sheet';
 
 /** What stands between the user and the door. */
-type Check = { kind: 'owed'; line: string } | { kind: 'checkFailed' } | { kind: 'pickAdmin' };
+type Check = { kind: 'owed' | 'checkFailed'; line: string } | { kind: 'pickAdmin' };
 
 /** The row with which somebody leaves the house, once their money there is settled and it has an admin. */
 export function LeaveHouseRow({ first }: { first?: boolean }) {
@@ -40,9 +41,11 @@ function LeaveRow({ house, userId, first }: LeaveRowProps) {
 
   async function begin(): Promise<void> {
     setCheck(null);
-    const money = await fetchLeaveMoney(house.id, userId).catch(() => null);
-    if (!money) setCheck({ kind: 'checkFailed' });
-    else if (!isSettled(money)) setCheck({ kind: 'owed', line: owedLine(money, house.currency) });
+    const money = await fetchLeaveMoney(house.id, userId).catch((error) => {
+      setCheck({ kind: 'checkFailed', line: failureWords(error, 'Leaving needs your balance at zero.') });
+    });
+    if (!money) return;
+    if (!isSettled(money)) setCheck({ kind: 'owed', line: owedLine(money, house.currency) });
     else if (needsSuccessor(active, userId)) setCheck({ kind: 'pickAdmin' });
     else await leave();
   }
@@ -89,6 +92,7 @@ type MoneySheetProps = {
 /** Why the user cannot leave yet. */
 function MoneySheet({ check, onClose, onSettle, onRetry }: MoneySheetProps) {
   const owed = check?.kind === 'owed';
+  const line = check && 'line' in check ? check.line : '';
   return (
     <Sheet
       visible={owed || check?.kind === 'checkFailed'}
@@ -106,9 +110,7 @@ function MoneySheet({ check, onClose, onSettle, onRetry }: MoneySheetProps) {
       }
     >
       <Text style={{ textAlign: 'center' }}>
-        {owed
-          ? `${check.line} Leaving needs you settled up, so nobody is left out of pocket.`
-          : 'Leaving needs your balance at zero. Check your connection and try again.'}
+        {owed ? `${line} Leaving needs you settled up, so nobody is left out of pocket.` : line}
       </Text>
     </Sheet>
   );
