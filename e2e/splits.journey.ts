@@ -106,7 +106,7 @@ journey('items read from a photo belong to whoever had them', async ({ person })
   await page.getByText('Receipt attached').waitFor();
   await press(/^Split, /);
   await press('Items');
-  await press(/Leggos Tomato paste/);
+  await press(/Leggos Tomato paste/i);
   await press(/^Ben/);
   await page.getByText('Adds up to $74.31').waitFor();
   await page.keyboard.press('Escape');
