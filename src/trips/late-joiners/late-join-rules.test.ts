@@ -36,7 +36,7 @@ test('somebody who comes later would share in what everybody shared before', () 
   expect(Object.fromEntries(kept!.splits)).toEqual({ gone: 600, ada: 200, zoe: 200 });
 
   const others = [
-    expense({ created_at: zoe.joined_at }),
+    expense({ amount: 0.02 }),
     expense({ split_mode: 'shares' }),
     expense({ settlement_id: 's' }),
     expense({ expense_items: [{ name: 'Milk' }] }),
@@ -44,7 +44,7 @@ test('somebody who comes later would share in what everybody shared before', () 
     expense({ expense_splits: [{ user_id: 'zoe' }] as ExpenseRecord['expense_splits'] }),
   ];
   expect(lateJoinChanges(others, zoe)).toEqual([]);
-  for (const more of [{ left_at: 'x' }, { joined_at: 'x' }, { profile: { is_placeholder: true } }]) {
+  for (const more of [{ left_at: 'x' }, { profile: { is_placeholder: true } }]) {
     expect(lateJoinChanges([expense()], member('zoe', zoe.joined_at, more))).toEqual([]);
   }
   const early = member('cai', '2025-03-07T11:00:00Z');

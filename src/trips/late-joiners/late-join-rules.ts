@@ -19,24 +19,24 @@ export const lateJoinKey = ({ user_id, joined_at }: Pick<GroupMemberRecord, 'use
   `${user_id}@${joined_at}`;
 
 /**
- * The open expenses that everybody shared before the member joined. Whoever has left since keeps their share, and the
- * rest is divided anew.
+ * The open expenses that everybody shares but this member: who saved them did not know of the member yet, though a
+ * phone may have stored some after the joining. Whoever has left keeps their share, and the rest is divided anew.
  */
 export function lateJoinChanges(
   expenses: readonly ExpenseRecord[],
   member: GroupMemberRecord,
   activeIds?: readonly string[],
 ): LateJoinChange[] {
-  const joinedAt = Date.parse(member.joined_at);
-  if (member.left_at || isPlaceholder(member.profile) || Number.isNaN(joinedAt)) return [];
+  if (member.left_at || isPlaceholder(member.profile)) return [];
   return expenses.flatMap((expense) => {
     const sharers = [...new Set((expense.expense_splits ?? []).map(({ user_id }) => user_id))];
     const counts =
       !expense.settlement_id &&
       expense.split_mode === 'equal' &&
       !expense.expense_items?.length &&
-      Date.parse(expense.created_at) < joinedAt &&
       sharers.length > 0 &&
+      // A tiny amount has no cent for everybody.
+      toCents(expense.amount) > sharers.length &&
       !sharers.includes(member.user_id);
     if (!counts) return [];
     const kept = new Map(
