@@ -44,7 +44,8 @@ export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
     const turned = await readAs('SINGLE_BLOCK', photo, { rotateRadians });
     if (turned && amountsIn(turned) >= 2) return turned;
   }
-  return amountsIn(lines) > 0 ? lines : readAs('AUTO', photo);
+  const page = await readAs('AUTO', photo);
+  return page && amountsIn(page) > amountsIn(lines) ? page : lines;
 }
 
 const amountsIn = (lines: readonly ReadLine[]): number =>

@@ -97,7 +97,7 @@ const KEYWORDS: readonly (readonly [AdjustmentKind, RegExp])[] = [
   ['promotion', /^(multi\s*-?buy|meal\s*deal|bundle|mix\s*(?:&|and)\s*match|combo|promo(?:tion(?:al)?)?)\b/i],
   [
     'discount',
-    /^(sav(?:e|ed|ings?)|discount|special|markdown|marked\s*down|half\s*price|1\/2\s*price|price\s*(?:save|saving|cut|drop|match|reduction)|reduced|clearance|\d+%\s*off|\$\d+(?:[.,]\d{2})?\s*off)\b/i,
+    /^(sav(?:e|ed|ings?)|discount|special(?!\s*k\b)|markdown|marked\s*down|half\s*price|1\/2\s*price|price\s*(?:save|saving|cut|drop|match|reduction)|reduced|clearance|\d+%\s*off|\$\d+(?:[.,]\d{2})?\s*off)\b/i,
   ],
 ];
 

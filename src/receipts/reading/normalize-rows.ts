@@ -45,6 +45,7 @@ const SILENT_ROUND_CENTS = 2;
 const MAX_SUSPECTS = 10;
 
 const GIFT_CARD = /^gift\s*card/i;
+const RETURN = /^return\s/i;
 
 /** A row with nothing but an amount. */
 const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
@@ -217,8 +218,9 @@ function readRows(
       return 1;
     }
     const target = voidTargetByName(lines, descriptor, Math.abs(cents ?? 0));
-    if (!target && cents && cents > 0 && /^return\s/i.test(label) && hasProductResidue(descriptor)) {
-      // Nothing of that name was bought: it is a ticket there and back.
+    const isTicket = !target || RETURN.test(target.name);
+    if (isTicket && cents && cents > 0 && RETURN.test(label) && hasProductResidue(descriptor)) {
+      // Nothing of that name was bought that could come back: it is a ticket there and back.
       addProduct(workLine('product', wordsOf(label), cents));
       return 0;
     }
@@ -276,6 +278,7 @@ function readRows(
           addProduct(workLine('product', wordsOf(text), read.cents));
           break;
         }
+        if (totals.length === 0) skipped.push({ index, cents: read.cents, aboveTotal: true });
         tenders.push(read.cents);
         printed.push(read.cents);
         break;
@@ -416,9 +419,11 @@ function subsetsBySize<Member>(members: readonly Member[]): Member[][] {
   return subsets.sort((a, b) => a.length - b.length);
 }
 
-function largestTotal({ totals, cashOutCents }: PrintedAmounts): number | null {
+function largestTotal({ totals, tenders, cashOutCents }: PrintedAmounts): number | null {
   if (totals.length === 0) return null;
   const largest = Math.max(...totals);
+  // The cash came on top of it.
+  if (tenders.includes(largest + cashOutCents)) return largest;
   return largest - cashOutCents > 0 ? largest - cashOutCents : largest;
 }
 

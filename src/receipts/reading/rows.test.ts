@@ -147,7 +147,12 @@ describe('receipts', () => {
       'WELCOME MAT 20.00 / BALANCE BIKE 80.00 / LAMP 30.00 / TOTAL 130.00',
       { itemsTotal: 130, balanced: true },
     ],
-    ['RETURN TICKET ADULT 18.00 / COFFEE 4.00 / TOTAL 22.00', { itemsTotal: 22, balanced: true }],
+    ['CARD HOLDER 9.00 / SPECIAL K 5.00 / TOTAL 14.00', { itemsTotal: 14, balanced: true }],
+    ['MILK 5.00 / ?? / TOTAL 15.00 / CASH OUT 20.00 / EFTPOS 35.00', { total: 15, cashOut: 20 }],
+    [
+      'RETURN TICKET ADULT 18.00 / RETURN TICKET CHILD 4.00 / TOTAL 22.00',
+      { itemsTotal: 22, balanced: true },
+    ],
     ['Honey $14 / Jam $9 / TOTAL $23', { itemsTotal: 23, total: 23, balanced: true }],
     ['Eggs 22.00 AUD / Juice 4.50 AUD / TOTAL 26.50 AUD', { itemsTotal: 26.5, total: 26.5, balanced: true }],
     ['MILK 3.10 / TOTAL 3.10 / Spend $30 and save $4', { itemsTotal: 3.1, balanced: true }],
