@@ -78,6 +78,8 @@ export type GroupRecord = {
   addr_postcode: string | null;
   lat: number | null;
   lng: number | null;
+  /** The address search's name for where the house stands. */
+  place_id: string | null;
 };
 
 /** One user's membership of a group; those who left stay in the lists. */

@@ -7,7 +7,7 @@ import { deleteAccount } from './leaving/delete-account';
 import { setHouseRole } from './leaving/house-role';
 import { leaveHouse } from './leaving/leave-house';
 import { fetchLeaveMoney } from './leaving/leave-money';
-import { fetchMemberMoney, removeMember } from './members/removal';
+import { fetchOpenMoney, removeMember } from './members/removal';
 
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 
@@ -18,8 +18,9 @@ test('nobody leaves or is removed while money is open, whichever side it is on',
   await spend(cleo, id, { [ben.id]: 250 });
   await signInApp(ben);
   expect(await fetchLeaveMoney(id, ben.id)).toEqual({ debt: 1000, balance: -250 });
-  expect(await fetchMemberMoney(id, ben.id)).toMatchObject({ pending: -1000, balance: -250 });
-  expect(await fetchMemberMoney(id, ada.id)).toMatchObject({ pending: 2000, balance: 0 });
+  const moneyOf = await fetchOpenMoney(id);
+  expect(moneyOf(ben.id)).toMatchObject({ pending: -1000, balance: -250 });
+  expect(moneyOf(ada.id)).toMatchObject({ pending: 2000, balance: 0 });
   await expect(leaveHouse(house(id), ben.id)).rejects.toThrow('Settle up before you leave. You owe $12.50.');
 
   await signInApp(ada);
@@ -34,6 +35,7 @@ test('the admin hands the house on, removes somebody, leaves, and deletes the ac
   expect(await refusal(setHouseRole(id, ben.id, 'admin'))).toMatch(/^\w{5}$/);
   await signInApp(ada);
   await setHouseRole(id, ben.id, 'admin');
+  await removeMember(id, cleo.id);
   await removeMember(id, cleo.id);
   await leaveHouse(house(id), ada.id);
   await deleteAccount();

@@ -230,7 +230,10 @@ begin
     return to_jsonb(wanted);
   elsif verdict = 'invalid' then
     return private.answer_error('WU001', '3–20 characters: letters, numbers, underscore');
-  elsif mine.username_chosen and mine.username_changed_at > now() - interval '30 days' then
+  elsif mine.username_chosen and mine.username_changed_at > now() - interval '30 days'
+    -- Whoever is new may think again.
+    and mine.created_at < now() - interval '1 day'
+  then
     return private.answer_error('WU004', 'You can change your username once every 30 days.');
   elsif verdict = 'reserved' then
     return private.answer_error('WU002', 'That one is reserved');

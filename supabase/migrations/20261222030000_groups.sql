@@ -38,7 +38,7 @@ alter table public.houses enable row level security;
 grant select, delete on public.houses to authenticated;
 grant update (
   name, settings, features, currency, address, addr_unit, addr_number, addr_street, addr_suburb, addr_state,
-  addr_postcode, lat, lng
+  addr_postcode, lat, lng, place_id
 ) on public.houses to authenticated;
 create policy "members read" on public.houses for select to authenticated
   using (id = any ((select private.my_group_ids())::uuid[]));
@@ -115,14 +115,13 @@ begin
   end if;
 
   if (new.address, new.addr_unit, new.addr_number, new.addr_street, new.addr_suburb, new.addr_state,
-      new.addr_postcode, new.lat, new.lng)
+      new.addr_postcode, new.lat, new.lng, new.place_id)
     is distinct from (old.address, old.addr_unit, old.addr_number, old.addr_street, old.addr_suburb, old.addr_state,
-      old.addr_postcode, old.lat, old.lng)
+      old.addr_postcode, old.lat, old.lng, old.place_id)
   then
     if old.type <> 'house' then
       raise exception using errcode = 'WT006', message = 'You cannot do that here.';
     end if;
-    new.place_id := null;
   end if;
 
   if new.settings is distinct from old.settings then
@@ -289,6 +288,17 @@ begin
   end if;
 end $$;
 
+-- Whoever is in the app already needs no first house: they go without one until there is another.
+create function private.note_house_optional(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  has_house constant boolean := exists (
+    select from public.house_members where user_id = p_user and left_at is null and is_house
+  );
+begin
+  update public.profiles set house_optional = not has_house where id = p_user and house_optional = has_house;
+end $$;
+
 create function private.membership_ended() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -312,6 +322,16 @@ begin
     perform private.emit('member.removed', new.id, new.house_id, new.left_by, jsonb_build_object('name', person.name));
   elsif new.is_house then
     perform private.emit('member.left', new.id, new.house_id, new.user_id, jsonb_build_object('name', person.name));
+  end if;
+
+  if new.is_house then
+    perform private.note_house_optional(new.user_id);
+  end if;
+  if not exists (select from private.real_members(new.house_id)) then
+    -- Nobody is there any more to let somebody in.
+    update public.houses set invite_code_expires_at = now() where id = new.house_id and invite_code_expires_at > now();
+    update public.house_invites set revoked_at = now()
+    where house_id = new.house_id and accepted_at is null and declined_at is null and revoked_at is null;
   end if;
   return null;
 end $$;
@@ -407,11 +427,7 @@ begin
   end if;
 
   perform private.keep_admin(p_group);
-  if entered.type = 'trip' then
-    update public.profiles set house_optional = true
-    where id = p_user and not house_optional
-      and not exists (select from public.house_members where user_id = p_user and left_at is null and is_house);
-  end if;
+  perform private.note_house_optional(p_user);
   update public.house_invites i set accepted_at = now()
   where house_id = p_group and (user_id = p_user or email = private.email_of(p_user)) and private.is_open(i);
   if p_tell and exists (select from private.real_members(p_group) where user_id <> p_user) then
@@ -1404,7 +1420,7 @@ end $$;
 create function public.create_claim_code(p_group uuid, p_profile uuid) returns jsonb
 language sql set search_path = '' begin atomic select private.create_claim_code(p_group, p_profile); end;
 
--- The spot behind a claim code, or the answer that refuses it. Whoever has claimed it may come again.
+-- The spot behind a claim code, or the answer that refuses it. Whoever has claimed it may come again while they are there.
 create function private.spot_behind(
   p_code text, out spot private.claim_codes, out target public.houses, out person public.profiles, out refusal jsonb
 )
@@ -1423,7 +1439,7 @@ begin
   refusal := case
     when target.id is null or target.status <> 'active' then
       private.answer_error('WC001', 'That code does not match anything.')
-    when person.merged_into = auth.uid() then null
+    when person.merged_into = auth.uid() and private.role_in(target.id, auth.uid()) is not null then null
     when person.merged_into is not null then
       private.answer_error('WC003', 'That spot has already been claimed.')
     when spot.expires_at <= now() then

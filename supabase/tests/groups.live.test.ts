@@ -248,6 +248,32 @@ test('whoever claims a spot takes over its money, once', async () => {
   });
 });
 
+test('a house that somebody has left lets them in by no old code, and nobody once it is empty', async () => {
+  const { id: house, people } = await newHouse('Ada');
+  const ada = people[0]!;
+  const [ben, olga] = [await newPerson('Ben'), await newPerson('Olga')];
+  const goesWithout = async (person: TestPerson) =>
+    (await person.client.from('profiles').select('house_optional').eq('id', person.id).single()).data
+      ?.house_optional;
+  const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', {
+    p_group: house,
+    p_name: 'Ben',
+  });
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: house, p_profile: spot });
+  await ask(ben, 'claim_placeholder', { p_code: code });
+  expect(await goesWithout(ben)).toBe(false);
+  await ask(ben, 'leave_house', { p_house: house });
+  expect(await goesWithout(ben)).toBe(true);
+  expect(await refusal(ask(ben, 'preview_claim', { p_code: code }))).toBe('WC003');
+
+  await ask(ada, 'invite_user_to_group', { p_group: house, p_user: olga.id });
+  const joinCode = (await ada.client.from('houses').select('invite_code').eq('id', house).single()).data;
+  expect(await ask(olga, 'my_house_invites', {})).toHaveLength(1);
+  await ask(ada, 'leave_house', { p_house: house });
+  expect(await ask(olga, 'my_house_invites', {})).toEqual([]);
+  expect(await refusal(ask(olga, 'join_house', { p_code: joinCode?.invite_code }))).toBe('WH002');
+});
+
 test('a housemate who claims a spot takes over its turns, its days away, its part of things and of requests', async () => {
   const { id: house, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people as [TestPerson, TestPerson];

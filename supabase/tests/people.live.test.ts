@@ -19,8 +19,10 @@ test('a username is chosen once, found by its beginning, and free for nobody els
   const choose = (person: TestPerson, wanted: string) =>
     refusal(ask(person, 'set_username', { p_username: wanted }));
 
+  expect(await choose(ada, username())).toBeNull();
   expect(await ask(ada, 'set_username', { p_username: ` ${name.toUpperCase()} ` })).toBe(name);
   expect(await choose(ada, name)).toBeNull();
+  await service().from('profiles').update({ created_at: '2026-01-01' }).eq('id', ada.id).throwOnError();
   expect(await choose(ada, username())).toBe('WU004');
   expect(await choose(ben, name)).toBe('WU003');
   expect(await choose(ben, 'support')).toBe('WU002');

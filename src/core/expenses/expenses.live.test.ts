@@ -10,7 +10,6 @@ import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expense
 import { findDuplicateExpenses } from './duplicates';
 import {
   fetchHomeExpenses,
-  fetchMonthExpenses,
   fetchOpenExpensesFrom,
   fetchOpenExpensesPage,
   fetchOpenPeriodFirst,
@@ -162,8 +161,6 @@ test('long periods are read to their end', async () => {
   expect(distinct(await fetchOpenExpensesFrom(id, 0))).toBe(1100);
   expect(distinct(await fetchOpenExpensesFrom(id, 600))).toBe(500);
   expect(distinct(await fetchOpenExpensesPage(id, 0, 1000))).toBe(1000);
-  expect(distinct(await fetchMonthExpenses(id, '2024-2'))).toBe(1100);
-  expect(await fetchMonthExpenses(id, '2024-03')).toEqual([]);
 });
 
 test('a settle-up takes its expenses along and leaves payments', async () => {

@@ -2,7 +2,7 @@ import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
-import { dateStr, daysInMonth, todayStr } from '@/money/dates';
+import { dateStr, todayStr } from '@/money/dates';
 import { periodStartAfter } from '@/money/settle-periods';
 
 /** How many expenses the Activity tab shows at a time. */
@@ -51,12 +51,11 @@ export async function fetchOpenPeriodSummary(houseId: string): Promise<OpenPerio
 }
 
 const openExpenses = (houseId: string, columns: string) =>
-  newestFirst(supabase.from('expenses').select(columns).eq('house_id', houseId).is('settlement_id', null));
-
-type Ordered<Query> = { order(column: string, options: { ascending: boolean }): Query };
-
-const newestFirst = <Query extends Ordered<Query>>(query: Query): Query =>
-  query
+  supabase
+    .from('expenses')
+    .select(columns)
+    .eq('house_id', houseId)
+    .is('settlement_id', null)
     .order('expense_date', { ascending: false })
     .order('created_at', { ascending: false })
     .order('id', { ascending: false });
@@ -98,22 +97,4 @@ export async function fetchUnsettledExpenses(
   const [expenses, start] = await Promise.all([fetchOpenExpensesFrom(houseId, 0), fetchPeriodStart(houseId)]);
   const [first] = expenses.map(({ created_at }) => created_at).sort();
   return { expenses, since: start ?? localDay(first) };
-}
-
-/** Everything of one month ("2025-03"), settled or not. */
-export function fetchMonthExpenses(houseId: string, month: string): Promise<ExpenseRecord[]> {
-  const [year, number = ''] = month.split('-');
-  const padded = `${year}-${number.padStart(2, '0')}`;
-  return allRows((from, to) =>
-    newestFirst(
-      supabase
-        .from('expenses')
-        .select(WITH_ALL)
-        .eq('house_id', houseId)
-        .gte('expense_date', `${padded}-01`)
-        .lte('expense_date', `${padded}-${daysInMonth(padded)}`),
-    )
-      .range(from, to)
-      .throwOnError(),
-  );
 }

@@ -22,6 +22,7 @@ export type GroupChange = Partial<
     | 'addr_postcode'
     | 'lat'
     | 'lng'
+    | 'place_id'
   >
 >;
 

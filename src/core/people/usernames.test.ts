@@ -22,11 +22,16 @@ test.each([
 
 test('a username rests for 30 days after a change, and only once it was chosen', () => {
   const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
-  const freeAt = (username_chosen: boolean, days: number) =>
-    usernameChangeAvailableAt({ username_chosen, username_changed_at: daysAgo(days) });
+  const freeAt = (username_chosen: boolean, days: number, age = 100) =>
+    usernameChangeAvailableAt({
+      username_chosen,
+      username_changed_at: daysAgo(days),
+      created_at: daysAgo(age),
+    });
 
   expect(freeAt(true, 31)).toBeNull();
   expect(freeAt(false, 1)).toBeNull();
+  expect(freeAt(true, 0, 0.9)).toBeNull();
   expect(freeAt(true, 10)!.getTime() - Date.now()).toBeGreaterThan(19 * 86_400_000);
 });
 

@@ -3,6 +3,7 @@ import type { ProfileRecord } from '@/core/records';
 
 export const USERNAME_MIN = 3;
 export const USERNAME_MAX = 20;
+const DAY_MS = 86_400_000;
 /** How long a changed username stays. */
 export const USERNAME_CHANGE_DAYS = 30;
 
@@ -46,11 +47,12 @@ export const usernameErrorMessage = errorWords(
 
 type Known<Columns extends keyof ProfileRecord> = Partial<Pick<ProfileRecord, Columns>> | null | undefined;
 
-/** From when the username may change again; null when it may change now. */
+/** From when the username may change again; null when it may change now. On their first day users may think again. */
 export function usernameChangeAvailableAt(
-  profile: Known<'username_chosen' | 'username_changed_at'>,
+  profile: Known<'username_chosen' | 'username_changed_at' | 'created_at'>,
 ): Date | null {
   if (!profile?.username_chosen || !profile.username_changed_at) return null;
+  if (profile.created_at && Date.now() - Date.parse(profile.created_at) < DAY_MS) return null;
   const free = new Date(profile.username_changed_at);
   free.setDate(free.getDate() + USERNAME_CHANGE_DAYS);
   return free.getTime() > Date.now() ? free : null;

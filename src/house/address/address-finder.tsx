@@ -3,10 +3,10 @@ import { ActivityIndicator, View } from 'react-native';
 import type { AddressParts } from '@/core/invitations/first-run';
 import { failureWords } from '@/core/problems';
 import { colors, Group, Input, ListRow, Row, space, Text } from '@/ui';
-import type { Coordinates } from '../map/mercator';
 import { useAddressSearch } from '../places/use-address-search';
+import type { HousePlace } from './house-address-data';
 
-type AddressFinderProps = { onFound: (parts: AddressParts, place: Coordinates) => void };
+type AddressFinderProps = { onFound: (parts: AddressParts, place: HousePlace) => void };
 
 /** Finds an address from its beginning. */
 export function AddressFinder({ onFound }: AddressFinderProps) {
@@ -25,7 +25,7 @@ export function AddressFinder({ onFound }: AddressFinderProps) {
     try {
       const { parts, lat, lng } = await retrieve(placeId);
       if (own !== newest.current) return;
-      onFound(parts, { lat, lng });
+      onFound(parts, { lat, lng, placeId });
       setQuery('');
     } catch (thrown) {
       if (own !== newest.current) return;

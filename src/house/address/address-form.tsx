@@ -17,6 +17,7 @@ type AddressFormProps = { page: ReturnType<typeof useHouseAddress>; isAdmin: boo
 /** The address as a search and as its parts. */
 export function AddressForm({ page, isAdmin }: AddressFormProps) {
   const { parts, edit } = page;
+  const [choosesState, setChoosesState] = useState(false);
   const field = (part: keyof AddressParts, label: string, more?: Partial<Parameters<typeof Input>[0]>) => (
     <Input
       label={label}
@@ -49,7 +50,11 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
         <Row>{field('street', 'Street name', { placeholder: EXAMPLE.street, autoCapitalize: 'words' })}</Row>
         <Row>{field('suburb', 'Suburb', { placeholder: EXAMPLE.suburb, autoCapitalize: 'words' })}</Row>
         <Pair alignItems="flex-start">
-          <StatePicker state={parts.state} onPick={(state) => edit('state', state)} />
+          <StateField
+            state={parts.state}
+            open={choosesState}
+            onPress={() => setChoosesState(!choosesState)}
+          />
           {field('postcode', 'Postcode', {
             placeholder: EXAMPLE.postcode,
             keyboardType: 'number-pad',
@@ -57,6 +62,15 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
             style: tabular,
           })}
         </Pair>
+        {choosesState && (
+          <StateList
+            state={parts.state}
+            onPick={(state) => {
+              edit('state', state);
+              setChoosesState(false);
+            }}
+          />
+        )}
         <View>
           <FieldLabel>Country</FieldLabel>
           <View style={[box, { opacity: 0.6 }]}>
@@ -92,49 +106,49 @@ const FieldLabel = ({ children }: { children: string }) => (
   </Text>
 );
 
-function StatePicker({ state, onPick }: { state: string; onPick: (state: string) => void }) {
-  const [open, setOpen] = useState(false);
-  return (
-    <View style={{ flex: 1 }}>
-      <FieldLabel>State</FieldLabel>
+type StateFieldProps = { state: string; open: boolean; onPress: () => void };
+
+const StateField = ({ state, open, onPress }: StateFieldProps) => (
+  <View style={{ flex: 1 }}>
+    <FieldLabel>State</FieldLabel>
+    <Press
+      label={`State, ${state}`}
+      aria-expanded={open}
+      onPress={onPress}
+      style={[box, { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' }]}
+      pressedStyle={{ backgroundColor: colors.border }}
+    >
+      <Text>{state}</Text>
+      <Icon name={open ? 'chevron-up' : 'chevron-down'} size={iconSize.sm} color={colors.textMuted} />
+    </Press>
+  </View>
+);
+
+const StateList = ({ state, onPick }: { state: string; onPick: (state: string) => void }) => (
+  <View>
+    {STATES.map(({ value, label }) => (
       <Press
-        label={`State, ${state}`}
-        aria-expanded={open}
-        onPress={() => setOpen(!open)}
-        style={[box, { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' }]}
-        pressedStyle={{ backgroundColor: colors.border }}
+        key={value}
+        label={label}
+        selected={value === state}
+        onPress={() => onPick(value)}
+        style={{
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: space[2],
+          minHeight: control.target,
+          paddingHorizontal: space[2],
+        }}
+        pressedStyle={{ backgroundColor: colors.sunk }}
       >
-        <Text>{state}</Text>
-        <Icon name={open ? 'chevron-up' : 'chevron-down'} size={iconSize.sm} color={colors.textMuted} />
+        <Text variant="caption" style={{ flex: 1 }}>
+          {label}
+        </Text>
+        {value === state && <Icon name="checkmark" size={iconSize.sm} color={colors.text} />}
       </Press>
-      {open &&
-        STATES.map(({ value, label }) => (
-          <Press
-            key={value}
-            label={label}
-            selected={value === state}
-            onPress={() => {
-              onPick(value);
-              setOpen(false);
-            }}
-            style={{
-              flexDirection: 'row',
-              alignItems: 'center',
-              gap: space[2],
-              minHeight: control.target,
-              paddingHorizontal: space[2],
-            }}
-            pressedStyle={{ backgroundColor: colors.sunk }}
-          >
-            <Text variant="caption" style={{ flex: 1 }}>
-              {label}
-            </Text>
-            {value === state && <Icon name="checkmark" size={iconSize.sm} color={colors.text} />}
-          </Press>
-        ))}
-    </View>
-  );
-}
+    ))}
+  </View>
+);
 
 const box = {
   minHeight: control.input,

@@ -7,36 +7,45 @@ import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
-import type { Coordinates } from '../map/mercator';
 import { geocodeAll } from '../places/geocoder';
-import { renameHouse, saveHouseAddress } from './house-address-data';
+import { type HousePlace, renameHouse, saveHouseAddress } from './house-address-data';
 import { type Review, reviewOf } from './review';
 
 type Problem = {
   message: string;
   /** What a further try does: save what the form holds by then, or store this very address. */
-  retry?: 'save' | { address: AddressParts; place: Coordinates | null };
+  retry?: 'save' | { address: AddressParts; place: HousePlace | null };
 };
 
 /** An edit of these moves the house; its unit and number don't. */
 const MOVING_PARTS: readonly (keyof AddressParts)[] = ['street', 'suburb', 'state', 'postcode'];
+
+/** Where a house lies; null when it has no place on the map. */
+const placeOf = ({ lat, lng, place_id }: GroupRecord): HousePlace | null =>
+  Number.isFinite(lat) && Number.isFinite(lng) ? { lat: lat!, lng: lng!, placeId: place_id ?? null } : null;
 
 /** The house's name and address as they are edited, checked and saved. */
 export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
   const { refreshHouse } = useSession();
   const confirm = useConfirm();
   const leave = useLeave('/house');
-  const [name, setName] = useState(house.name);
-  const [parts, setParts] = useState(() => addressFromHouse(house));
+  // What a housemate changes meanwhile is not taken back: only what differs from this is saved.
+  const [opened] = useState(house);
+  const openedParts = addressFromHouse(opened);
+  const [name, setName] = useState(opened.name);
+  const [parts, setParts] = useState(openedParts);
   /** Where the picked address lies. */
-  const [picked, setPicked] = useState<Coordinates | null>(null);
+  const [picked, setPicked] = useState<HousePlace | null>(null);
   const [busy, setBusy] = useState(false);
   const [problem, setProblem] = useState<Problem | null>(null);
   const [review, setReview] = useState<Review | null>(null);
 
   const newName = name.trim();
-  const nameChanged = isAdmin && newName !== '' && newName !== house.name;
-  const addressChanged = picked !== null || formatAddress(parts) !== formatAddress(addressFromHouse(house));
+  const nameChanged = isAdmin && newName !== '' && newName !== opened.name;
+  const addressChanged = picked !== null || formatAddress(parts) !== formatAddress(openedParts);
+  const isSameBuilding =
+    formatAddress({ ...parts, unit: '' }) === formatAddress({ ...openedParts, unit: '' });
+  const place = picked ?? (isSameBuilding ? placeOf(opened) : null);
 
   async function finish(addressSaved: boolean): Promise<void> {
     await refreshHouse();
@@ -45,7 +54,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
     leave();
   }
 
-  async function store(address: AddressParts, place: Coordinates | null): Promise<void> {
+  async function store(address: AddressParts, place: HousePlace | null): Promise<void> {
     setProblem(null);
     setBusy(true);
     try {
@@ -93,7 +102,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
     if (!parts.street.trim() || !parts.suburb.trim()) {
       return setProblem({ message: 'Enter at least a street and a suburb.' });
     }
-    return picked ? store(parts, picked) : check();
+    return place ? store(parts, place) : check();
   }
 
   const retry = problem?.retry;
@@ -106,9 +115,10 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
     edit(part: keyof AddressParts, text: string): void {
       setParts((known) => ({ ...known, [part]: text }));
       if (MOVING_PARTS.includes(part)) setPicked(null);
+      else if (part === 'number') setPicked((known) => known && { ...known, placeId: null });
     },
     /** Takes an address over from the search. */
-    take(found: AddressParts, place: Coordinates): void {
+    take(found: AddressParts, place: HousePlace): void {
       setParts((typed) => ({ ...found, unit: found.unit || typed.unit }));
       setPicked(place);
     },
@@ -121,7 +131,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
     setSuburb: (suburb: string) => setReview((open) => open && { ...open, parts: { ...open.parts, suburb } }),
     closeReview: () => setReview(null),
     confirmReview: () => {
-      if (review) void store(review.parts, review.place);
+      if (review) void store(review.parts, { ...review.place, placeId: null });
     },
   };
 }

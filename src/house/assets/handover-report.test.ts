@@ -13,40 +13,25 @@ const couch = {
 };
 const worn = { ...couch, id: 'fan', name: 'Fan', purchased_on: '2020-01-01' };
 const orphan = { ...couch, id: 'lamp', name: 'Lamp', asset_contributions: [] };
-const expense = {
-  paid_by: 'ada',
-  amount: 120,
-  deleted_at: null,
-  expense_splits: ['ada', 'ben', 'cleo', 'dora'].map((user_id) => ({ user_id, amount: 30 })),
-};
-const labels = { houseName: 'The Mill', name: 'Ben', month: '2026-07', currency: 'GBP' };
+const labels = { houseName: 'The Mill', name: 'Ben', currency: 'GBP' };
 
 test.each([
-  ['ada', 90, ['Couch'], 390],
-  ['ben', -30, ['Couch'], 270],
-  ['cleo', -30, [], -30],
+  ['ada', 9000, ['Couch'], 390],
+  ['ben', -3000, ['Couch'], 270],
+  ['cleo', -3000, [], -30],
   ['zoe', 0, [], 0],
-])('%s: a balance of %d, bought out of %j, comes to %d', (user, balance, names, total) => {
-  const report = handoverReport(
-    user,
-    [expense, { ...expense, deleted_at: 'then' }],
-    [couch, worn, orphan],
-    NOW,
-  );
-  expect([report.balance, report.buyOuts.map(({ name }) => name), report.total]).toEqual([
-    balance,
-    names,
-    total,
-  ]);
+])('%s: an open balance of %d cents, bought out of %j, comes to %d', (user, cents, names, total) => {
+  const report = handoverReport(user, cents, [couch, worn, orphan], NOW);
+  expect([report.buyOuts.map(({ name }) => name), report.total]).toEqual([names, total]);
 });
 
 test('the shared text says who pays whom', () => {
-  const text = (user: string) => handoverText(handoverReport(user, [expense], [couch], NOW), labels);
+  const text = (user: string) => handoverText(handoverReport(user, -3000, [couch], NOW), labels);
   expect(text('ben')).toBe(
     [
       '🏠 The Mill — handover for Ben',
       '',
-      'July 2026 balance: they owe house £30.00',
+      'Open balance: they owe house £30.00',
       'Couch share buy-out: £300.00',
       '',
       '➡️ House pays Ben £270.00 total',

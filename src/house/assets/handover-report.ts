@@ -1,11 +1,10 @@
 import { assetCurrentValue } from '@/money/asset-value';
-import { computeBalances, type PaidExpense } from '@/money/balances';
-import { monthLabel } from '@/money/dates';
 import { formatMoney, toCents, toDollars } from '@/money/money';
 import type { SharedAssetRecord } from './asset-data';
 
 /** What a house and a leaving housemate owe each other, in currency units; positive amounts go to the housemate. */
 export type HandoverReport = {
+  /** What is open between them: expenses not settled yet, and payments still due. */
   balance: number;
   /** Their part of each shared thing, at what it is worth today. */
   buyOuts: { id: string; name: string; payout: number }[];
@@ -14,11 +13,10 @@ export type HandoverReport = {
 
 export function handoverReport(
   userId: string,
-  expenses: readonly PaidExpense[],
+  balanceCents: number,
   assets: readonly SharedAssetRecord[],
   now = new Date(),
 ): HandoverReport {
-  const balanceCents = computeBalances(expenses).get(userId) ?? 0;
   const buyOuts = assets.flatMap((asset) => {
     const payout = payoutOf(asset, userId, now);
     return payout > 0 ? [{ id: asset.id, name: asset.name, payout }] : [];
@@ -36,16 +34,16 @@ function payoutOf(asset: SharedAssetRecord, userId: string, now: Date): number {
   return toDollars(toCents((own.amount / paid) * value));
 }
 
-type Labels = { houseName: string; name: string; month: string; currency: string };
+type Labels = { houseName: string; name: string; currency: string };
 
 /** The report as a message to the house. */
-export function handoverText(report: HandoverReport, { houseName, name, month, currency }: Labels): string {
+export function handoverText(report: HandoverReport, { houseName, name, currency }: Labels): string {
   const { balance, buyOuts, total } = report;
   const money = (amount: number) => formatMoney(Math.abs(amount), currency);
   return [
     `🏠 ${houseName} — handover for ${name}`,
     '',
-    `${monthLabel(month)} balance: ${balance >= 0 ? 'house owes them' : 'they owe house'} ${money(balance)}`,
+    `Open balance: ${balance >= 0 ? 'house owes them' : 'they owe house'} ${money(balance)}`,
     ...buyOuts.map((buyOut) => `${buyOut.name} share buy-out: ${money(buyOut.payout)}`),
     '',
     `➡️ ${total >= 0 ? `House pays ${name}` : `${name} pays the house`} ${money(total)} total`,

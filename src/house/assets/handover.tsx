@@ -1,32 +1,19 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { fetchMonthExpenses } from '@/core/expenses/open-period';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { currentMonth, monthLabel } from '@/money/dates';
 import { shareText } from '@/platform/share';
-import {
-  BOTTOM_INSET,
-  Button,
-  Card,
-  colors,
-  Money,
-  PAGE_PAD,
-  PersonChip,
-  Row,
-  SectionTitle,
-  space,
-  Text,
-} from '@/ui';
+import { BOTTOM_INSET, Button, Card, colors, Money, PAGE_PAD, PersonChip, Row, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
 import { SkeletonText } from '@/ui/interaction/skeletons';
 import { RetryBanner } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 import { housemateName } from '../members/member-words';
-import { fetchSharedAssets } from './asset-data';
+import { fetchOpenMoney, type MemberMoney } from '../members/removal';
+import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
 import { type HandoverReport, handoverReport, handoverText } from './handover-report';
 
 /** What the house and a housemate who moves out owe each other. */
@@ -43,26 +30,32 @@ export function Handover() {
 function HandoverPage({ house }: { house: GroupRecord }) {
   const { id, name: houseName, currency } = house;
   const active = useActiveMembers();
-  const [month] = useState(currentMonth);
   const [leaverId, setLeaverId] = useState<string | null>(null);
   const { data, error, refresh } = useFocusData(async () => {
-    const [expenses, assets] = await Promise.all([fetchMonthExpenses(id, month), fetchSharedAssets(id)]);
-    return { expenses, assets };
-  }, [id, month]);
+    const [moneyOf, assets] = await Promise.all([fetchOpenMoney(id), fetchSharedAssets(id)]);
+    return { moneyOf, assets };
+  }, [id]);
 
   const leaver = active.find(({ user_id }) => user_id === leaverId);
   const name = leaver?.profile?.name?.split(' ', 1)[0] || 'Someone';
   // Figures from half of the data would be wrong ones.
-  const report = leaver && data ? handoverReport(leaver.user_id, data.expenses, data.assets) : null;
+  const report = leaver && data ? reportOf(leaver.user_id, data) : null;
 
   async function share(shown: HandoverReport): Promise<void> {
-    const text = handoverText(shown, { houseName, name, month, currency });
+    const text = handoverText(shown, { houseName, name, currency });
     if ((await shareText(text)) === 'copied') showToast('Report copied. Paste it into a message.');
   }
 
   return (
-    <ScrollView contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: BOTTOM_INSET }}>
-      <SectionTitle>Who's leaving?</SectionTitle>
+    <ScrollView contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}>
+      <Text
+        variant="micro"
+        color={colors.textMuted}
+        accessibilityRole="header"
+        style={{ marginBottom: space[2] }}
+      >
+        Who's leaving?
+      </Text>
       <Row style={{ flexWrap: 'wrap', gap: space[3], marginBottom: space[5] }}>
         {active.map((member) => (
           <PersonChip
@@ -87,7 +80,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
           <SkeletonText lines={4} />
         </Card>
       )}
-      {report && <ReportCard report={report} name={name} month={month} currency={currency} />}
+      {report && <ReportCard report={report} name={name} currency={currency} />}
       <Button
         title="Share handover report"
         icon="share-outline"
@@ -103,13 +96,20 @@ function HandoverPage({ house }: { house: GroupRecord }) {
   );
 }
 
-type ReportCardProps = { report: HandoverReport; name: string; month: string; currency: string };
+type HouseFigures = { moneyOf: (userId: string) => MemberMoney; assets: SharedAssetRecord[] };
 
-function ReportCard({ report: { balance, buyOuts, total }, name, month, currency }: ReportCardProps) {
+function reportOf(userId: string, { moneyOf, assets }: HouseFigures): HandoverReport {
+  const { balance, pending } = moneyOf(userId);
+  return handoverReport(userId, balance + pending, assets);
+}
+
+type ReportCardProps = { report: HandoverReport; name: string; currency: string };
+
+function ReportCard({ report: { balance, buyOuts, total }, name, currency }: ReportCardProps) {
   return (
     <Card>
       <Text variant="micro" color={colors.textMuted}>
-        {monthLabel(month)} balance
+        Open balance
       </Text>
       <Line label={balance >= 0 ? 'House owes them' : 'They owe the house'}>
         <Money dollars={Math.abs(balance)} currency={currency} color={signColor(balance)} />

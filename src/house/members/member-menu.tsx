@@ -28,7 +28,7 @@ import { setHouseRole } from '../leaving/house-role';
 import type { MenuProps } from './housemate-menu';
 import { leaveSheetFor } from './leave-sheet';
 import { isAdminOf } from './member-words';
-import { fetchMemberMoney, isClear, type MemberMoney, removeMember } from './removal';
+import { fetchOpenMoney, isClear, type MemberMoney, removeMember } from './removal';
 
 /** The menu of somebody with an account. */
 export function MemberMenu({ house, member, firstName: name, card }: MenuProps) {
@@ -59,7 +59,10 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
   async function inspectRemoval(): Promise<void> {
     setProblem(null);
     setRemoval('checking');
-    const money = await fetchMemberMoney(house.id, member.user_id).catch(() => null);
+    const money = await fetchOpenMoney(house.id).then(
+      (moneyOf) => moneyOf(member.user_id),
+      () => null,
+    );
     if (money && !isClear(money)) return setRemoval(money);
     setRemoval(null);
     if (!money) {

@@ -13,30 +13,25 @@ export type MemberMoney = {
   unpaid: boolean;
 };
 
-type Transfer = Pick<
-  SettlementTransferRecord,
-  'from_user' | 'to_user' | 'amount' | 'status' | 'paid_amount_cents'
->;
+type Transfer = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'>;
 
 export const isClear = ({ balance, pending, unpaid }: MemberMoney) =>
   Math.abs(balance) < 1 && Math.abs(pending) < 1 && !unpaid;
 
-export async function fetchMemberMoney(houseId: string, userId: string): Promise<MemberMoney> {
+/** What is open between the house and each of its members. */
+export async function fetchOpenMoney(houseId: string): Promise<(userId: string) => MemberMoney> {
   const [balances, transfers] = await Promise.all([fetchGroupBalances(houseId), fetchOpenTransfers(houseId)]);
-  return {
+  return (userId) => ({
     balance: balanceCentsOf(balances, userId),
     pending: pendingCents(transfers, userId),
-    unpaid: transfers.some(
-      ({ from_user, to_user, status }) => status === 'pending' && [from_user, to_user].includes(userId),
-    ),
-  };
+    unpaid: transfers.some(({ from_user, to_user }) => [from_user, to_user].includes(userId)),
+  });
 }
 
 /** What the payments still to be made bring a member, or cost them. */
-export function pendingCents(transfers: readonly Transfer[], userId: string): number {
+function pendingCents(transfers: readonly Transfer[], userId: string): number {
   let cents = 0;
   for (const transfer of transfers) {
-    if (transfer.status !== 'pending') continue;
     if (transfer.to_user === userId) cents += leftToPay(transfer);
     if (transfer.from_user === userId) cents -= leftToPay(transfer);
   }
@@ -46,20 +41,21 @@ export function pendingCents(transfers: readonly Transfer[], userId: string): nu
 async function fetchOpenTransfers(houseId: string): Promise<Transfer[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select('from_user, to_user, amount, status, paid_amount_cents')
+    .select('from_user, to_user, amount, paid_amount_cents')
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .throwOnError();
   return data;
 }
 
-/** Takes a member out of the house, and tells them. */
+/** Takes a member out of the house, and tells them. Somebody who has left already is gone too. */
 export async function removeMember(houseId: string, userId: string): Promise<void> {
   const { data } = await supabase
     .from('house_members')
     .update({ left_at: new Date().toISOString() })
     .eq('house_id', houseId)
     .eq('user_id', userId)
+    .is('left_at', null)
     .select('id')
     .maybeSingle()
     .throwOnError();

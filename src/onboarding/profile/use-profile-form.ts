@@ -91,6 +91,7 @@ export function useProfileForm({ forTrip }: { forTrip: boolean }) {
     typeUsername(text: string) {
       setUsernameTouched(true);
       setUsername(cleanHandle(text));
+      saved.current.delete('username');
     },
     year,
     pickYear(picked: number) {

@@ -52,7 +52,7 @@ test.each([
   ['  Delete ', 'DELETE', true],
   ['the  old\tmill', 'The Old  Mill', true],
   ['cafe', 'Café', false],
-  ["Sam's", 'Sam’s', false],
+  ["Sam's", 'Sam’s', true],
   ['', '', false],
   [' ', '  ', false],
   ['', undefined, false],

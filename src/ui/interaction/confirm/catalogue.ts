@@ -41,13 +41,14 @@ export function resolveConfirm(id: ConfirmId, context: ConfirmContext = {}): Res
   };
 }
 
-/** Whether the user has typed the key; capitals and the width of spaces don't count. */
+/** Whether the user has typed the key; capitals, the width of spaces and the shape of quotation marks don't count. */
 export function typedMatches(typed: string, key: string | undefined): boolean {
   const wanted = plainWords(key ?? '');
   return wanted !== '' && plainWords(typed) === wanted;
 }
 
-const plainWords = (text: string) => text.trim().replace(/\s+/g, ' ').toLocaleLowerCase();
+const plainWords = (text: string) =>
+  text.trim().replace(/\s+/g, ' ').replace(/[‘’]/g, "'").replace(/[“”]/g, '"').toLocaleLowerCase();
 
 const textContext = ({
   groupName = '',
