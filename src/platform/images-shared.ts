@@ -21,10 +21,4 @@ export async function pickImage(options: ImagePicker.ImagePickerOptions = {}): P
 /** Longest side of a photo that is to be read: the small print of a long receipt stays clear. */
 export const READABLE_PX = 3200;
 
-/** How to resize an image so that no side is longer; undefined for one that fits. */
-export function fitWithin({ width = 0, height = 0 }: { width?: number; height?: number }, longest: number) {
-  if (Math.max(width, height) <= longest) return undefined;
-  return width >= height ? { width: longest } : { height: longest };
-}
-
 export type JpegOptions = { crop?: Crop; resize?: { width?: number; height?: number }; quality: number };

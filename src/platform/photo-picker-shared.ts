@@ -1,5 +1,6 @@
 import * as ImagePicker from 'expo-image-picker';
-import { encodeJpeg, fitWithin, type PickedImage, READABLE_PX } from './images';
+import { fitWithin } from './fit-within';
+import { encodeJpeg, type PickedImage, READABLE_PX } from './images';
 
 export type PhotoSource = 'camera' | 'library';
 

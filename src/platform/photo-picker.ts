@@ -1,4 +1,5 @@
-import { fitWithin, type PickedImage, READABLE_PX } from './images';
+import { fitWithin } from './fit-within';
+import { type PickedImage, READABLE_PX } from './images';
 import { type PhotoSource, photoFileFromBefore, pickPhotoFile, withJpeg } from './photo-picker-shared';
 
 export { askForCamera, askForPhotos, type PhotoSource } from './photo-picker-shared';

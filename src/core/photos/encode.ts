@@ -1,6 +1,7 @@
 import { WordedError } from '@/core/problems';
 import { todayStr } from '@/money/dates';
-import { encodeJpeg, fitWithin, type PickedImage, readBase64 } from '@/platform/images';
+import { fitWithin } from '@/platform/fit-within';
+import { encodeJpeg, type PickedImage, readBase64 } from '@/platform/images';
 
 /** Side of a square photo and longer side of an attachment, at most. */
 export const PHOTO_PX = 512;

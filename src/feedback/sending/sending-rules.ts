@@ -4,14 +4,6 @@ import { RilvaError } from '@/core/feedback-service/client';
 export const problemText = (failure: unknown): string =>
   failure instanceof RilvaError ? failure.message : 'Something went wrong. Try again in a moment.';
 
-const SHOT_PX = 1600;
-
-/** How a screenshot is made smaller; undefined when it is small enough. */
-export function shotResize({ width = 0, height = 0 }: { width?: number; height?: number }) {
-  if (Math.max(width, height) <= SHOT_PX) return undefined;
-  return width >= height ? { width: SHOT_PX } : { height: SHOT_PX };
-}
-
 /** "2 min ago"; after a month the day, in the phone's words. */
 export function ageLabel(createdAt: number | undefined, now = Date.now()): string {
   if (!createdAt) return '';

@@ -13,13 +13,16 @@ import { userAgent } from '@/core/feedback-service/labels';
 import { getReporterId } from '@/core/feedback-service/reporter-id';
 import { useSession } from '@/core/session/session-provider';
 import { appVersion, system } from '@/platform/device';
+import { fitWithin } from '@/platform/fit-within';
 import { encodeJpeg, pickImage } from '@/platform/images';
 import { plainStore } from '@/platform/plain-store';
 import { randomBytes } from '@/platform/random';
-import { problemText, shotResize } from './sending-rules';
+import { problemText } from './sending-rules';
 
 export type Screenshot = { uri: string; base64: string };
 
+/** Longer side of a screenshot, at most. */
+const SHOT_PX = 1600;
 const NOT_ADDED = 'Couldn’t add that screenshot. Try another one.';
 
 /** A report being written, until the service has it. */
@@ -57,7 +60,7 @@ export function useReport() {
       const picked = await pickImage({ quality: 1 });
       if (!picked) return;
       setAdding(true);
-      const base64 = await encodeJpeg(picked.uri, { resize: shotResize(picked), quality: 0.85 });
+      const base64 = await encodeJpeg(picked.uri, { resize: fitWithin(picked, SHOT_PX), quality: 0.85 });
       if (!base64) throw new Error('The encoder gave nothing.');
       setShots((present) =>
         present.length < config.maxImages ? [...present, { uri: picked.uri, base64 }] : present,

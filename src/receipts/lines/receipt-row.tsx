@@ -167,6 +167,8 @@ export function RemovedRow({
           title="Restore"
           small
           variant="ghost"
+          // Its words, and not its inner edge, end where all prices do.
+          style={{ marginRight: -space[6] }}
           onPress={() => act((lines) => lines.restoreItem(index))}
         />
       </Row>

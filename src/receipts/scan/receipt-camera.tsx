@@ -3,8 +3,9 @@ import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { openAppSettings } from '@/platform/app-settings';
+import { fitWithin } from '@/platform/fit-within';
 import { hapticSelect } from '@/platform/haptics';
-import { fitWithin, READABLE_PX, saveJpeg } from '@/platform/images';
+import { READABLE_PX, saveJpeg } from '@/platform/images';
 import {
   type CameraAbilities,
   PhotoCamera,
