@@ -20,7 +20,9 @@ export type PrintedAmounts = {
 export function resolveTotal(candidate: number, printed: PrintedAmounts): number | null {
   const { totals, tenders, all, cashOutCents, lineCount } = printed;
   const near = (cents: number) => agree(cents, candidate);
-  const found = lessCashOut(totals, cashOutCents).find(near) ?? lessCashOut(tenders, cashOutCents).find(near);
+  const spent = [...lessCashOut(totals, cashOutCents), ...lessCashOut(tenders, cashOutCents)];
+  // The total itself may stand there as it was before it was rounded.
+  const found = spent.find((cents) => cents === candidate) ?? spent.find(near);
   if (found !== undefined) return found;
   if (candidate <= 0) return null;
   return (

@@ -128,6 +128,7 @@ describe('receipts', () => {
       'BREAD 4.00 / 2 for $6.00 / TOTAL 4.00',
       { warnings: ['Could not match "2 for $6.00" to 2 items — left prices as printed.'] },
     ],
+    ['MILK 6.02 / BREAD 4.00 / TOTAL 10.02 / ROUNDING -0.02 / CASH 10.00', { total: 10, discrepancy: 0 }],
     ['MILK 5.03 / BREAD 5.00 / TOTAL 10.00', { discrepancy: -0.03, balanced: true }],
     ['MILK 5.02 / BREAD 5.00 / TOTAL 10.01', { discrepancy: -0.01, balanced: true }],
     ['WASHER $1,149.00 / DELIVERY 95.00 / TOTAL $1,244.00', { total: 1244, balanced: true }],
