@@ -7,7 +7,7 @@ import { REPORT_REASONS, type ReportReason, reportUser } from '@/core/people/rep
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
-import { Button, Chip, colors, Input, Screen, SheetHeader, space, Text } from '@/ui';
+import { Button, Chip, colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader, space, Text } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 
@@ -52,15 +52,17 @@ function ReportForm({ reportedId }: { reportedId: string | null }) {
   }
 
   return (
-    <Screen>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader title="Report" onClose={close} />
       {draft.restored && (
-        <DraftRestored
-          onClear={() => {
-            draft.clear();
-            setReport(BLANK);
-          }}
-        />
+        <View style={{ marginBottom: space[4] }}>
+          <DraftRestored
+            onClear={() => {
+              draft.clear();
+              setReport(BLANK);
+            }}
+          />
+        </View>
       )}
       <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[3] }}>
         What is the problem?

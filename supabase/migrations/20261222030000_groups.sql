@@ -857,16 +857,24 @@ end $$;
 create function public.set_house_name(p_group uuid, p_name text) returns text
 language sql set search_path = '' begin atomic select private.set_house_name(p_group, p_name); end;
 
-create function private.set_group_note(p_group uuid, p_note text) returns void
+-- With the note that the writer saw before them, it replaces no other: what a housemate has added meanwhile stays.
+create function private.set_group_note(p_group uuid, p_note text, p_before text) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  written constant text := left(private.trimmed(p_note), 2000);
+  present text;
 begin
   perform private.need_member(p_group);
-  update public.houses
-  set note = left(private.trimmed(p_note), 2000), note_updated_by = auth.uid(), note_updated_at = now()
-  where id = p_group;
+  select coalesce(note, '') into present from public.houses where id = p_group for no key update;
+  if present = written then
+    return; -- saved already: the answer was lost
+  elsif present <> private.trimmed(p_before) then
+    raise exception using errcode = 'WG001', message = 'Somebody has changed the note meanwhile.';
+  end if;
+  update public.houses set note = written, note_updated_by = auth.uid(), note_updated_at = now() where id = p_group;
 end $$;
-create function public.set_group_note(p_group uuid, p_note text) returns void
-language sql set search_path = '' begin atomic select private.set_group_note(p_group, p_note); end;
+create function public.set_group_note(p_group uuid, p_note text, p_before text default null) returns void
+language sql set search_path = '' begin atomic select private.set_group_note(p_group, p_note, p_before); end;
 
 create function private.set_expense_change_mode(p_group uuid, p_mode text) returns void
 language plpgsql security definer set search_path = '' as $$

@@ -90,7 +90,12 @@ function CodeStep({ change }: StepProps) {
           loading={change.working}
           onPress={change.checkCode}
         />
-        <Button title="Use a different address" variant="ghost" onPress={change.startOver} />
+        <Button
+          title="Use a different address"
+          variant="ghost"
+          disabled={change.working}
+          onPress={change.startOver}
+        />
       </View>
     </View>
   );

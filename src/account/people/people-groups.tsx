@@ -77,9 +77,23 @@ export function InvitationsGroup({ people, steps }: GroupProps) {
   );
 }
 
-export function FriendsGroup({ people }: PeopleProps) {
-  const { personOf } = usePersonOf(people);
+/** How the lists are looked at; the screen keeps it while a search stands in their place. */
+export function usePeopleView() {
   const [alphabetic, setAlphabetic] = useState(false);
+  const [sentOpen, setSentOpen] = useState(false);
+  return {
+    alphabetic,
+    sentOpen,
+    changeOrder: () => setAlphabetic(!alphabetic),
+    toggleSent: () => setSentOpen(!sentOpen),
+  };
+}
+
+export type PeopleView = ReturnType<typeof usePeopleView>;
+
+export function FriendsGroup({ people, view }: PeopleProps & { view: PeopleView }) {
+  const { personOf } = usePersonOf(people);
+  const { alphabetic, changeOrder } = view;
   const { friends } = people.sorted;
   const count = useDrawnRows(friends.length);
   if (!friends.length) return null;
@@ -93,11 +107,7 @@ export function FriendsGroup({ people }: PeopleProps) {
           Friends
         </Text>
         {sortable && (
-          <Chip
-            icon="swap-vertical"
-            label={alphabetic ? 'A–Z' : 'Recent'}
-            onPress={() => setAlphabetic(!alphabetic)}
-          />
+          <Chip icon="swap-vertical" label={alphabetic ? 'A–Z' : 'Recent'} onPress={changeOrder} />
         )}
       </Row>
       <Group>
@@ -122,9 +132,9 @@ export function FriendsGroup({ people }: PeopleProps) {
 }
 
 /** The user's own requests, folded away until they are asked for. */
-export function SentGroup({ people, steps }: GroupProps) {
+export function SentGroup({ people, steps, view }: GroupProps & { view: PeopleView }) {
   const { personOf } = usePersonOf(people);
-  const [open, setOpen] = useState(false);
+  const { sentOpen: open, toggleSent } = view;
   const { outgoing } = people.sorted;
   if (!outgoing.length) return null;
   return (
@@ -137,7 +147,7 @@ export function SentGroup({ people, steps }: GroupProps) {
             {open ? 'Hide' : 'Show'}
           </Text>
         }
-        onPress={() => setOpen(!open)}
+        onPress={toggleSent}
       />
       {open &&
         outgoing.map((row) => {

@@ -12,7 +12,15 @@ import { SkeletonGroup } from '@/ui/interaction/skeletons';
 import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
 import { AccountPage } from '../account-page';
 import { fetchPeople, type People as Known } from './people-data';
-import { BlockedGroup, FriendsGroup, InvitationsGroup, SentGroup, SuggestedGroup } from './people-groups';
+import {
+  BlockedGroup,
+  FriendsGroup,
+  InvitationsGroup,
+  type PeopleView,
+  SentGroup,
+  SuggestedGroup,
+  usePeopleView,
+} from './people-groups';
 import { PersonRow, useDrawnRows } from './person-rows';
 import { usePeopleSearch } from './use-people-search';
 import { type PeopleSteps, usePeopleSteps } from './use-people-steps';
@@ -27,6 +35,7 @@ export function People() {
 function PeoplePage({ userId }: { userId: string }) {
   const loader = useFocusData(() => fetchPeople(userId), [userId]);
   const steps = usePeopleSteps(userId, loader.refresh);
+  const view = usePeopleView();
   const [text, setText] = useState('');
   const field = useRef<TextInput>(null);
   const search = usePeopleSearch(text, (error) => steps.setProblem({ message: friendErrorMessage(error) }));
@@ -75,7 +84,7 @@ function PeoplePage({ userId }: { userId: string }) {
       {search.active && <SearchResults search={search} />}
       {!search.active &&
         (people ? (
-          <EverybodyKnown people={people} steps={steps} onSearch={() => field.current?.focus()} />
+          <EverybodyKnown people={people} steps={steps} view={view} onSearch={() => field.current?.focus()} />
         ) : loader.error ? (
           <OfflineNotice onRetry={loader.pullToRefresh} />
         ) : (
@@ -99,9 +108,9 @@ function SearchResults({ search }: { search: ReturnType<typeof usePeopleSearch> 
   );
 }
 
-type EverybodyKnownProps = { people: Known; steps: PeopleSteps; onSearch: () => void };
+type EverybodyKnownProps = { people: Known; steps: PeopleSteps; view: PeopleView; onSearch: () => void };
 
-function EverybodyKnown({ people, steps, onSearch }: EverybodyKnownProps) {
+function EverybodyKnown({ people, steps, view, onSearch }: EverybodyKnownProps) {
   const { session, members } = useSession();
   const { friends, incoming, outgoing, blocked } = people.sorted;
   const suggested = suggestFromMembers(members, people.sorted, session?.user.id ?? '');
@@ -118,8 +127,8 @@ function EverybodyKnown({ people, steps, onSearch }: EverybodyKnownProps) {
         />
       )}
       <InvitationsGroup people={people} steps={steps} />
-      <FriendsGroup people={people} />
-      <SentGroup people={people} steps={steps} />
+      <FriendsGroup people={people} view={view} />
+      <SentGroup people={people} steps={steps} view={view} />
       <SuggestedGroup people={people} steps={steps} suggested={suggested} />
       <BlockedGroup people={people} steps={steps} />
       <InviteToApp />

@@ -38,10 +38,11 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
       await step();
     } catch (error) {
       setProblem(bannerProblem(error, wordsOf, () => void act(userId, step, wordsOf)));
+      // A step that succeeds tells the lists itself.
+      void reload();
     }
     running.current = false;
     setBusyId(null);
-    await reload();
   }
 
   async function acceptInvite(invite: IncomingLedgerInvite): Promise<void> {

@@ -33,7 +33,7 @@ export function createSessionFetch({
     }
     const response = await inTime(send(input, init));
     const { status } = response;
-    if (status === 403 || (status === 400 && init?.method !== 'GET')) onRefusal();
+    if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
     if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;
 
     const headers = new Headers(init?.headers);

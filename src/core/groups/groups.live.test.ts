@@ -8,6 +8,7 @@ import {
   fetchGroup,
   fetchMyGroups,
   houseNameErrorMessage,
+  isNoteChanged,
   setGroupNote,
   setHouseName,
   updateGroupSettings,
@@ -46,7 +47,9 @@ const wordsOf = async (call: Promise<unknown>, words: (error: unknown) => string
 test('what members write of their group is what the next read shows', async () => {
   const { id, ben } = await atHome();
   await setHouseName(id, ' Tree house ');
-  await setGroupNote(id, 'Bins on Monday');
+  await setGroupNote(id, 'Bins on Monday', '');
+  await setGroupNote(id, 'Bins on Monday', '');
+  expect(isNoteChanged(await setGroupNote(id, 'Wifi: koala', '').catch((error) => error))).toBe(true);
   await updateGroupSettings(id, { features: { alerts: false } });
   expect(await fetchGroup(id)).toMatchObject({
     name: 'Tree house',

@@ -40,8 +40,11 @@ export async function updateGroupSettings(groupId: string, change: GroupChange):
   await supabase.from('houses').update(change).eq('id', groupId).throwOnError();
 }
 
-export const setGroupNote = (groupId: string, note: string) =>
-  ask('set_group_note', { p_group: groupId, p_note: note });
+/** Fails when the note is no longer the one that its writer had before them. */
+export const setGroupNote = (groupId: string, note: string, before: string) =>
+  ask('set_group_note', { p_group: groupId, p_note: note, p_before: before });
+
+export const isNoteChanged = (error: unknown) => (error as { code?: string } | null)?.code === 'WG001';
 
 export const setHouseName = (groupId: string, name: string) =>
   ask<string>('set_house_name', { p_group: groupId, p_name: name });

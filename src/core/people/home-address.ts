@@ -5,10 +5,11 @@ import type { PickedAddress } from '@/core/invitations/first-run';
 /** Keeps the user's address, which nobody else reads, and shows its suburb on their profile. */
 export async function saveProfileAddress(userId: string, address: PickedAddress): Promise<void> {
   const { parts, formatted, lat, lng, placeId } = address;
+  const columns = addressToRow(parts);
   const row = {
-    ...addressToRow(parts),
+    ...columns,
     user_id: userId,
-    address: formatted?.trim() || null,
+    address: formatted?.trim() || columns.address,
     lat: Number.isFinite(lat) ? lat : null,
     lng: Number.isFinite(lng) ? lng : null,
     place_id: placeId?.trim() || null,

@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, PAGE_PAD, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { RetryBanner } from '@/ui/interaction/status';
 import { isAdminOf } from '../members/member-words';
 import { AddressForm } from './address-form';
@@ -15,10 +15,9 @@ export function HouseAddress() {
   const { house, session } = useSession();
   const isAdmin = isAdminOf(useActiveMembers(), session?.user.id);
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title={isAdmin || !house ? 'Name & address' : 'Address'} />
-      {house && <AddressPage key={house.id} house={house} isAdmin={isAdmin} />}
-    </View>
+    <HousePage title={isAdmin || !house ? 'Name & address' : 'Address'}>
+      {(house) => <AddressPage house={house} isAdmin={isAdmin} />}
+    </HousePage>
   );
 }
 

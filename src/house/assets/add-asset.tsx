@@ -3,7 +3,7 @@ import { type TextInput, View } from 'react-native';
 import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
-import { nextPriceText, toCents, toDollars } from '@/money/money';
+import { amountTooLarge, nextPriceText, toCents, toDollars } from '@/money/money';
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, Input, Row, SectionTitle, space, Text } from '@/ui';
@@ -11,6 +11,8 @@ import { PeoplePicker } from '@/ui/interaction/people';
 import { addAssetContributions, createSharedAsset } from './asset-data';
 
 const USUAL_LIFE = 24;
+const NAME_MAX = 120;
+const LIFE_DIGITS = 3;
 
 type AddAssetProps = { house: GroupRecord; userId: string; onChanged: () => Promise<void> };
 
@@ -30,9 +32,16 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
   const cents = toCents(Number.parseFloat(price));
   const nameMissing = !name.trim();
   const priceMissing = !(Number.isFinite(cents) && cents > 0);
+  const priceTooLarge = !priceMissing && amountTooLarge(cents);
+
+  const priceError = priceTooLarge
+    ? 'Keep it under 100,000,000'
+    : showMessages && priceMissing
+      ? 'Enter a price'
+      : undefined;
 
   function submit(): void {
-    if (nameMissing || priceMissing) {
+    if (nameMissing || priceMissing || priceTooLarge) {
       setShowMessages(true);
       (nameMissing ? nameField : priceField).current?.focus();
       return;
@@ -94,6 +103,7 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
           placeholder="e.g. Fridge"
           value={name}
           onChangeText={setName}
+          maxLength={NAME_MAX}
           error={showMessages && nameMissing ? 'Add a name' : undefined}
         />
         <Row style={{ gap: space[3], alignItems: 'flex-start' }}>
@@ -104,14 +114,15 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
             keyboardType="decimal-pad"
             value={price}
             onChangeText={(text) => setPrice((current) => nextPriceText(current, text))}
-            error={showMessages && priceMissing ? 'Enter a price' : undefined}
+            error={priceError}
             containerStyle={{ flex: 1 }}
           />
           <Input
             label="Lifespan (months)"
             keyboardType="number-pad"
             value={life}
-            onChangeText={setLife}
+            onChangeText={(text) => setLife(text.replace(/\D/g, ''))}
+            maxLength={LIFE_DIGITS}
             containerStyle={{ flex: 1 }}
           />
         </Row>
@@ -120,6 +131,7 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
         </Text>
         <View style={{ marginBottom: space[4] }}>
           <PeoplePicker
+            inset={space[4]}
             people={active.map(({ user_id }) => faceOf(user_id))}
             selected={picked}
             onToggle={(id) =>

@@ -2,8 +2,9 @@ import { View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { useFocusData } from '@/core/data/use-focus-data';
 import type { GroupRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useActiveMembers } from '@/core/session/session-provider';
 import { assetCurrentValue } from '@/money/asset-value';
+import { HousePage } from '@/shell/fallback/house-page';
 import {
   BOTTOM_INSET,
   Card,
@@ -16,7 +17,6 @@ import {
   space,
   Text,
 } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { SkeletonRows } from '@/ui/interaction/skeletons';
 import { monthAndYear } from '../short-date';
 import { AddAsset } from './add-asset';
@@ -24,12 +24,10 @@ import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
 
 /** What the house has bought together, and what it is worth today. */
 export function Assets() {
-  const { house, session } = useSession();
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Shared assets" />
-      {house && session && <AssetList key={house.id} house={house} userId={session.user.id} />}
-    </View>
+    <HousePage title="Shared assets">
+      {(house, userId) => <AssetList house={house} userId={userId} />}
+    </HousePage>
   );
 }
 

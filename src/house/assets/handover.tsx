@@ -4,10 +4,10 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useActiveMembers } from '@/core/session/session-provider';
 import { shareText } from '@/platform/share';
+import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, Button, Card, colors, Money, PAGE_PAD, PersonChip, Row, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { SkeletonText } from '@/ui/interaction/skeletons';
 import { RetryBanner } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
@@ -18,13 +18,7 @@ import { type HandoverReport, handoverReport, handoverText } from './handover-re
 
 /** What the house and a housemate who moves out owe each other. */
 export function Handover() {
-  const { house } = useSession();
-  return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Handover" />
-      {house && <HandoverPage key={house.id} house={house} />}
-    </View>
-  );
+  return <HousePage title="Handover">{(house) => <HandoverPage house={house} />}</HousePage>;
 }
 
 function HandoverPage({ house }: { house: GroupRecord }) {

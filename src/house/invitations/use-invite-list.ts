@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { checkInvitee, type InviteResult, sendHouseInvites } from '@/core/invitations/group-invitations';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
@@ -21,6 +21,7 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
   const [list, setList] = useState<readonly ListedInvitee[]>([]);
   const [name, setName] = useState('');
   const [address, setAddress] = useState('');
+  const addressNow = useRef(address);
   const [error, setError] = useState('');
   const [checking, setChecking] = useState(false);
   const [sending, setSending] = useState(false);
@@ -35,8 +36,9 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
       if (isSelf) return "That's your own email address — you're already here.";
       if (inThisHouse) return 'They are already in this house.';
       setList((others) => [...others, { name: name.trim(), email, resend: alreadyInvited }]);
-      setName('');
-      setAddress('');
+      // The next person may have been typed meanwhile.
+      setName((present) => (present === name ? '' : present));
+      setAddress((present) => (present === address ? '' : present));
       return '';
     } catch (thrown) {
       return failureWords(thrown, 'Could not check that address. Try again.');
@@ -71,11 +73,14 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
     sending,
     setName,
     setAddress(text: string): void {
+      addressNow.current = text;
       setAddress(text);
       setError('');
     },
     async add(): Promise<void> {
-      if (!checking) setError(await refusalOf(address.trim().toLowerCase()));
+      if (checking) return;
+      const refusal = await refusalOf(address.trim().toLowerCase());
+      if (addressNow.current === address) setError(refusal);
     },
     remove: (email: string) => setList((others) => others.filter((listed) => listed.email !== email)),
     send,

@@ -7,6 +7,7 @@ import { addPlaceholderMember, placeholderErrorMessage } from '@/core/groups/pla
 import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, Input, Screen, SheetHeader, space, Text } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
@@ -17,7 +18,7 @@ export function AddPlaceholder() {
   const { house } = useSession();
   const { isTrip } = useGroup(named);
   const groupId = named || house?.id;
-  if (!groupId) return null;
+  if (!groupId) return <NotFoundSheet title="Someone not on Hovi" />;
   return isTrip ? <NoneOnTrips /> : <PlaceholderForm key={groupId} groupId={groupId} />;
 }
 

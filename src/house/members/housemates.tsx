@@ -2,9 +2,9 @@ import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useActiveMembers } from '@/core/session/session-provider';
+import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
 import { housemateAvatar, housemateCaption, housemateName, isAdminOf, sortHousemates } from './member-words';
 import { OpenInviteRow } from './open-invite-row';
@@ -12,13 +12,11 @@ import { useOpenInvites } from './use-open-invites';
 
 /** Everybody in the house, and who is still invited. */
 export function Housemates() {
-  const { house, session } = useSession();
   useWhoIsHereNow();
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Members" />
-      {house && session && <HousemateLists key={house.id} house={house} userId={session.user.id} />}
-    </View>
+    <HousePage title="Members">
+      {(house, userId) => <HousemateLists house={house} userId={userId} />}
+    </HousePage>
   );
 }
 

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
@@ -40,18 +40,23 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
   const leave = useLeave('/housemates');
   const confirmBlock = useConfirmBlock();
   const [problem, setProblem] = useState<BannerProblem | null>(null);
+  const settingRole = useRef(false);
   const [removal, setRemoval] = useState<'checking' | MemberMoney | null>(null);
 
   async function setRole(role: GroupMemberRecord['role']): Promise<void> {
+    if (settingRole.current) return;
     setProblem(null);
     if (role === 'member' && !(await confirm('admin.remove', { name }))) return;
+    settingRole.current = true;
     try {
       await setHouseRole(house.id, member.user_id, role);
+      await refreshHouse();
     } catch (error) {
       setProblem(bannerProblem(error, 'Couldn’t change their role.', () => void setRole(role)));
       return;
+    } finally {
+      settingRole.current = false;
     }
-    await refreshHouse();
     showToast(role === 'admin' ? `${name} is now an admin` : `${name} is no longer an admin`);
     leave();
   }

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
-import { Button, colors, control, iconSize, ListRow } from '@/ui';
+import { Button, colors, control, iconSize, ListRow, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+import { rowCaption } from '@/ui/tokens';
 import { dayAndMonth } from '../short-date';
 import { inviteName, type OpenInvite } from './use-open-invites';
 
@@ -16,13 +17,15 @@ type OpenInviteRowProps = {
 /** An invitation that waits for an answer. */
 export function OpenInviteRow({ invite, first, resending, onResend, onCancel }: OpenInviteRowProps) {
   const name = inviteName(invite);
-  const address = invite.name && invite.email ? `${invite.email} · ` : '';
+  const address = invite.name && invite.email;
+  const invited = `invited ${dayAndMonth(invite.created_at)}`;
   return (
     <ListRow
       first={first}
       avatar={{ name, imageUrl: invite.photo, placeholder: true }}
       title={name}
-      caption={`${address}invited ${dayAndMonth(invite.created_at)}`}
+      singleLine
+      caption={address || invited}
       right={
         (onResend || onCancel) && (
           <View style={{ flexDirection: 'row', alignItems: 'center' }}>
@@ -46,7 +49,13 @@ export function OpenInviteRow({ invite, first, resending, onResend, onCancel }: 
           </View>
         )
       }
-    />
+    >
+      {address && (
+        <Text color={colors.textMuted} numberOfLines={1} style={rowCaption}>
+          {invited}
+        </Text>
+      )}
+    </ListRow>
   );
 }
 

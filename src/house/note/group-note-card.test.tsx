@@ -3,7 +3,10 @@ import { setGroupNote } from '@/core/groups/groups';
 import { GroupNoteCard } from './group-note-card';
 import { saveHouseNote } from './save-note';
 
-jest.mock('@/core/groups/groups', () => ({ setGroupNote: jest.fn() }));
+jest.mock('@/core/groups/groups', () => ({
+  setGroupNote: jest.fn(),
+  isNoteChanged: ({ code }: { code?: string }) => code === 'WG001',
+}));
 
 const members = [{ user_id: 'ada', profile: { name: 'Ada Lee' } }] as never;
 const group = { id: 'house', note: 'Old', note_updated_by: 'gone', note_updated_at: '2026-01-05T12:00:00' };
@@ -19,7 +22,9 @@ test('a note shows while it is being saved; when that fails, the stored one does
     }),
   );
   const refreshHouse = async () => {};
-  await act(async () => void saveHouseNote({ groupId: 'house', note: 'New', by: 'ada', refreshHouse }));
+  await act(
+    async () => void saveHouseNote({ groupId: 'house', note: 'New', before: 'Old', by: 'ada', refreshHouse }),
+  );
   expect(screen.getByText('New')).toBeVisible();
   expect(screen.getByText(/^Edited by Ada · /)).toBeVisible();
 
@@ -27,6 +32,6 @@ test('a note shows while it is being saved; when that fails, the stored one does
   expect(screen.getByText('Old')).toBeVisible();
   jest.mocked(setGroupNote).mockResolvedValueOnce(undefined);
   await fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
-  expect(setGroupNote).toHaveBeenLastCalledWith('house', 'New');
+  expect(setGroupNote).toHaveBeenLastCalledWith('house', 'New', 'Old');
   expect(screen.queryByText('Couldn’t save the note.')).toBeNull();
 });

@@ -23,7 +23,15 @@ export function GroupNoteCard({ group, members, onEdit }: GroupNoteCardProps) {
   const live = pending?.failed ? null : pending;
   const text = (live?.note ?? group.note ?? '').trim();
   const failure = pending?.failed && (
-    <RetryBanner message="Couldn’t save the note." onRetry={pending.retry} style={{ marginTop: space[3] }} />
+    <RetryBanner
+      message={
+        pending.retry
+          ? 'Couldn’t save the note.'
+          : 'The note was changed while you wrote. Yours isn’t saved yet.'
+      }
+      onRetry={pending.retry ?? onEdit}
+      style={{ marginTop: space[3] }}
+    />
   );
 
   if (!text) {

@@ -1,20 +1,24 @@
 import { useSyncExternalStore } from 'react';
+import { whenSessionEnds } from '@/core/session/session-end';
 
 /** A note that is being saved, or could not be. */
 export type PendingNote = {
   /** Empty when the note is being cleared. */
   note: string;
+  /** The note that it was to take the place of. */
+  before: string;
   /** The writer. */
   by: string;
   /** When saving began. */
   at: string;
   failed?: true;
-  /** On a failed one: saves it again. */
+  /** On a failed one: saves it again. Absent when somebody else has changed the note meanwhile. */
   retry?: () => void;
 };
 
 const notes = new Map<string, PendingNote>();
 const listeners = new Set<() => void>();
+whenSessionEnds(() => notes.clear());
 
 /** Null: nothing is pending any more. */
 export function setPendingNote(groupId: string, entry: PendingNote | null): void {

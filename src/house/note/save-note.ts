@@ -1,20 +1,25 @@
-import { setGroupNote } from '@/core/groups/groups';
+import { isNoteChanged, setGroupNote } from '@/core/groups/groups';
 import { showToast } from '@/ui/interaction/toasts';
-import { setPendingNote } from './pending-notes';
+import { type PendingNote, setPendingNote } from './pending-notes';
 
-type NoteToSave = { groupId: string; note: string; by: string; refreshHouse: () => Promise<void> };
+type NoteToSave = Pick<PendingNote, 'note' | 'before' | 'by'> & {
+  groupId: string;
+  refreshHouse: () => Promise<void>;
+};
 
-/** Saves the house's note while its card shows it already; when that fails, the card offers to try again. */
+/** Saves the house's note while its card shows it already; when that fails, the card leads on from there. */
 export async function saveHouseNote(save: NoteToSave): Promise<void> {
-  const { groupId, note, by, refreshHouse } = save;
-  const entry = () => ({ note, by, at: new Date().toISOString() });
+  const { groupId, note, before, by, refreshHouse } = save;
+  const entry = () => ({ note, before, by, at: new Date().toISOString() });
   setPendingNote(groupId, entry());
   try {
-    await setGroupNote(groupId, note);
+    await setGroupNote(groupId, note, before);
     await refreshHouse();
     setPendingNote(groupId, null);
     showToast('Note saved');
-  } catch {
-    setPendingNote(groupId, { ...entry(), failed: true, retry: () => void saveHouseNote(save) });
+  } catch (error) {
+    const retry = isNoteChanged(error) ? undefined : () => void saveHouseNote(save);
+    if (!retry) await refreshHouse();
+    setPendingNote(groupId, { ...entry(), failed: true, retry });
   }
 }

@@ -1,22 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
 import { isFeatureOn, LAUNCHED_FEATURES, setFeature } from '@/core/flags/house-features';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
+import { HousePage } from '@/shell/fallback/house-page';
 import { colors, Group, ListRow, Screen, space, Text, Toggle } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { isAdminOf } from '../members/member-words';
 
 /** Switches what the house uses on and off, for all its members. */
 export function Features() {
-  const { house } = useSession();
-  return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="House features" />
-      {house && <FeatureSwitches key={house.id} house={house} />}
-    </View>
-  );
+  return <HousePage title="House features">{(house) => <FeatureSwitches house={house} />}</HousePage>;
 }
 
 function FeatureSwitches({ house }: { house: GroupRecord }) {

@@ -5,7 +5,7 @@ import { HOUSE_NAME_MAX, houseNameErrorMessage, setHouseName } from '@/core/grou
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
-import { colors, Input, Screen, SheetHeader } from '@/ui';
+import { colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
 import { SheetSave } from '../sheet-save';
 
@@ -50,7 +50,7 @@ function NameSheet() {
   }
 
   return (
-    <Screen>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader
         title="House name"
         onClose={close}

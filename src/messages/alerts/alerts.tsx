@@ -2,9 +2,8 @@ import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { useSession } from '@/core/session/session-provider';
+import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, EmptyState, FAB, PAGE_PAD, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { FadeIn } from '@/ui/fade-in';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
@@ -17,12 +16,10 @@ const ROW_DELAY_MS = 45;
 
 /** The alerts of the house: those that still hold, then those that have ended. */
 export function Alerts() {
-  const { house, session } = useSession();
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="House alerts" />
-      {house && session && <AlertList houseId={house.id} viewerId={session.user.id} />}
-    </View>
+    <HousePage title="House alerts">
+      {({ id }, userId) => <AlertList houseId={id} viewerId={userId} />}
+    </HousePage>
   );
 }
 

@@ -5,6 +5,7 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSession } from '@/core/session/session-provider';
 import { addDays, todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, Input, iconSize, Screen, SheetFoot, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
@@ -19,7 +20,8 @@ type Draft = { body: string; until: string };
 /** Tells the whole house something. */
 export function NewAlert() {
   const { house, session } = useSession();
-  return house && session ? <Composer houseId={house.id} userId={session.user.id} /> : null;
+  if (!house || !session) return <NotFoundSheet title="Tell the house" />;
+  return <Composer houseId={house.id} userId={session.user.id} />;
 }
 
 function Composer({ houseId, userId }: { houseId: string; userId: string }) {

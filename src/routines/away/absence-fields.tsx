@@ -57,6 +57,7 @@ export function AbsenceFields(props: AbsenceFieldsProps) {
         Who’s away
       </Text>
       <PeoplePicker
+        inset={space[4]}
         people={isAdmin ? members.map(({ user_id }) => faceOf(user_id)) : [faceOf(personId)]}
         selected={[personId]}
         onToggle={(id) => isAdmin && props.onPerson(id)}

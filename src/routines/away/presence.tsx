@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { ScrollView } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import type { GroupRecord } from '@/core/records';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useActiveMembers } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { HousePage } from '@/shell/fallback/house-page';
 import {
   BOTTOM_INSET,
   Button,
@@ -16,7 +17,6 @@ import {
   space,
   Text,
 } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { Icon } from '@/ui/icon';
 import { APP_ICONS } from '@/ui/interaction/app-icons';
 import { SkeletonRows } from '@/ui/interaction/skeletons';
@@ -32,12 +32,10 @@ const NO_LOG: AwayLog = { absences: [], lockedThrough: null };
 
 /** Where members log time away from home, and see who was away when. */
 export function Presence() {
-  const { house, session } = useSession();
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Away from home" fallback="/house" />
-      {house && session && <HousePresence key={house.id} house={house} viewerId={session.user.id} />}
-    </View>
+    <HousePage title="Away from home" fallback="/house">
+      {(house, userId) => <HousePresence house={house} viewerId={userId} />}
+    </HousePage>
   );
 }
 

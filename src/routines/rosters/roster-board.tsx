@@ -3,6 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { HousePage } from '@/shell/fallback/house-page';
 import { SentBack } from '@/shell/fallback/parked';
 import {
   BOTTOM_INSET,
@@ -18,7 +19,6 @@ import {
   space,
   Text,
 } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { SkeletonGroup } from '@/ui/interaction/skeletons';
 import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
 import { boardSummary, rosterCaption } from './board-words';
@@ -30,14 +30,9 @@ import { useRosterBoard } from './use-roster-board';
 
 /** The house's chores today: whose they are, and what is done. */
 export function RosterBoard() {
-  const { house, session } = useSession();
+  const { house } = useSession();
   if (house && !isFeatureOn(house, 'rosters')) return <SentBack />;
-  return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Roster" />
-      {house && session && <Board key={house.id} houseId={house.id} viewerId={session.user.id} />}
-    </View>
-  );
+  return <HousePage title="Roster">{({ id }, userId) => <Board houseId={id} viewerId={userId} />}</HousePage>;
 }
 
 const newRoster = () => router.push('/new-roster');

@@ -1,10 +1,10 @@
 import { type Ref, useMemo, useRef, useState } from 'react';
 import { type ScrollViewProps, View } from 'react-native';
 import { KeyboardAwareScrollView, type KeyboardAwareScrollViewRef } from 'react-native-keyboard-controller';
-import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { useActiveMembers } from '@/core/session/session-provider';
 import { plural } from '@/money/text';
+import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
 import { SkeletonChecklist } from '@/ui/interaction/skeletons';
 import { AppRefreshControl } from '@/ui/interaction/status';
 import { AddRow, DoneFold, listCard, MovingRows, useAddRowInView } from '../tick-list';
@@ -15,12 +15,10 @@ import { useShoppingSteps } from './use-shopping-steps';
 
 /** What the house needs, for whoever is in the shop to tick off. */
 export function Shopping() {
-  const { house, session } = useSession();
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <AppHeader title="Shopping list" />
-      {house && session && <HouseList key={house.id} houseId={house.id} userId={session.user.id} />}
-    </View>
+    <HousePage title="Shopping list">
+      {({ id }, userId) => <HouseList houseId={id} userId={userId} />}
+    </HousePage>
   );
 }
 

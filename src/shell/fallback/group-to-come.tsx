@@ -1,6 +1,8 @@
+import { useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { LoadedGroup } from '@/core/groups/use-group';
+import { useSession } from '@/core/session/session-provider';
 import { AppHeader } from '@/ui/app-header';
 import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
@@ -9,6 +11,7 @@ import { SheetHeader } from '@/ui/sheet-header';
 import { SheetHead } from '@/ui/sheet-scroll';
 import { colors, PAGE_PAD, space } from '@/ui/tokens';
 import { goBackOr } from '../navigation/leave';
+import { NoHouseState } from './house-page';
 import { NotFoundState } from './not-found';
 
 type GroupToComeProps = Pick<LoadedGroup, 'phase' | 'refresh'> & {
@@ -21,6 +24,10 @@ type GroupToComeProps = Pick<LoadedGroup, 'phase' | 'refresh'> & {
 
 /** A screen about a house or trip, before that has been loaded, when it can't be, and when it is gone. */
 export function GroupToCome({ phase, refresh, title, sheet = false, children }: GroupToComeProps) {
+  const { house } = useSession();
+  const { group, id } = useLocalSearchParams();
+  /** The screen is about the user's own house, and there is none. */
+  const needsHouse = !house && !group && !id;
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       {sheet ? (
@@ -34,7 +41,11 @@ export function GroupToCome({ phase, refresh, title, sheet = false, children }: 
       )}
       <View style={{ gap: space[4], padding: PAGE_PAD }}>
         {phase === 'notFound' ? (
-          <NotFoundState />
+          needsHouse ? (
+            <NoHouseState />
+          ) : (
+            <NotFoundState />
+          )
         ) : (
           <>
             {phase === 'offline' && <OfflineNotice onRetry={refresh} />}
