@@ -6,9 +6,19 @@ import type { LoadPhase } from '@/core/data/load-phase';
 import { Comments, houseTone, tripTone } from '@/messages';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetHeader, SheetScroll, space } from '@/ui';
+import {
+  colors,
+  OfflineNotice,
+  PAGE_PAD,
+  PhotoLightbox,
+  SHEET_HEADER_TOP,
+  SheetHeader,
+  SheetScroll,
+  space,
+} from '@/ui';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
 import { notifySuccess } from '@/ui/interaction/toasts';
+import { reduceMotion } from '@/ui/motion';
 import { ActionBar } from './action-bar';
 import { billingPeriod } from './days-home';
 import { DaysSection } from './days-section';
@@ -20,7 +30,7 @@ import { type LoadedExpense, useExpenseDetail } from './use-expense-detail';
 import { useExpenseSteps } from './use-expense-steps';
 
 /** What stays above a comment that is scrolled to. */
-const COMMENT_ROOM = 80;
+const COMMENT_ROOM = space[3];
 
 type Params = {
   id?: string;
@@ -44,7 +54,7 @@ export function ExpenseView() {
 
   return (
     <View style={{ flex: 1, backgroundColor: colors.card }}>
-      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
         <SheetHeader title="Expense" onClose={() => goBackOr('/')} />
       </View>
       <SheetScroll
@@ -56,7 +66,7 @@ export function ExpenseView() {
             detail={{ ...detail, expense, group }}
             openHistory={history ?? null}
             requestId={edit ?? null}
-            onScroll={(y) => scroller.current?.scrollTo({ y, animated: true })}
+            onScroll={(y) => scroller.current?.scrollTo({ y, animated: !reduceMotion() })}
           />
         ) : (
           <NotReady phase={detail.phase} onRetry={detail.reload} />
@@ -107,7 +117,7 @@ function Page({ detail, openHistory, requestId, onScroll }: PageProps) {
           members={detail.members}
           tone={isTrip ? tripTone : houseTone}
           onShowMessage={(y) => {
-            onScroll(commentsTop.current + y - COMMENT_ROOM);
+            onScroll(Math.max(0, commentsTop.current + y - COMMENT_ROOM));
             return true;
           }}
         />

@@ -4,11 +4,15 @@ import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 const NORMAL_ROOT_SIZE = 16;
 let fontScale: number | undefined;
 
-/** A text style that follows the browser's font-size setting up to the cap. */
-export function scaledText(style: StyleProp<TextStyle>, cap: number): StyleProp<TextStyle> {
+export const textScale = (): number => {
   fontScale ??=
     Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / NORMAL_ROOT_SIZE || 1;
-  const scale = Math.min(fontScale, cap);
+  return fontScale;
+};
+
+/** A text style that follows the browser's font-size setting up to the cap. */
+export function scaledText(style: StyleProp<TextStyle>, cap: number): StyleProp<TextStyle> {
+  const scale = Math.min(textScale(), cap);
   if (scale === 1) return style;
   const { fontSize, lineHeight } = StyleSheet.flatten(style) ?? {};
   return [

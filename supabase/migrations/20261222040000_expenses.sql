@@ -123,7 +123,7 @@ create index on public.expense_edits (photo_path) where status = 'pending';
 
 alter table public.expense_edits enable row level security;
 grant select, delete on public.expense_edits to authenticated;
-grant insert (id, expense_id, edited_by, status, changes, proposal) on public.expense_edits to authenticated;
+grant insert (id, expense_id, edited_by, status, proposal) on public.expense_edits to authenticated;
 create policy "members read" on public.expense_edits for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members ask" on public.expense_edits for insert to authenticated
@@ -1582,8 +1582,7 @@ create function public.create_expense(
 ) returns public.expenses language sql set search_path = ''
 begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_items); end;
 
--- `p_changes` is the phone's own wording of the change; what is kept comes from the change itself.
-create function public.apply_expense_change(p_expense uuid, p_proposal jsonb, p_changes jsonb default null) returns jsonb
+create function public.apply_expense_change(p_expense uuid, p_proposal jsonb) returns jsonb
 language sql set search_path = ''
 begin atomic select private.apply_expense_change(p_expense, p_proposal); end;
 

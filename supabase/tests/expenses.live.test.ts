@@ -42,17 +42,16 @@ const sharesOf = async (person: TestPerson, id: string): Promise<Shares> =>
     ]),
   );
 
-const change = (person: TestPerson, expense: string, proposal: object, changes: object[] = []) =>
+const change = (person: TestPerson, expense: string, proposal: object) =>
   ask<{ edit_id: string | null }>(person, 'apply_expense_change', {
     p_expense: expense,
     p_proposal: proposal,
-    p_changes: changes,
   });
 
 const request = (person: TestPerson, expense: string, proposal: object) =>
   person.client
     .from('expense_edits')
-    .insert({ expense_id: expense, edited_by: person.id, status: 'pending', changes: [], proposal })
+    .insert({ expense_id: expense, edited_by: person.id, status: 'pending', proposal })
     .select('id')
     .single();
 
@@ -349,20 +348,22 @@ describe('changing', () => {
     expect(await refusal(removal)).toBe(direct);
   });
 
-  test('a request shows what it would do, whatever its author wrote', async () => {
+  test('a request shows what it would do, and nobody words it themselves', async () => {
     const { id, ben, cleo } = await house();
     const expense = await spend(ben, id, { [ben.id]: 500, [cleo.id]: 500 });
-    const asked = (proposal: unknown, changes: unknown = []) =>
+    const asked = (proposal: unknown, words?: { changes: object[] }) =>
       cleo.client
         .from('expense_edits')
-        .insert({ expense_id: expense, edited_by: cleo.id, status: 'pending', changes, proposal })
+        .insert({ expense_id: expense, edited_by: cleo.id, status: 'pending', proposal, ...words })
         .select('changes')
         .single();
     const proposal = {
       patch: { paid_by: cleo.id, description: 'Rent' },
       splits: splitsOf({ [ben.id]: 1000 }),
     };
-    const { data } = await asked(proposal, [{ field: 'Description', from: 'Rent', to: 'Rent, December' }]);
+    const changes = [{ field: 'description', from: 'Rent', to: 'Rent, December' }];
+    expect(await refusal(asked(proposal, { changes }))).toBe('42501');
+    const { data } = await asked(proposal);
     expect(data!.changes).toMatchObject([
       { field: 'payer', from: ben.id, to: cleo.id },
       { field: 'participants' },

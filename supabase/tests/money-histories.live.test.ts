@@ -242,7 +242,7 @@ class House {
 }
 
 const change = (person: TestPerson, p_expense: string, p_proposal: object) =>
-  ask(person, 'apply_expense_change', { p_expense, p_proposal, p_changes: [] });
+  ask(person, 'apply_expense_change', { p_expense, p_proposal });
 
 const anotherSplit = (house: House, expense: Expense) => {
   const shares = { ...house.someShares(), ...house.ofLeft(expense) };

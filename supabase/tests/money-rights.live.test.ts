@@ -46,7 +46,7 @@ test('strangers and who left read nothing and change nothing', async () => {
       ['42501', 'group_balances', { p_group: id }],
       ['42501', 'open_period_summary', { p_house_id: id }],
       ['WE005', 'create_expense', expenseArgs(id, outsider.id, { [outsider.id]: 500 })],
-      ['WE005', 'apply_expense_change', { p_expense: open, p_proposal: { patch: {} }, p_changes: [] }],
+      ['WE005', 'apply_expense_change', { p_expense: open, p_proposal: { patch: {} } }],
       ['WE005', 'change_expense_category', { p_expense: open, p_category: 'rent' }],
       ['WE005', 'resolve_expense_edit', { p_edit: edit!.id, p_approve: true }],
       ['WE005', 'soft_delete_expenses', { p_ids: [open] }],

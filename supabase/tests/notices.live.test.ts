@@ -59,19 +59,11 @@ const change = (person: TestPerson, expense: string, proposal: object) =>
   ask<{ edit_id: string }>(person, 'apply_expense_change', {
     p_expense: expense,
     p_proposal: proposal,
-    p_changes: [],
   });
 
 const request = async (person: TestPerson, expense: string, proposal: object): Promise<string> => {
   const edit = { expense_id: expense, edited_by: person.id, status: 'pending', proposal };
-  const changes = [{ field: 'description', from: 'Groceries', to: 'Milk' }];
-  const { id } = await write(
-    person.client
-      .from('expense_edits')
-      .insert({ ...edit, changes })
-      .select('id')
-      .single(),
-  );
+  const { id } = await write(person.client.from('expense_edits').insert(edit).select('id').single());
   return id;
 };
 

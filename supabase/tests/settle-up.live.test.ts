@@ -34,7 +34,6 @@ test('locking in takes the plan that fits what is open, and nothing else', async
   await ask(ada, 'apply_expense_change', {
     p_expense: photo.p_id,
     p_proposal: { patch: { receipt_path: null } },
-    p_changes: [],
   });
   const { data: asked } = await cleo.client
     .from('expense_edits')
@@ -78,7 +77,7 @@ test('locking in takes the plan that fits what is open, and nothing else', async
   expect(told).toEqual([{ photo_removed_paths: [`${id}/old.jpg`], photo_removed_reason: 'settlement' }]);
 
   // Settled is settled.
-  const touch = { p_expense: photo.p_id, p_proposal: { patch: { description: 'No' } }, p_changes: [] };
+  const touch = { p_expense: photo.p_id, p_proposal: { patch: { description: 'No' } } };
   expect(await refusal(ask(ada, 'apply_expense_change', touch))).toBe('WE002');
   expect(await refusal(ask(ada, 'soft_delete_expenses', { p_ids: [photo.p_id] }))).toBe('WE002');
   const category = { p_expense: photo.p_id, p_category: 'rent' };

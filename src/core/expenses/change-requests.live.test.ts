@@ -56,20 +56,18 @@ const columns = async (id: string) =>
       .throwOnError()
   ).data;
 const rename = (description: string) => ({ patch: { description } });
-const line = { field: 'description', from: 'Groceries', to: 'Dinner' };
 
 test('an owner changes an expense at once', async () => {
   const { ada, expense } = await sharedExpense();
   await signInApp(ada);
   const change = { patch: { description: 'Dinner', category: 'eating_out' } };
-  const lines = [line, { field: 'category', from: 'Groceries', to: 'Eating out' }];
-  expect(await told(applyExpenseChange(expense, change, lines))).toEqual({
+  expect(await told(applyExpenseChange(expense, change))).toEqual({
     answer: expect.any(String),
     events: ['expense.changed', 'expense.category'],
     changes: 1,
   });
   expect(await columns(expense)).toMatchObject({ description: 'Dinner' });
-  expect(await told(applyExpenseChange(expense, rename('Dinner'), []))).toEqual({
+  expect(await told(applyExpenseChange(expense, rename('Dinner')))).toEqual({
     answer: null,
     events: [],
     changes: 0,
@@ -79,7 +77,7 @@ test('an owner changes an expense at once', async () => {
 test('others ask, and an owner decides once', async () => {
   const { ada, ben, expense } = await sharedExpense();
   await signInApp(ben);
-  const asked = await told(requestExpenseChange(expense, ben.id, rename('Dinner'), [line]));
+  const asked = await told(requestExpenseChange(expense, ben.id, rename('Dinner')));
   expect(asked).toMatchObject({ events: ['edit.requested'], changes: 1 });
   const { answer: deletion } = await told(requestExpenseDelete(expense, ben.id));
   expect(await columns(expense)).toMatchObject({ description: 'Groceries', deleted_at: null });
@@ -109,7 +107,7 @@ test('a request taken back takes its photo along', async () => {
   const photo = new Uint8Array([1]).buffer;
   await supabase.storage.from('receipts').upload(path, photo, { contentType: 'image/jpeg' });
   const proposal = { patch: { receipt_path: path }, discardPaths: [path] };
-  const id = await requestExpenseChange(expense, ben.id, proposal, [line]);
+  const id = await requestExpenseChange(expense, ben.id, proposal);
   await withdrawExpenseRequest({ id, proposal });
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect((await service().storage.from('receipts').exists(path)).data).toBe(false);
@@ -119,7 +117,7 @@ test('each refusal is told in words, with its code', async () => {
   const { house, ada, ben, expense } = await sharedExpense();
   await signInApp(ben);
   const category = (name: string) => changeExpenseCategory(expense, name);
-  await expect(applyExpenseChange(expense, rename('Dinner'), [line])).rejects.toMatchObject({
+  await expect(applyExpenseChange(expense, rename('Dinner'))).rejects.toMatchObject({
     code: 'WE007',
     message: 'This is someone else’s expense, so a change has to go through them.',
   });
@@ -135,7 +133,7 @@ test('each refusal is told in words, with its code', async () => {
   await signInApp(ada);
   expect(await told(setExpenseChangeMode(house, 'anyone'))).toMatchObject({ changes: 1 });
   await signInApp(ben);
-  await applyExpenseChange(expense, rename('Dinner'), [line]);
+  await applyExpenseChange(expense, rename('Dinner'));
   await settle(ada, house);
   await expect(category('groceries')).rejects.toMatchObject({
     code: 'WE002',

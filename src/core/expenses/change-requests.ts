@@ -7,9 +7,6 @@ import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { ExpenseChangeMode, ExpenseItemRecord, ExpenseRecord } from '@/core/records';
 
-/** One line of a change, for people to read. */
-export type ExpenseChangeLine = { field: string; from: string; to: string };
-
 /** What would change, as the backend applies it. */
 export type ExpenseChange = {
   /** The change takes somebody in who joined after the expense: the backend adds them to whoever shares it then. */
@@ -70,23 +67,18 @@ export type ExpenseAnswer = {
 };
 
 /** Changes an expense at once; answers the change's id, or null when nothing was applied. */
-export async function applyExpenseChange(
-  expenseId: string,
-  proposal: ExpenseProposal,
-  changes: ExpenseChangeLine[],
-): Promise<string | null> {
+export async function applyExpenseChange(expenseId: string, proposal: ExpenseChange): Promise<string | null> {
   const answer = await withWords(
     ask<{ edit_id?: string | null } | null>('apply_expense_change', {
       p_expense: expenseId,
       p_proposal: proposal,
-      p_changes: changes,
     }),
   );
   const id = answer?.edit_id;
   if (!id) return null;
   dataChanged();
   notifyHouse({ event: 'expense.changed', id });
-  if (changes.some(({ field }) => field === 'category')) notifyHouse({ event: 'expense.category', id });
+  if (proposal.patch.category) notifyHouse({ event: 'expense.category', id });
   return id;
 }
 
@@ -108,9 +100,8 @@ export async function requestExpenseChange(
   expenseId: string,
   userId: string,
   proposal: ExpenseProposal,
-  changes: ExpenseChangeLine[],
 ): Promise<string> {
-  const request = { expense_id: expenseId, edited_by: userId, status: 'pending', changes, proposal };
+  const request = { expense_id: expenseId, edited_by: userId, status: 'pending', proposal };
   const { id } = await withWords(insertOnce<{ id: string }>('expense_edits', request, 'id'));
   notifyHouse({ event: 'edit.requested', id });
   dataChanged();
@@ -118,7 +109,7 @@ export async function requestExpenseChange(
 }
 
 export const requestExpenseDelete = (expenseId: string, userId: string) =>
-  requestExpenseChange(expenseId, userId, { delete: true }, []);
+  requestExpenseChange(expenseId, userId, { delete: true });
 
 export async function resolveExpenseRequest(
   { id, changes }: Pick<ExpenseEditRecord, 'id'> & Partial<Pick<ExpenseEditRecord, 'changes'>>,

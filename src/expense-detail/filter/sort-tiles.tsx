@@ -52,6 +52,7 @@ function SortTile({ option: { key, label, icon }, selected }: SortTileProps) {
         variant={selected ? 'bodyStrong' : 'body'}
         color={ink}
         numberOfLines={1}
+        adjustsFontSizeToFit
         maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
         style={{ flexShrink: 1 }}
       >

@@ -5,6 +5,7 @@ import { colors, iconSize, Row, Sheet, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import type { PersonFace } from '@/ui/interaction/people';
 import { Press } from '@/ui/press';
+import { isAndroid } from '@/ui/tokens';
 import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { FaceAvatar } from '../panel';
 import { editCount, longWhen } from '../times';
@@ -100,7 +101,12 @@ function SheetHead({ onBack, onClose }: { onBack: (() => void) | null; onClose: 
         </Press>
       )}
       <Row style={{ justifyContent: 'space-between' }}>
-        <Text variant="title2" accessibilityRole="header">
+        <Text
+          variant="title2"
+          accessibilityRole="header"
+          // In a browser the sheet brings a heading of its own for screen readers, with the same words.
+          aria-hidden={!isAndroid}
+        >
           Edit history
         </Text>
         <Press label="Close edit history" onPress={onClose} reach={12}>

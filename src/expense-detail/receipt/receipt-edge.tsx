@@ -8,11 +8,11 @@ type ReceiptEdgeProps = { width: number; top: boolean };
 export function ReceiptEdge({ width, top }: ReceiptEdgeProps) {
   return (
     <Svg width={width} height={EDGE_HEIGHT} style={top ? TOP : BOTTOM}>
-      <Path d={edgePath(width)} fill={colors.card} />
+      <Path d={edgePath(width, top)} fill={colors.card} />
     </Svg>
   );
 }
 
 // The strips lie a little over the paper: a scaled picture would show a gap between them.
 const TOP = { marginBottom: -1 };
-const BOTTOM = { marginTop: -1, transform: [{ scaleY: -1 }] };
+const BOTTOM = { marginTop: -1 };

@@ -8,6 +8,9 @@ export const RECEIPT_WIDTH = 318;
 
 export const MARK = require('../../../assets/icon.png');
 
+/** As wide as the paper, so that a long word breaks. */
+const wrapped = { alignSelf: 'stretch', textAlign: 'center' } as const;
+
 type ReceiptPaperProps = { model: ReceiptModel; currency: string; width?: number };
 
 /** A receipt on till-roll paper. */
@@ -32,10 +35,10 @@ export function ReceiptPaper({ model, currency, width = RECEIPT_WIDTH }: Receipt
         </View>
         <Rule />
         <View style={{ alignItems: 'center', paddingVertical: space[4] }}>
-          <Text variant="bodyStrong" style={{ textAlign: 'center' }}>
+          <Text variant="bodyStrong" style={wrapped}>
             {model.title}
           </Text>
-          <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
+          <Text variant="caption" color={colors.textMuted} style={wrapped}>
             {model.subtitle}
           </Text>
           <Money

@@ -124,7 +124,8 @@ test('codes and bars belong to the receipt', () => {
 test('the paper’s edge and its place on the card', () => {
   expect([notchCentres(318).length, notchCentres(318)[0], notchCentres(318).at(-1)]).toEqual([13, 15, 303]);
   expect(notchCentres(30)).toEqual([15]);
-  expect(edgePath(30)).toBe('M0 0H7A8 8 0 0 0 23 0H30V12H0Z');
+  expect(edgePath(30, true)).toBe('M0 0H7A8 8 0 0 0 23 0H30V12H0Z');
+  expect(edgePath(30, false)).toBe('M0 12H7A8 8 0 0 1 23 12H30V0H0Z');
   const scale = 260 / 318;
   const fit = shareFit(318, 600, 528, scale);
   expect(fit).toMatchObject({ scale, left: -29 });

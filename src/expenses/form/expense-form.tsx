@@ -9,6 +9,7 @@ import { methodsFor } from '@/money/split-words';
 import { ItemsBody, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
 import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
 import { AppHeader } from '@/ui/app-header';
+import { Held } from '@/ui/held';
 import { afterSheets } from '@/ui/sheet-tracker';
 import { Text } from '@/ui/text';
 import { colors, PAGE_PAD, space } from '@/ui/tokens';
@@ -43,12 +44,11 @@ type ReadyFormProps = { scope: FormScope; meId: string; editing: Editing | null 
 
 function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
   const form = useExpenseForm(scope, meId, editing);
-  const { busy, saved, save, saveEdit, askSend } = useSaving(form);
+  const { busy, safe, save, saveEdit, askSend } = useSaving(form);
   const { group, fields, view, duplicates, original, people, rights, changes, ended, isTrip } = form;
   const { totalCents, formError } = fields;
   const { body, scroll, reveal } = useReveal();
-  // What is being saved will be, also when the form is left.
-  useLeaveGuard(!saved && !busy && form.unsaved, original ? 'changes.discard' : 'expense.discard');
+  useLeaveGuard(!safe && form.unsaved, original ? 'changes.discard' : 'expense.discard');
 
   return (
     <KeyboardAvoidingView behavior="padding" style={{ flex: 1, backgroundColor: colors.bg }}>
@@ -57,32 +57,25 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
         fallback={isTrip ? `/trip/${group.id}` : '/'}
       />
       <View ref={body} collapsable={false} style={{ flex: 1 }}>
-        <ScrollView
-          {...scroll}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}
-        >
-          {form.photo.failedRead && <PhotoStatus state={form.photo.photoRead.state} />}
-          {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
-          <AmountWhat form={form} autoFocus={!original && !form.scanned} />
-          <Details form={form} onReveal={reveal} />
-          <OwesStrip
-            people={view.owesPeople}
-            currency={group.currency}
-            note={view.coverNote}
-            empty={view.owesEmpty}
-          />
-          {duplicates.duplicate && (
-            <DuplicateNote duplicate={duplicates.duplicate} currency={group.currency} />
-          )}
-          {ended && <EndedNote />}
-          {formError !== '' && (
-            <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
-              {formError}
-            </Text>
-          )}
-        </ScrollView>
+        <Held held={busy || safe}>
+          <ScrollView
+            {...scroll}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}
+          >
+            {form.photo.failedRead && <PhotoStatus state={form.photo.photoRead.state} />}
+            {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
+            <AmountWhat form={form} autoFocus={!original && !form.scanned} />
+            <Details form={form} onReveal={reveal} />
+            <OwesStrip
+              people={view.owesPeople}
+              currency={group.currency}
+              note={view.coverNote}
+              empty={view.owesEmpty}
+            />
+          </ScrollView>
+        </Held>
       </View>
       <SaveFooter
         isNew={!original}
@@ -95,7 +88,15 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
         onSave={save}
         onSaveEdit={saveEdit}
         onSend={askSend}
-      />
+      >
+        {duplicates.duplicate && <DuplicateNote duplicate={duplicates.duplicate} currency={group.currency} />}
+        {ended && <EndedNote />}
+        {formError !== '' && (
+          <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
+            {formError}
+          </Text>
+        )}
+      </SaveFooter>
       <SplitSheet form={form} />
       <PhotoSheets form={form} />
     </KeyboardAvoidingView>

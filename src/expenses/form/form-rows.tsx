@@ -68,10 +68,12 @@ export function FormRow({
         pressedStyle={{ opacity: pressedOpacity }}
       >
         <Icon name={icon} size={iconSize.md} color={colors.textMuted} />
-        <Text color={colors.textMuted} numberOfLines={1} style={{ flexGrow: 1, flexShrink: 1 }}>
-          {label}
-        </Text>
-        {value}
+        <View style={styles.words}>
+          <Text color={colors.textMuted} numberOfLines={1} style={{ flexGrow: 1 }}>
+            {label}
+          </Text>
+          <View style={styles.value}>{value}</View>
+        </View>
         <Icon
           name={open === undefined ? 'chevron-forward' : open ? 'chevron-up' : 'chevron-down'}
           size={iconSize.sm}
@@ -140,6 +142,9 @@ const styles = StyleSheet.create({
     // The card's rounded corners would cut off a focus ring.
     outlineOffset: -2,
   },
+  // A value that has no room beside its label stands below it.
+  words: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space[3] },
+  value: { flexDirection: 'row', maxWidth: '100%' },
   content: { paddingHorizontal: space[4], paddingBottom: space[4] },
   tag: {
     height: iconSize.lg,

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/button';
@@ -19,9 +20,11 @@ type SaveFooterProps = {
   onSaveEdit: () => void;
   /** Asks first, since the change goes to others. */
   onSend: () => void;
+  /** Why the button may not work, or may not be meant: in view beside it. */
+  children?: ReactNode;
 };
 
-/** The one button that ends the form. */
+/** The one button that ends the form, with what speaks against it. */
 export function SaveFooter(props: SaveFooterProps) {
   const { bottom } = useSafeAreaInsets();
   const action = actionOf(props);
@@ -29,11 +32,13 @@ export function SaveFooter(props: SaveFooterProps) {
   return (
     <View
       style={{
+        gap: space[3],
         paddingHorizontal: PAGE_PAD,
         paddingTop: space[3],
         paddingBottom: Math.max(bottom, space[4]),
       }}
     >
+      {props.children}
       <Button {...action} loading={props.busy} />
     </View>
   );

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { onDataChanged } from '@/core/data/data-changed';
 import { type DuplicateMatch, findDuplicateExpenses } from '@/core/expenses/duplicates';
 import { sharedLookup } from '@/core/expenses/shared-lookup';
 import { purchaseIso } from '@/money/purchase-moment';
@@ -12,9 +13,11 @@ type DuplicateKey = {
   expenseDate: string;
   paidTime: string | null;
   photoUri: string | null;
+  /** Counts what has been saved or deleted since the form opened, since that may be the match. */
+  writes: number;
 };
 
-type Input = Omit<DuplicateKey, 'houseId'> & {
+type Input = Omit<DuplicateKey, 'houseId' | 'writes'> & {
   /** Null turns the check off. */
   houseId: string | null;
   /** The hash of the photo. */
@@ -25,6 +28,8 @@ type Input = Omit<DuplicateKey, 'houseId'> & {
 export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input) {
   const { totalCents, expenseDate, paidTime, photoUri } = facts;
   const [duplicate, setDuplicate] = useState<DuplicateMatch | null>(null);
+  const [writes, setWrites] = useState(0);
+  useEffect(() => onDataChanged(() => setWrites((count) => count + 1)), []);
   // One for the life of the form, so that saving waits for the lookup that typing has begun.
   const fingerprint = useRef(photoFingerprint);
   const [lookup] = useState(() =>
@@ -39,21 +44,21 @@ export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input
     if (!houseId || totalCents <= 0) return;
     let stale = false;
     const timer = setTimeout(async () => {
-      const match = await lookup({ houseId, totalCents, expenseDate, paidTime, photoUri });
+      const match = await lookup({ houseId, totalCents, expenseDate, paidTime, photoUri, writes });
       if (!stale) setDuplicate(match);
     }, PAUSE_MS);
     return () => {
       stale = true;
       clearTimeout(timer);
     };
-  }, [houseId, totalCents, expenseDate, paidTime, photoUri, lookup]);
+  }, [houseId, totalCents, expenseDate, paidTime, photoUri, writes, lookup]);
 
   return {
     duplicate,
     setDuplicate,
     /** The match for the form as it stands; none without an amount. */
     findDuplicate: (): Promise<DuplicateMatch | null> =>
-      houseId && totalCents > 0 ? lookup({ ...facts, houseId }) : Promise.resolve(null),
+      houseId && totalCents > 0 ? lookup({ ...facts, houseId, writes }) : Promise.resolve(null),
   };
 }
 
@@ -76,4 +81,5 @@ const isSameKey = (a: DuplicateKey, b: DuplicateKey): boolean =>
   a.totalCents === b.totalCents &&
   a.expenseDate === b.expenseDate &&
   a.paidTime === b.paidTime &&
-  a.photoUri === b.photoUri;
+  a.photoUri === b.photoUri &&
+  a.writes === b.writes;

@@ -1,5 +1,6 @@
 import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
 import { isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
@@ -27,7 +28,8 @@ export function useSaving(form: ExpenseFormState) {
   const confirm = useConfirm();
   const leave = useLeave('/');
   const { profile, refreshHouse } = useSession();
-  const [busy, setBusy] = useState(false);
+  /** What is saved is the form as it was at the press, so nothing may be typed from then on. */
+  const [work, setWork] = useState<'looking' | 'saving' | null>(null);
   /** Where to go from here; set once everything is saved. */
   const [exit, setExit] = useState<{ go: () => unknown } | null>(null);
   const focused = useIsFocused();
@@ -61,18 +63,21 @@ export function useSaving(form: ExpenseFormState) {
     try {
       await step();
     } catch (error) {
-      if (error instanceof FormProblem) form.fields.setFormError(error.message);
-      else tellProblem(error, form, () => void latest.current?.());
+      if (error instanceof FormProblem && !left.current) form.fields.setFormError(error.message);
+      else tellProblem(error, form, left.current, () => void latest.current?.());
     } finally {
       running.current = false;
-      setBusy(false);
+      setWork(null);
     }
   }
 
   const save = () =>
     oneAtATime(async () => {
-      if (form.ended || !fieldsReady(form, true) || !(await isNoDuplicate())) return;
-      setBusy(true);
+      if (form.ended || !fieldsReady(form, true)) return;
+      Keyboard.dismiss();
+      setWork('looking');
+      if (!(await isNoDuplicate()) || left.current) return;
+      setWork('saving');
       const saved = await saveNewExpense(form);
       if (saved.queued) {
         showToast('Saved offline · syncs when you’re online');
@@ -93,7 +98,8 @@ export function useSaving(form: ExpenseFormState) {
       if (!original || rights.settled || !changes.editChanged) return;
       form.fields.setFormError('');
       if (changes.restChanged && !fieldsReady(form, changes.resplit)) return;
-      setBusy(true);
+      Keyboard.dismiss();
+      setWork('saving');
       const sent = await saveChanges({ ...form, original });
       if (left.current) return notifySuccess(sent ?? { title: 'Changes saved' });
       setExit({
@@ -118,6 +124,8 @@ export function useSaving(form: ExpenseFormState) {
     form.duplicates.setDuplicate(match);
     const { id } = match.expense;
     if (!isStrongDuplicate(match, form.fields.totalCents) || confirmedDuplicateId.current === id) return true;
+    if (left.current) return false;
+    setWork(null);
     const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
     if (!(await confirm('expense.duplicate', duplicateWords(match, form), { alt: { onPress: seeIt } }))) {
       return false;
@@ -127,8 +135,9 @@ export function useSaving(form: ExpenseFormState) {
   }
 
   return {
-    busy,
-    saved: exit !== null,
+    busy: work !== null,
+    /** Nothing would be lost by leaving: what is being saved will be, whatever becomes of the form. */
+    safe: work === 'saving' || exit !== null,
     save: () => void save(),
     saveEdit: () => void saveEdit(),
     askSend: () => void askSend(),
@@ -136,20 +145,25 @@ export function useSaving(form: ExpenseFormState) {
 }
 
 const CHANGED_SINCE = 'WE020';
+const SETTLED = 'WE002';
 
 function tellProblem(
   error: unknown,
   { rights, reopen, refreshGroup }: ExpenseFormState,
+  left: boolean,
   retry: () => void,
 ): void {
   // Whatever was refused may go by a group that has changed.
   if (isRefusal(error)) void refreshGroup();
   const { code } = ((error instanceof RestNotSent ? error.cause : error) ?? {}) as { code?: string };
+  if (code === SETTLED) reopen?.();
   if (code === CHANGED_SINCE && reopen) {
     reopen();
     showHeadsUp({
       title: 'This expense has changed',
-      message: 'Somebody changed it while you had it open. Here it is as it is now: make your change again.',
+      message: left
+        ? 'Somebody changed it while you had it open, so your change isn’t saved. Open it again to make it.'
+        : 'Somebody changed it while you had it open. Here it is as it is now: make your change again.',
       ghost: 'rows',
     });
     return;

@@ -2,17 +2,15 @@ import {
   applyExpenseChange,
   changeExpenseCategory,
   type ExpenseChange,
-  type ExpenseChangeLine,
   requestExpenseChange,
 } from '@/core/expenses/change-requests';
 import { provesNothingChanged, WordedError } from '@/core/problems';
-import { categoryInfo } from '@/money/categories';
 import { toCents, toDollars } from '@/money/money';
-import { momentOf, purchaseIso, purchaseLabel } from '@/money/purchase-moment';
+import { purchaseIso } from '@/money/purchase-moment';
 import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { withKept } from '../split/kept-shares';
-import { itemChanges, withSavedIds } from '../split/saved-lines';
+import { withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit } from '../split/saved-split';
 import { NOBODY_HOME, SPLIT_NOT_READY, type Split } from '../split/split-view';
 import type { StoredExpense } from '../stored-expense';
@@ -69,12 +67,11 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
     ...(shares?.items && { items: shares.items }),
     ...((shares || changes.payer) && { base: baseOf(original) }),
   };
-  const lines = [...changeLines(form, categoryDone), ...(shares?.lines ?? [])];
   try {
-    if (!rights.needsApproval) await applyExpenseChange(original.id, proposal, lines);
+    if (!rights.needsApproval) await applyExpenseChange(original.id, proposal);
     else {
       const discardPaths = photoPath ? { discardPaths: [photoPath] } : null;
-      await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths }, lines);
+      await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths });
     }
   } catch (error) {
     const { photoUri } = form.photo;
@@ -103,10 +100,10 @@ async function uploadedPath(form: Form): Promise<string | null> {
   return upload?.path ?? null;
 }
 
-type NewShares = Pick<ExpenseChange, 'patch' | 'splits' | 'items'> & { lines: ExpenseChangeLine[] };
+type NewShares = Pick<ExpenseChange, 'patch' | 'splits' | 'items'>;
 
 async function newShares(form: Form): Promise<NewShares> {
-  const { original, fields, view, splits, people, group, kept } = form;
+  const { original, fields, view, splits, kept } = form;
   const savedItems = original.expense_items;
   // Only what is new: else an old amount would come back with the shares.
   const patch = {
@@ -114,14 +111,11 @@ async function newShares(form: Form): Promise<NewShares> {
     ...(modeChanged(form) && { split_mode: view.mode }),
     ...newWeights(form),
   };
-  const changesTo = (items: Parameters<typeof itemChanges>[1]) =>
-    itemChanges(savedItems, items, people.firstName, group.currency);
-
   if (splits.method === 'items') {
     const itemised = itemisedShares(form);
     const items = withSavedIds(itemised.items, form.lines.items, savedItems);
     const all = withKept(fields.totalCents, itemised.splits, kept);
-    return { patch, splits: shareRows(all), items, lines: changesTo(items) };
+    return { patch, splits: shareRows(all), items };
   }
   const byDays = splits.method === 'days';
   const shares = view.splitFor(byDays && !view.days.known ? await presenceFor(form) : splits.daysHome);
@@ -131,7 +125,6 @@ async function newShares(form: Form): Promise<NewShares> {
     patch,
     splits: shareRows(shares),
     ...(wasItemised && { items: [] }),
-    lines: wasItemised ? changesTo([]) : [],
   };
 }
 
@@ -164,38 +157,4 @@ function newWeights({ original, splits, view }: Form): Pick<ExpenseChange['patch
   const ids = Object.keys({ ...saved, ...view.allWeights });
   const same = saved && ids.every((id) => (saved[id] ?? 0) === (view.allWeights[id] ?? 0));
   return same ? {} : { split_weights: view.allWeights };
-}
-
-/** What has changed, for the history and for those who approve it. */
-function changeLines(form: Form, categoryDone: boolean): ExpenseChangeLine[] {
-  const { original, changes, fields, people, splits, view, payerId, money, opened, groupType } = form;
-  const lines: ExpenseChangeLine[] = [];
-  const add = (field: string, from: string, to: string) => lines.push({ field, from, to });
-  const names = (ids: readonly string[]) => ids.map(people.firstName).join(', ') || 'nobody';
-
-  if (changes.description) add('description', original.description, fields.description.trim());
-  if (changes.when) {
-    const saved = momentOf(original.expense_date, original.purchased_at);
-    const chosen = { date: fields.expenseDate, time: fields.paidTime };
-    add('date', purchaseLabel(saved) ?? '', purchaseLabel(chosen) ?? '');
-  }
-  const savedTotal = toCents(original.amount);
-  if (fields.totalCents !== savedTotal) add('amount', money(savedTotal), money(fields.totalCents));
-  if (changes.category && !categoryDone) {
-    add('category', categoryInfo(original.category, groupType).label, form.categoryRow.label);
-  }
-  if (changes.payer) add('paid by', people.firstName(original.paid_by), people.firstName(payerId));
-  if (changes.resplit) {
-    if (modeChanged(form)) add('split', original.split_mode, view.mode);
-    const sharedBefore = opened.prefill?.byItemShared;
-    const shared = splits.byItemParticipants;
-    if (splits.method === 'items' && sharedBefore && !sameSet(sharedBefore, shared)) {
-      add('shared between', names(sharedBefore), names(shared));
-    }
-  }
-  if (changes.photo) {
-    if (form.photo.photoUri) add('photo', original.receipt_path ? 'previous photo' : 'none', 'new photo');
-    else add('photo', 'photo', 'removed');
-  }
-  return lines;
 }

@@ -1,7 +1,7 @@
 import { byItemSave } from '@/receipts';
 import type { StoredExpense } from '../stored-expense';
 import { keptShares, withKept } from './kept-shares';
-import { itemChanges, linesFromSaved, linesKey, withSavedIds } from './saved-lines';
+import { linesFromSaved, linesKey, withSavedIds } from './saved-lines';
 import { derivedSharedIds, editDaysSplit, editPeriod, splitPrefill } from './saved-split';
 
 const members = ['a', 'b', 'c'];
@@ -79,18 +79,26 @@ test('a saved receipt that nobody touched is saved as it was', () => {
       participantIds: members,
       payerId: 'a',
     });
-    return itemChanges(rows, withSavedIds(items, edited, rows), (id) => id.toUpperCase(), 'AUD');
+    return withSavedIds(items, edited, rows);
   };
+  const facts = ({ id, name, price, personal_user_ids, owner_units }: Partial<(typeof rows)[number]>) => [
+    id,
+    name,
+    price,
+    personal_user_ids ?? [],
+    owner_units ?? null,
+  ];
   // A line that named nobody belongs to the payer, and now says so.
-  expect(save()).toEqual([{ field: 'item', from: 'Cake · $5.00 · shared', to: 'Cake · $5.00 · A' }]);
+  const stored = rows.map(facts);
+  expect(save().map(facts)).toEqual([stored[0], stored[1], [rows[2]!.id, 'Cake', 5, ['a'], null]]);
 
   const [milk, steak, cake] = lines;
   const typed = { ...milk!, uid: 7, name: 'Tea', quantity: null, price: 4 };
   const edited = [{ ...milk!, price: 4 }, { ...steak!, state: 'deleted' as const }, cake!, typed];
-  expect(save(edited).filter(({ from }) => !from.startsWith('Cake'))).toEqual([
-    { field: 'item', from: '2× Milk · $3.50 · shared', to: '2× Milk · $4.00 · shared' },
-    { field: 'item added', from: '—', to: 'Tea · $4.00 · shared' },
-    { field: 'item removed', from: '3× Steak · $24.00 · A 1 & B 2', to: '—' },
+  expect(save(edited).map(facts)).toEqual([
+    [rows[0]!.id, 'Milk', 4, [], null],
+    [rows[2]!.id, 'Cake', 5, ['a'], null],
+    [undefined, 'Tea', 4, [], null],
   ]);
   expect(linesKey(edited)).not.toBe(linesKey(lines));
   const turned = { ...steak!, state: { assigned: ['b', 'a'], units: [2, 1] } };

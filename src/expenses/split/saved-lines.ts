@@ -1,7 +1,5 @@
-/** The receipt lines of a saved expense: into the editor, and back with what has changed. */
-import type { ExpenseChangeLine } from '@/core/expenses/change-requests';
-import { formatMoney, toCents } from '@/money/money';
-import type { NameOf } from '@/money/person-labels';
+/** The receipt lines of a saved expense: into the editor, and back. */
+import { toCents } from '@/money/money';
 import { itemOwnerIds } from '@/money/receipt-shares';
 import type { ExpenseItemRecord } from '@/money/records';
 import {
@@ -68,36 +66,3 @@ export const linesKey = (lines: readonly ReceiptLine[]): string =>
       ];
     }),
   );
-
-/** What became of each line, for the history of the expense. */
-export function itemChanges(
-  saved: readonly ExpenseItemRecord[],
-  next: readonly LineToSave[],
-  nameOf: NameOf,
-  currency: string,
-): ExpenseChangeLine[] {
-  const label = (line: LineToSave | ExpenseItemRecord) => lineLabel(line, nameOf, currency);
-  const savedById = new Map(saved.map((row) => [row.id, row]));
-  const changed = next.flatMap((line): ExpenseChangeLine[] => {
-    const row = line.id ? savedById.get(line.id) : undefined;
-    if (!row) return [{ field: 'item added', from: '—', to: label(line) }];
-    savedById.delete(row.id);
-    return label(row) === label(line) ? [] : [{ field: 'item', from: label(row), to: label(line) }];
-  });
-  const removed = [...savedById.values()].map((row) => ({
-    field: 'item removed',
-    from: label(row),
-    to: '—',
-  }));
-  return [...changed, ...removed];
-}
-
-/** "2× Milk · $3.50 · shared" */
-function lineLabel(line: LineToSave | ExpenseItemRecord, nameOf: NameOf, currency: string): string {
-  const quantity = Number(line.quantity ?? 0);
-  const count = !line.unit && quantity > 1 ? `${quantity}× ` : '';
-  const owners = itemOwnerIds(line);
-  const units = line.owner_units?.length === owners.length ? line.owner_units : null;
-  const names = owners.map((owner, index) => (units ? `${nameOf(owner)} ${units[index]}` : nameOf(owner)));
-  return `${count}${line.name} · ${formatMoney(line.price, currency)} · ${names.join(' & ') || 'shared'}`;
-}

@@ -249,7 +249,7 @@ function Footer({
               variant="caption"
               color={colors.textMuted}
               numberOfLines={1}
-              style={{ flexShrink: 1, textAlign: 'right' }}
+              style={{ flexShrink: addsUp ? 1 : 0, textAlign: 'right' }}
             >
               {detail}
             </Text>

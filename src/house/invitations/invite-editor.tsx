@@ -14,6 +14,7 @@ import {
   Row,
   Screen,
   SectionTitle,
+  SHEET_HEADER_TOP,
   SheetHeader,
   space,
   Text,
@@ -38,7 +39,7 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
   const emailField = useRef<TextInput>(null);
 
   return (
-    <Screen>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader title="Add housemates" onClose={onClose} />
       <Text variant="title2" accessibilityRole="header">
         Invite by email

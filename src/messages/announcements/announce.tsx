@@ -13,6 +13,7 @@ import {
   Input,
   Screen,
   SectionTitle,
+  SHEET_HEADER_TOP,
   SheetHeader,
   space,
   Text,
@@ -51,7 +52,7 @@ export function Announce() {
   const { session, isAppAdmin } = useSession();
   if (session && isAppAdmin) return <Composer />;
   return (
-    <Screen>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader onClose={close} />
       <EmptyState
         ghost="page"
@@ -112,7 +113,7 @@ function Composer() {
     read_at: null,
   };
   return (
-    <Screen>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader title="Tell everyone" onClose={close} />
       <SectionTitle>What kind</SectionTitle>
       <Choices options={KINDS} chosen={kind} onChoose={setKind} />

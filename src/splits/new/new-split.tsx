@@ -11,7 +11,7 @@ import { useReveal } from '@/expenses';
 
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import { colors, EmptyState, PAGE_PAD, SheetHead, SheetHeader, SheetScroll, space } from '@/ui';
+import { colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHead, SheetHeader, SheetScroll } from '@/ui';
 import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
 import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
 import { duration, reduceMotion } from '@/ui/motion';
@@ -89,7 +89,7 @@ function SavedSplit({ userId, id, ...page }: Page & { userId: string; id: string
     );
   }
   return (
-    <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+    <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader title="Edit split" onClose={leave} />
       {load.error ? (
         <RetryBanner message="Couldn't load this split." onRetry={load.refresh} />
@@ -155,7 +155,7 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
   return (
     <>
       <SheetHead>
-        <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+        <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
           <SheetHeader
             title={title}
             onClose={() => void close()}

@@ -10,7 +10,17 @@ import { activityFeedItem } from '@/money/activity-item';
 import type { FriendSplitDetail } from '@/money/friend-split';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import { Button, colors, EmptyState, PAGE_PAD, SheetHeader, SheetScroll, space, Text } from '@/ui';
+import {
+  Button,
+  colors,
+  EmptyState,
+  PAGE_PAD,
+  SHEET_HEADER_TOP,
+  SheetHeader,
+  SheetScroll,
+  space,
+  Text,
+} from '@/ui';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { RetryBanner } from '@/ui/interaction/status';
 import { Press } from '@/ui/press';
@@ -27,7 +37,7 @@ export function SplitView() {
   const { record: data, keep } = useKeptRecord(loader.data);
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: space[2] }}>
+      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
         <SheetHeader title="Split" onClose={leave} />
       </View>
       <SheetScroll

@@ -1,4 +1,8 @@
-import { applyExpenseChange, requestExpenseChange } from '@/core/expenses/change-requests';
+import {
+  applyExpenseChange,
+  type ExpenseChange,
+  requestExpenseChange,
+} from '@/core/expenses/change-requests';
 import {
   andList,
   canChangeDirectly,
@@ -10,7 +14,6 @@ import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
-import { peopleOnTrip } from '../people';
 import type { LateJoinChange, LateJoiner } from './late-join-rules';
 
 export type LateJoinOutcome = {
@@ -31,19 +34,18 @@ export async function addLateJoiner(
   members: readonly GroupMemberRecord[],
   me: string,
 ): Promise<LateJoinOutcome> {
-  const { nameOf } = peopleOnTrip(members);
   const mode = expenseChangeMode(trip.settings);
   const outcome: LateJoinOutcome = { added: 0, asked: [], notAllowed: 0, failures: [] };
   for (const change of changes) {
     const { expense } = change;
     const access = expenseAccess(expense, me, members, mode);
-    const { proposal, lines } = proposalOf(change, nameOf);
+    const proposal = proposalOf(change);
     try {
       if (canChangeDirectly(access)) {
-        await applyExpenseChange(expense.id, proposal, lines);
+        await applyExpenseChange(expense.id, proposal);
         outcome.added += 1;
       } else if (access === 'request') {
-        await requestExpenseChange(expense.id, me, proposal, lines);
+        await requestExpenseChange(expense.id, me, proposal);
         outcome.asked = [...new Set([...outcome.asked, ...expenseApprovers(expense, members)])];
       } else outcome.notAllowed += 1;
     } catch (error) {
@@ -54,25 +56,13 @@ export async function addLateJoiner(
   return outcome;
 }
 
-function proposalOf({ expense, participants, splits }: LateJoinChange, nameOf: NameOf) {
-  const names = (ids: readonly string[]) => ids.map(nameOf).join(', ');
-  return {
-    proposal: {
-      kind: 'late_join' as const,
-      patch: {},
-      splits: participants
-        .map((user_id) => ({ user_id, amount: toDollars(splits.get(user_id) ?? 0) }))
-        .filter(({ amount }) => amount !== 0),
-    },
-    lines: [
-      {
-        field: 'shared between',
-        from: names([...new Set((expense.expense_splits ?? []).map(({ user_id }) => user_id))]),
-        to: names(participants),
-      },
-    ],
-  };
-}
+const proposalOf = ({ participants, splits }: LateJoinChange): ExpenseChange => ({
+  kind: 'late_join',
+  patch: {},
+  splits: participants
+    .map((user_id) => ({ user_id, amount: toDollars(splits.get(user_id) ?? 0) }))
+    .filter(({ amount }) => amount !== 0),
+});
 
 /** What the organiser is told; null when the expenses themselves say it all. */
 export function lateJoinSummary(

@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 import type { ActivityItem, ActivityTone } from '@/money/activity-item';
 import { Money } from '../money';
 import { Row } from '../row';
+import { textScale } from '../scaled-text';
 import { spaceKey } from '../space-key';
 import { Text } from '../text';
 import { avatarSize, colors, isAndroid, pressedOpacity, rowRipple, space } from '../tokens';
@@ -26,6 +27,9 @@ export type ActivityItemRowProps = {
 };
 
 const DIMMED_OPACITY = 0.55;
+
+/** Large letters leave a title too little of one line. */
+const titleLines = () => (textScale() > 1.3 ? 2 : 1);
 
 const TONE_COLORS: Readonly<Record<ActivityTone, string>> = {
   plain: colors.text,
@@ -90,7 +94,7 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
         <ExpenseTile badge={item.badge} avatar={item.avatar} ground={ground} surface={surface} />
       )}
       <Middle gap={2}>
-        <Text variant="title3" numberOfLines={1}>
+        <Text variant="title3" numberOfLines={titleLines()}>
           {item.title}
         </Text>
         <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
@@ -113,7 +117,7 @@ function CompactContent({ item, selecting, selected = false, surface = 'ground' 
       )}
       <Middle gap={space[1]}>
         <Row style={{ alignItems: 'baseline', gap: space[3] }}>
-          <Text variant="title3" numberOfLines={1} style={{ flex: 1 }}>
+          <Text variant="title3" numberOfLines={titleLines()} style={{ flex: 1 }}>
             {item.title}
           </Text>
           <Amount item={item} />
