@@ -168,7 +168,7 @@ export function RemovedRow({
           small
           variant="ghost"
           // Its words, and not its inner edge, end where all prices do.
-          style={{ marginRight: -space[6] }}
+          style={{ paddingHorizontal: space[3], marginRight: -space[3] }}
           onPress={() => act((lines) => lines.restoreItem(index))}
         />
       </Row>
