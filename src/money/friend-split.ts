@@ -76,12 +76,14 @@ export function readSplit(
   shareRows: readonly FriendSplitShareRecord[] = [],
   itemRows: readonly FriendSplitItemRecord[] = [],
   viewer: string = split.owner_id,
+  /** As the viewer knows them; for a payer without a share of their own. */
+  ownerName: string | null = null,
 ): FriendSplitDetail {
   const rows = shareRows.filter((row) => row.split_id === split.id);
   const friendName = (id: string) => friends.find((friend) => friend.id === id)?.name ?? UNKNOWN_NAME;
   const reading =
     rows.length > 0
-      ? readShares(split, rows, itemRows, friendName, viewer)
+      ? readShares(split, rows, itemRows, friendName, viewer, ownerName)
       : rebuildFromEntries(
           split,
           entries.filter((entry) => entry.split_id === split.id),
@@ -108,6 +110,7 @@ function readShares(
   itemRows: readonly FriendSplitItemRecord[],
   friendName: (id: string) => string,
   viewer: string,
+  ownerName: string | null,
 ): Reading {
   const ownerViews = viewer === split.owner_id;
   const nameOf = (row: FriendSplitShareRecord) => {
@@ -131,8 +134,8 @@ function readShares(
     weight: row.weight ?? null,
   }));
   if (!shares.some((share) => share.paid)) {
-    const ownerName = ownerViews ? 'You' : UNKNOWN_NAME;
-    const name = payerId ? friendName(payerId) : ownerName;
+    const owner = ownerViews ? 'You' : (ownerName ?? UNKNOWN_NAME);
+    const name = payerId ? friendName(payerId) : owner;
     shares.push({ ...NO_ACCOUNT, friendId: payerId, name, cents: 0, paid: true });
   }
 

@@ -4,9 +4,9 @@ import { loadShareKit } from './share-kit';
 /** What became of a message that was handed on: browsers without a share sheet copy it instead. */
 export type Shared = 'shared' | 'copied';
 
-/** Opens the phone's share sheet; done when it has closed, whatever the user did there. */
-export async function shareText(message: string): Promise<Shared> {
-  await Share.share({ message });
+/** Opens the phone's share sheet; done when it has closed, whatever the user did there. A title is for targets such as mail. */
+export async function shareText(message: string, title?: string): Promise<Shared> {
+  await Share.share({ message, title });
   return 'shared';
 }
 

@@ -3,10 +3,10 @@ import type * as phone from './share';
 
 const left = (error: unknown) => (error as Error | null)?.name === 'AbortError';
 
-export const shareText: typeof phone.shareText = async (message) => {
+export const shareText: typeof phone.shareText = async (message, title) => {
   if (navigator.share) {
     try {
-      await navigator.share({ text: message });
+      await navigator.share({ text: message, title });
       return 'shared';
     } catch (error) {
       if (left(error)) return 'shared';

@@ -2,6 +2,7 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import { dataChanged } from '@/core/data/data-changed';
+import { fetchProfilesById } from '@/core/people/profiles';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { provesNothingChanged, WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
@@ -26,6 +27,8 @@ export type StoredSplit = {
   entries: LedgerEntryRecord[];
   /** The viewer's own people in it. */
   friends: LedgerFriendRecord[];
+  /** Of an owner who has no share, as their friends know them. */
+  ownerName: string | null;
 };
 
 /** Null when it was undone, or is not for this user's eyes. */
@@ -50,7 +53,24 @@ export async function fetchSplit(id: string): Promise<StoredSplit | null> {
     }
   >(data);
   const ids = [...shares, ...entries].flatMap(({ friend_id }) => friend_id ?? []);
-  return { split, shares, items, entries, friends: await fetchFriendsById(ids) };
+  const [friends, ownerName] = await Promise.all([
+    fetchFriendsById(ids),
+    shares.some(({ friend_id }) => !friend_id) ? null : fetchFriendName(split.owner_id),
+  ]);
+  return { split, shares, items, entries, friends, ownerName };
+}
+
+/** What the viewer calls an account; null for the viewer, and for somebody out of reach. */
+async function fetchFriendName(userId: string): Promise<string | null> {
+  const row = await supabase
+    .from('personal_friends')
+    .select('name')
+    .eq('linked_user_id', userId)
+    .limit(1)
+    .maybeSingle();
+  if (row.data) return row.data.name;
+  const profiles = await fetchProfilesById([userId]).catch(() => null);
+  return profiles?.get(userId)?.name ?? null;
 }
 
 async function fetchFriendsById(ids: string[]): Promise<LedgerFriendRecord[]> {
@@ -72,6 +92,7 @@ export const readStoredSplit = (stored: StoredSplit, viewerId?: string | null): 
     stored.shares,
     stored.items,
     viewerId || stored.split.owner_id,
+    stored.ownerName,
   );
 
 /** A person of a split: a row of the user's ledger, or null for the user. */
@@ -172,12 +193,8 @@ function itemArgs({ name, cents, owners, units, ...measure }: NonNullable<SaveSp
 
 /** Takes the bill out of every ledger that it is in. */
 export async function deleteSplit(id: string): Promise<void> {
-  const { data } = await supabase
-    .from('personal_splits')
-    .select('photo_path')
-    .eq('id', id)
-    .maybeSingle()
-    .throwOnError();
+  // Without an answer the backend alone clears the photo away.
+  const { data } = await supabase.from('personal_splits').select('photo_path').eq('id', id).maybeSingle();
   await supabase.from('personal_splits').delete().eq('id', id).throwOnError();
   dataChanged();
   removePhoto(data?.photo_path);

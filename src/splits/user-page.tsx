@@ -1,6 +1,7 @@
 import { Redirect, useLocalSearchParams } from 'expo-router';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPublicProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
 import { FriendLedgerScreen, fetchLedgerRowForUser, LedgerPageToCome } from '@/friends/page';
@@ -22,6 +23,9 @@ function OtherUser({ userId, viewerId }: { userId: string | null; viewerId: stri
     ]);
     return { profile, row };
   }, [userId, viewerId]);
-  if (data?.profile || data?.row) return <FriendLedgerScreen {...data} onChanged={refresh} />;
+  const { record, keep } = useKeptRecord(data);
+  if (record?.profile || record?.row) {
+    return <FriendLedgerScreen {...record} onChanged={refresh} keepShown={keep} />;
+  }
   return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
 }

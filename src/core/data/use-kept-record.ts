@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 /**
- * A record that a page deletes is gone from the backend before the page has closed. From `keep(true)` on, the one last
- * shown stays in its place.
+ * A record that a page deletes is gone from the backend before the page has closed. From `keep(true)` on, the page goes
+ * on with the one last shown.
  */
 export function useKeptRecord<Row>(loaded: Row | null): { record: Row | null; keep: (on: boolean) => void } {
   const last = useRef(loaded);
@@ -11,5 +11,5 @@ export function useKeptRecord<Row>(loaded: Row | null): { record: Row | null; ke
     if (loaded) last.current = loaded;
   }, [loaded]);
   const keep = useCallback((on: boolean) => setKept(on ? last.current : null), []);
-  return { record: loaded ?? kept, keep };
+  return { record: kept ?? loaded, keep };
 }

@@ -27,6 +27,7 @@ import {
   Text,
 } from '@/ui';
 import { DatePicker } from '@/ui/interaction/days';
+import { SkeletonRows } from '@/ui/interaction/skeletons';
 import { SlideCommit } from '@/ui/interaction/slide';
 import { DraftRestored } from '@/ui/interaction/status';
 import { Press } from '@/ui/press';
@@ -61,7 +62,11 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
         />
       </View>
       <SheetScroll ref={scroller} keyboardDismissMode="on-drag" showsVerticalScrollIndicator={false}>
-        {choosing ? (
+        {entry.people.failed && (mode === 'settle' || (choosing && entry.people.unknown)) ? (
+          <OfflineNotice onRetry={entry.people.reload} style={{ margin: PAGE_PAD }} />
+        ) : choosing && entry.people.unknown ? (
+          <SkeletonRows count={3} style={{ padding: PAGE_PAD, paddingTop: space[2] }} />
+        ) : choosing ? (
           <WhoStep
             userId={userId}
             people={entry.people}
@@ -69,8 +74,6 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
             onSelect={(friendId) => entry.change({ friendId })}
             onNext={() => goTo('form')}
           />
-        ) : mode === 'settle' && entry.people.unknown ? (
-          <OfflineNotice onRetry={entry.people.reload} style={{ margin: PAGE_PAD }} />
         ) : entry.square ? (
           <EmptyState
             ghost="balance"

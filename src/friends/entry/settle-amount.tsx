@@ -2,7 +2,8 @@ import { View } from 'react-native';
 import { PriceField } from '@/expenses/pieces';
 import { clampPart } from '@/money/iou';
 import { formatMoney, toDollars } from '@/money/money';
-import { Button, Chip, colors, Money, Row, space, Text } from '@/ui';
+import { Button, Chip, colors, Money, Row, SkeletonLine, space, Text } from '@/ui';
+import { money } from '@/ui/tokens';
 import { allowedPart, amountText, halfOf, typedCents } from './entry-form';
 import type { PersonalEntry } from './use-personal-entry';
 
@@ -31,14 +32,18 @@ export function SettleAmount({
           onPress={() => change({ part: true, amount: amount || halfOf(balanceCents) })}
         />
       </Row>
-      <Money
-        cents={part ? typedCents(amount) : owed}
-        variant="display"
-        animate={!part}
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        style={{ alignSelf: 'stretch', textAlign: 'center' }}
-      />
+      {part || people.loaded ? (
+        <Money
+          cents={part ? typedCents(amount) : owed}
+          variant="display"
+          animate={!part}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          style={{ alignSelf: 'stretch', textAlign: 'center' }}
+        />
+      ) : (
+        <SkeletonLine width={160} height={money.display.lineHeight} />
+      )}
       {part && !entry.cents && people.loaded && (
         <Text variant="caption" color={colors.textMuted} aria-live="polite" style={{ textAlign: 'center' }}>
           Up to {formatMoney(toDollars(owed - 1))} — All of it covers the rest

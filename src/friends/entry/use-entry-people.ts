@@ -1,6 +1,7 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { readTwice } from '@/core/backend/lost-answers';
 import { ledgerCacheKey } from '@/core/data/focus-cache';
+import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
@@ -19,9 +20,10 @@ const NONE: ReadonlySet<string> = new Set();
 export function useEntryPeople(userId: string) {
   const ledger = useFocusData(() => readTwice(fetchPersonalLedger), [userId], {
     cacheKey: ledgerCacheKey(userId),
-    // A payment goes by the balance: what the phone remembers shows only until the answer is here.
     minRefetchMs: 0,
   });
+  const [remembered] = useState(ledger.data);
+  const loaded = ledger.data !== null && ledger.data !== remembered;
   const invited = useFocusData<ReadonlySet<string>>(
     () => fetchPendingEmailFriendIds().catch(() => NONE),
     [userId],
@@ -55,9 +57,11 @@ export function useEntryPeople(userId: string) {
   });
 
   return {
-    loaded: ledger.data !== null,
-    /** Nothing is known of the ledger, and loading it has failed. */
-    unknown: ledger.data === null && ledger.error !== null,
+    /** There is an answer; until then people and balances are what the phone remembers. */
+    loaded,
+    failed: !loaded && ledger.error !== null,
+    /** Not even remembered. */
+    unknown: ledger.data === null,
     friends,
     people,
     recents: pickerSections(
@@ -68,6 +72,8 @@ export function useEntryPeople(userId: string) {
     notes: lines.flatMap(({ mine, entry }) => (mine && entry.note ? [entry.note] : [])),
     balanceWith: (friendId: string | null) => (friendId ? (balances.get(friendId) ?? 0) : 0),
     reload: async () => void (await Promise.all([ledger.refresh(), invited.refresh()])),
+    /** Waits for somebody who has just been added. */
+    reloaded: async () => void (await Promise.all([reloaded(ledger), invited.refresh()])),
   };
 }
 

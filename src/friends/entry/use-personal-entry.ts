@@ -50,9 +50,12 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
   useKeepDraft(draft, form, isEmptyForm(form));
 
   const person = people.people.find(({ id }) => id === form.friendId);
-  const fullName = person?.name ?? (form.friendId === friend ? name : undefined);
+  /** Removed meanwhile, on another phone say. */
+  const personGone = people.loaded && form.friendId !== null && !person;
+  const fullName = person?.name ?? (form.friendId === friend && !personGone ? name : undefined);
   const first = fullName ? firstNameOf(fullName) : 'Them';
-  const balanceCents = people.balanceWith(form.friendId);
+  // A payment goes by nothing that is only remembered.
+  const balanceCents = mode === 'iou' || people.loaded ? people.balanceWith(form.friendId) : 0;
   const entry = entryOf(mode, form, balanceCents);
 
   function clearDraft(): void {
@@ -63,11 +66,11 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
 
   // What was typed a minute ago may not fit the ledger any more.
   const restored = draft.restored && people.loaded;
-  const personGone = restored && form.friendId !== null && !person;
+  const draftOutdated = restored && personGone && form.friendId === draft.initial?.friendId;
   const partTooLarge =
     restored && mode === 'settle' && form.part && typedCents(form.amount) >= Math.abs(balanceCents);
   useEffect(() => {
-    if (personGone) clearDraft();
+    if (draftOutdated) clearDraft();
     else if (partTooLarge) change({ amount: amountText(allowedPart(form.amount, balanceCents)) });
   });
 
@@ -151,14 +154,14 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
     first,
     balanceCents,
     entry,
-    hint: missing(mode, form, entry),
+    hint: missing(mode, personGone ? { ...form, friendId: null } : form, entry),
     /** There is nothing to pay. */
     square: mode === 'settle' && people.loaded && balanceCents === 0,
     /** An earlier try to fill this form, which the user may throw away. */
     restored: draft.restored,
     clearDraft,
     saving,
-    canSave: form.friendId !== null && entry.cents > 0 && (mode === 'iou' || people.loaded),
+    canSave: form.friendId !== null && !personGone && entry.cents > 0 && (mode === 'iou' || people.loaded),
     save: () => void save(),
     attaching,
     attachProof: () => void attachProof(),

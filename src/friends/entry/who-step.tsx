@@ -31,7 +31,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
     .filter(({ id }) => id !== userId && !linked.has(id))
     .map(({ id, name, username, avatar_url }) => ({
       id,
-      name: name ?? username ?? '',
+      name: name ?? '',
       username: username ?? '',
       imageUrl: avatar_url,
     }));
@@ -48,7 +48,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
     try {
       const known = nameOnlyMatch(people.friends, account.name, account.username);
       const { friend_id } = await addFriendByAccount({ userId: account.id, adoptFriendId: known?.id });
-      await people.reload();
+      await people.reloaded();
       setQuery('');
       onSelect(friend_id);
       onNext();
@@ -62,7 +62,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
   async function addNew({ name, email }: { name: string; email: string }): Promise<string> {
     if (!email) {
       const { id } = await createFriend({ ownerId: userId, name });
-      await people.reload();
+      await people.reloaded();
       return id;
     }
     const known = nameOnlyMatch(people.friends, name);
@@ -70,7 +70,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
       inviteToLedgerByEmail({ name, email, adoptFriendId: known?.id }),
       ledgerEmailInviteErrorMessage,
     );
-    await people.reload();
+    await people.reloaded();
     return invite.friend_id;
   }
 

@@ -87,7 +87,7 @@ const holds = (balanceCents: number, rows: DirectLedgerRow[]) => {
 async function show(row: LedgerFriendRecord | null, profile: PublicProfile | null = null) {
   await render(
     <ConfirmScreenHost>
-      <FriendLedgerScreen row={row} profile={profile} onChanged={() => {}} />
+      <FriendLedgerScreen row={row} profile={profile} onChanged={() => {}} keepShown={() => {}} />
     </ConfirmScreenHost>,
   );
   await act(async () => {});
@@ -136,7 +136,7 @@ test('a line is deleted after a question, which stays when that fails', async ()
 });
 
 test('removing somebody goes on where it failed: a ledger is unlinked only once', async () => {
-  holds(0, [taxi]);
+  holds(0, [taxi, { ...taxi, id: 'paid', signed_cents: -1250 }]);
   await show({ ...sam, linked_user_id: 'sam', linked_friend_id: 'theirs' }, account(null));
   await fireEvent.press(button('More'));
   await fireEvent.press(button(/^Remove friend/));
@@ -148,6 +148,28 @@ test('removing somebody goes on where it failed: a ledger is unlinked only once'
   await waitFor(() => expect(router.back).toHaveBeenCalled());
   expect(unlinkLedger).toHaveBeenCalledTimes(1);
   expect(deleteFriend).toHaveBeenCalledTimes(2);
+});
+
+test('nobody is removed while money is open or may be', async () => {
+  const linked = { ...sam, linked_user_id: 'sam', linked_friend_id: 'theirs' };
+  jest.mocked(fetchDirectLedgerBalance).mockRejectedValueOnce(new Error('offline'));
+  await show(linked, account(null));
+  await fireEvent.press(button('More'));
+  expect(button(/^Remove friend/)).toBeDisabled();
+  expect(button('Stop sharing this ledger')).toBeDisabled();
+  await screen.unmount();
+
+  holds(0, []);
+  await show(linked, account(null));
+  await fireEvent.press(button('More'));
+  await fireEvent.press(button(/^Remove friend/));
+  await screen.findByText('Remove Sam?');
+  // Sam writes a line meanwhile.
+  holds(-8000, [{ ...taxi, signed_cents: -8000, mine: false }]);
+  await fireEvent.press(button('Remove'));
+  expect(await screen.findByText('Your balance with Sam has changed. Settle up first.')).toBeVisible();
+  expect(unlinkLedger).not.toHaveBeenCalled();
+  expect(deleteFriend).not.toHaveBeenCalled();
 });
 
 test.each<[string, LedgerFriendRecord | null, PublicProfile | null, string[], string[]]>([

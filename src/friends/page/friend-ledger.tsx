@@ -36,12 +36,14 @@ type FriendLedgerProps = {
   profile: PublicProfile | null;
   /** Reads both anew. */
   onChanged: () => void;
+  /** Keeps both as they are while the page closes. */
+  keepShown: (keep: boolean) => void;
 };
 
 type OpenSheet = 'menu' | 'about' | 'photo menu' | 'photo' | null;
 
 /** The page of one person: who owes whom, every line between them, and what can be done next. */
-export function FriendLedgerScreen({ row, profile, onChanged }: FriendLedgerProps) {
+export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: FriendLedgerProps) {
   const { session, profile: me } = useSession();
   const viewerId = session?.user.id ?? '';
   const person = personOnPage(row, profile);
@@ -60,7 +62,8 @@ export function FriendLedgerScreen({ row, profile, onChanged }: FriendLedgerProp
     viewerId,
     viewerName: me?.name,
     photo,
-    balanceCents,
+    balanceCents: balance && balanceCents,
+    keepShown,
     onChanged: () => {
       onChanged();
       // An end of sharing puts a single line in the place of all.
@@ -97,6 +100,7 @@ export function FriendLedgerScreen({ row, profile, onChanged }: FriendLedgerProp
             initials={personInitials(name)}
             size="lg"
             outline
+            busy={actions.photoBusy}
           />
         }
         facePress={face.press}
@@ -147,7 +151,7 @@ export function FriendLedgerScreen({ row, profile, onChanged }: FriendLedgerProp
         onClose={closeSheet}
         person={person}
         actions={actions}
-        balanceCents={balanceCents}
+        balanceCents={balance && balanceCents}
         hasMoney={hasMoney}
         showRemind={
           linked && extras.lastReminded !== undefined && canRemind(balanceCents, extras.lastReminded)

@@ -1,6 +1,7 @@
 import { Redirect } from 'expo-router';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useKeptRecord } from '@/core/data/use-kept-record';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { colors, OfflineNotice, PAGE_PAD } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
@@ -15,10 +16,10 @@ export function FriendRowScreen({ friendId }: { friendId: string | null }) {
     async () => ({ row: friendId ? await fetchOwnFriendRow(friendId) : null }),
     [friendId],
   );
-  const row = data?.row;
+  const { record: row, keep } = useKeptRecord(data?.row ?? null);
   // The page of an account has more to show.
   if (row?.linked_user_id) return <Redirect href={`/user/${row.linked_user_id}`} />;
-  if (row) return <FriendLedgerScreen row={row} profile={null} onChanged={refresh} />;
+  if (row) return <FriendLedgerScreen row={row} profile={null} onChanged={refresh} keepShown={keep} />;
   return <LedgerPageToCome missing={data !== null} failed={error !== null} onRetry={refresh} />;
 }
 

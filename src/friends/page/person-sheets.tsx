@@ -17,7 +17,8 @@ export function afterSheet(close: () => void, then: () => void): void {
 
 type LedgerMenuProps = PersonSheetProps & {
   actions: LedgerActions;
-  balanceCents: number;
+  /** Null until it is known. */
+  balanceCents: number | null;
   hasMoney: boolean;
   showRemind: boolean;
 };
@@ -28,7 +29,7 @@ export function LedgerMenuSheet(props: LedgerMenuProps) {
   const { row, name, first, linked, accountId, blocked } = person;
   // A ledger that was shared has its history even when no line is left.
   const canShare = row !== null && (hasMoney || row.unlinked_at !== null);
-  const owing = row !== null && balanceCents !== 0;
+  const owing = row !== null && Boolean(balanceCents);
   const muted = Boolean(row?.muted_at);
   const go = (action: () => void) => () => afterSheet(onClose, action);
   return (
@@ -65,6 +66,7 @@ export function LedgerMenuSheet(props: LedgerMenuProps) {
           <SheetAction
             icon="link-outline"
             title="Stop sharing this ledger"
+            disabled={balanceCents === null}
             onPress={go(actions.stopSharing)}
           />
         </>
@@ -75,7 +77,7 @@ export function LedgerMenuSheet(props: LedgerMenuProps) {
           tint={colors.negative}
           title="Remove friend"
           subtitle={owing ? 'Settle up first: the balance isn’t zero' : undefined}
-          disabled={owing}
+          disabled={row !== null && balanceCents !== 0}
           onPress={go(actions.removeFriendNow)}
           last={!accountId}
         />

@@ -9,7 +9,7 @@ import {
   unblockUser,
 } from '@/core/people/friendships';
 import { squarePhotoBase64 } from '@/core/photos/encode';
-import { failureWords } from '@/core/problems';
+import { failureWords, WordedError } from '@/core/problems';
 import { dateStr, prettyDate } from '@/money/dates';
 import { directLedgerCsv } from '@/money/ledger-export';
 import { unlinkHistoryCsv } from '@/money/unlink-history';
@@ -22,7 +22,12 @@ import { useLeave } from '@/shell/navigation/leave';
 import type { ConfirmCard } from '@/ui/interaction/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import { useConfirmBlock } from '../blocking';
-import { fetchWholeDirectLedger, remindErrorMessage, remindFriend } from '../ledger/direct-ledger-data';
+import {
+  fetchDirectLedgerBalance,
+  fetchWholeDirectLedger,
+  remindErrorMessage,
+  remindFriend,
+} from '../ledger/direct-ledger-data';
 import { fetchLatestUnlink, fetchMyFriends } from '../ledger/ledger-data';
 import {
   addFriendByAccount,
@@ -42,9 +47,12 @@ type Surroundings = {
   viewerName: string | null | undefined;
   /** Of the person's face. */
   photo: string | null;
-  balanceCents: number;
+  /** Null until it is known. */
+  balanceCents: number | null;
   /** Reads the person anew. */
   onChanged: () => void;
+  /** Lets the person stay on the page while that closes. */
+  keepShown: (keep: boolean) => void;
   setLastReminded: (at: string) => void;
 };
 
@@ -142,7 +150,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
           unlinkHistoryCsv(unlink.history, viewerId, name),
         );
       }
-      if ((await shareText(parts.join('\n'))) === 'copied') {
+      if ((await shareText(parts.join('\n'), `Ledger with ${name}`)) === 'copied') {
         showToast('Ledger copied. Paste it into a spreadsheet.');
       }
     } catch (error) {
@@ -202,7 +210,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   }
 
   async function stopSharing(): Promise<void> {
-    if (!row || !linked) return;
+    if (!row || !linked || balanceCents === null) return;
     const run = () => worded(unlinkLedger(row.id), unlinkErrorMessage);
     if (await confirm('ledger.unlink', { name: first, flag: balanceCents === 0 }, { run })) onChanged();
   }
@@ -216,12 +224,22 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       return;
     }
     if (balanceCents !== 0) return;
+    // The other person may have written something since the page was opened, and even since the step before.
+    const needSquare = (cents: number) => {
+      if (cents === 0) return;
+      onChanged();
+      throw new WordedError(`Your balance with ${first} has changed. Settle up first.`);
+    };
     let unlinked = !linked;
     const steps = async () => {
       // Once unlinked it can't be unlinked again: a further try goes on from there.
-      if (!unlinked) await unlinkLedger(row.id);
+      if (!unlinked) {
+        needSquare((await fetchDirectLedgerBalance(row.id)).balanceCents);
+        await unlinkLedger(row.id);
+      }
       unlinked = true;
       const rows = await fetchWholeDirectLedger(row.id);
+      needSquare(rows.reduce((sum, { signed_cents }) => sum + signed_cents, 0));
       await deleteFriend(
         row,
         rows.filter(({ mine }) => mine),
@@ -229,7 +247,9 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       if (accountId && hasFriendship) await removeFriend(accountId).catch(() => {});
     };
     const run = () => worded(steps(), removalFailure);
+    around.keepShown(true);
     if (await confirm('friend.remove', { name: first, flag: linked, card }, { run })) leave();
+    else around.keepShown(false);
   }
 
   return {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { reloaded } from '@/core/data/reloaded';
 import type { FocusData } from '@/core/data/use-focus-data';
 import { failureWords, NOTHING_CHANGED, provesNothingChanged, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
@@ -7,7 +8,6 @@ import { OPEN_KEY } from '@/money/settle-periods';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
-import { reloaded } from '../settlements/reloaded';
 import { lockInSettlement, reopenSettlement } from '../settlements/settlement-data';
 import { paymentsLeft } from '../stamps/settle-stamp';
 

@@ -1,5 +1,6 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
+import { reloaded } from '@/core/data/reloaded';
 import type { FocusData } from '@/core/data/use-focus-data';
 import { worded } from '@/core/error-words';
 import { NOTHING_CHANGED, provesNothingChanged } from '@/core/problems';
@@ -9,7 +10,6 @@ import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
 import { endTrip, reopenTripNow, tripErrorMessage } from '@/trips';
-import { reloaded } from '../settlements/reloaded';
 import { lockInSettlement, recalculateTripSettlement } from '../settlements/settlement-data';
 
 /** The step whose stamp is to drop onto the card next. */

@@ -21,7 +21,7 @@ import { newSplit, type SplitDraft, savedSplit } from './split-draft';
 import { SplitFormStep } from './split-form-step';
 import { useIntroGate } from './use-intro-gate';
 import { useNewSplit } from './use-new-split';
-import { WhoStep } from './who-step';
+import { type PeopleSearch, WhoStep } from './who-step';
 
 /** Splits a bill that the user paid with friends, or changes a split. */
 export function NewSplit() {
@@ -120,6 +120,7 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
   const opensForm = editing !== null || (draft.initial !== null && start.people.length > 1);
   const [step, setStep] = useState<'who' | 'form'>(opensForm ? 'form' : 'who');
   const [stepped, setStepped] = useState(false);
+  const [search, setSearch] = useState<PeopleSearch>({ query: '', notice: null });
   const goTo = (next: typeof step) => {
     form.amounts.commitTyping();
     Keyboard.dismiss();
@@ -164,17 +165,22 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
           {draft.restored && <DraftRestored onClear={split.clear} />}
         </View>
       </SheetHead>
-      {step === 'who' ? (
+      {people.failed ? (
+        <View style={{ padding: PAGE_PAD }}>
+          <RetryBanner message="Couldn't load your friends." onRetry={people.reload} />
+        </View>
+      ) : !people.loaded ? (
+        <View style={{ padding: PAGE_PAD, paddingTop: space[2] }}>
+          {step === 'form' && <SkeletonCard lines={2} />}
+          <SkeletonRows count={3} amount={step === 'form'} />
+        </View>
+      ) : step === 'who' ? (
         <WhoStep
           people={people}
           table={form.table}
-          onToggle={(key) =>
-            form.change({
-              people: form.people.includes(key)
-                ? form.people.filter((other) => other !== key)
-                : [...form.people, key],
-            })
-          }
+          search={search}
+          onSearch={setSearch}
+          onToggle={split.togglePerson}
           onAdd={split.addPerson}
           onNext={() => goTo('form')}
         />

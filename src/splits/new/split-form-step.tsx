@@ -34,13 +34,9 @@ export function SplitFormStep({ split, autoFocus, onPeople, onReveal }: SplitFor
     <View style={{ gap: space[4], padding: PAGE_PAD, paddingTop: space[2] }}>
       {photo.state.status === 'failed' && <PhotoStatus state={photo.state} />}
       <Bill split={split} />
-      <Rows split={split} onPeople={onPeople} onReveal={onReveal} />
+      {/* After "Clear" no row is open. */}
+      <Rows key={form.key} split={split} onPeople={onPeople} onReveal={onReveal} />
       <WhoOwesWhat split={split} />
-      {form.error !== '' && (
-        <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
-          {form.error}
-        </Text>
-      )}
       <LogBar split={split} />
       <MethodSheet split={split} />
       <PhotoSourceSheet
@@ -228,14 +224,24 @@ function WhoOwesWhat({ split: { form, people } }: { split: NewSplitState }) {
 }
 
 function LogBar({ split }: { split: NewSplitState }) {
-  const { totalCents } = split.form;
+  const { totalCents, error } = split.form;
   return (
     <SheetFoot>
+      {error !== '' && (
+        <Text
+          variant="caption"
+          color={colors.negative}
+          role="alert"
+          style={{ marginBottom: space[2], textAlign: 'center' }}
+        >
+          {error}
+        </Text>
+      )}
       <Button
         title={totalCents > 0 ? `Log ${formatMoney(toDollars(totalCents), CURRENCY)}` : 'Log'}
         icon="log-outline"
         loading={split.saving}
-        disabled={!split.ready || totalCents <= 0 || split.waitsForItems}
+        disabled={totalCents <= 0 || split.waitsForItems}
         onPress={() => void split.save()}
       />
     </SheetFoot>

@@ -29,6 +29,7 @@ export type NewSplitState = ReturnType<typeof useNewSplit>;
 export function useNewSplit(options: Options) {
   const { userId, friendId, start, draft, held, editing, leave, showPeople } = options;
   const [sheet, setSheet] = useState<'split' | 'photo' | null>(null);
+
   const people = useSplitPeople(editing ? start.people : NOBODY);
 
   const latest = useRef<SplitForm | null>(null);
@@ -36,7 +37,13 @@ export function useNewSplit(options: Options) {
     () => latest.current!,
     () => setSheet(null),
   );
-  const form = useSplitForm({ people, start, held, itemsPending: photo.itemsPending });
+  const form = useSplitForm({
+    people,
+    start,
+    resumed: editing !== null || draft.initial !== null,
+    held,
+    itemsPending: photo.itemsPending,
+  });
   useEffect(() => {
     latest.current = form;
   });
@@ -67,11 +74,11 @@ export function useNewSplit(options: Options) {
     photoUri: form.photo?.kind === 'new' ? form.photo.uri : storedPath && (signed.get(storedPath) ?? null),
     /** What each person pays can't be told before the lines are read. */
     waitsForItems: form.method === 'items' && photo.itemsPending,
-    /** A saved split is whole only with its people. */
-    ready: editing === null || people.loaded,
     sheet,
     setSheet,
-    addPerson: (key: string) => form.change({ people: [...new Set([...latest.current!.people, key])] }),
+    addPerson: (key: string) => form.changePeople((now) => [...new Set([...now, key])]),
+    togglePerson: (key: string) =>
+      form.changePeople((now) => (now.includes(key) ? now.filter((other) => other !== key) : [...now, key])),
     /** Begins anew, with the same people to start with and the same way of dealing odd cents. */
     clear(): void {
       draft.clear();

@@ -19,6 +19,8 @@ export type PhotoMarks = { total?: boolean; description?: boolean };
 type Options = {
   people: SplitPeople;
   start: SplitDraft;
+  /** It begins with a saved split or a draft, whose way of splitting no photo changes. */
+  resumed: boolean;
   held: HeldRounding | null;
   /** Lines are still being read from a photo. */
   itemsPending: boolean;
@@ -27,7 +29,7 @@ type Options = {
 export type SplitForm = ReturnType<typeof useSplitForm>;
 
 /** All that the form of a split holds, and what it comes to. */
-export function useSplitForm({ people, start, held, itemsPending }: Options) {
+export function useSplitForm({ people, start, resumed, held, itemsPending }: Options) {
   const [fields, setFields] = useState<Fields>(start);
   const change = (changed: Partial<Fields>) => setFields((before) => ({ ...before, ...changed }));
   const [fromPhoto, setFromPhoto] = useState<PhotoMarks>({});
@@ -35,14 +37,14 @@ export function useSplitForm({ people, start, held, itemsPending }: Options) {
   const [tried, setTried] = useState(false);
   const [error, setError] = useState('');
   /** The user has chosen how to split, so that no photo does. */
-  const methodChosen = useRef(start.lines.length > 0 || start.method !== 'equal');
+  const methodChosen = useRef(resumed);
   const dateChosen = useRef(false);
   const amountRef = useRef<TextInput>(null);
   const descriptionRef = useRef<TextInput>(null);
 
   const lines = useReceiptLines({
     initial: () => [...start.lines],
-    sortName: (key) => (key === ME ? '' : people.shortNameOf(key)),
+    sortName: (key) => (key === ME ? '' : people.faceOf(key).name),
     meId: ME,
   });
 
@@ -85,6 +87,8 @@ export function useSplitForm({ people, start, held, itemsPending }: Options) {
   return {
     ...fields,
     change,
+    changePeople: (next: (people: readonly string[]) => readonly string[]) =>
+      setFields((before) => ({ ...before, people: next(before.people) })),
     moneyKey,
     lines,
     table,

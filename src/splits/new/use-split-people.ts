@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
+import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { isPlaceholder } from '@/core/groups/members';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
@@ -42,7 +44,9 @@ export function useSplitPeople(inBill: readonly string[] = []) {
       ({ id, linked_user_id }) => linked_user_id || invited.has(id) || inBill.includes(id),
     );
     const known = new Set(offered.map(({ linked_user_id }) => linked_user_id));
-    const housemates = members.filter(({ user_id }) => user_id !== me && !known.has(user_id));
+    const housemates = members.filter(
+      ({ user_id, profile: account }) => user_id !== me && !known.has(user_id) && !isPlaceholder(account),
+    );
     return namedFaces([
       { id: ME, name: profile?.name || 'You', imageUrl: profile?.avatar_url ?? null, you: true },
       ...offered.map((friend) => ({
@@ -70,6 +74,8 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     ledger: ledger.data,
     /** The faces are those that stay. */
     loaded: ledger.data !== null && pending.data !== null,
+    /** Nothing is known of them, and loading has failed. */
+    failed: ledger.data === null && ledger.error !== null,
     /** The people in the order in which they show. */
     tableOf: (people: readonly string[]) => faces.map(({ id }) => id).filter((id) => people.includes(id)),
     faceOf(key: string): PersonFace {
@@ -83,9 +89,9 @@ export function useSplitPeople(inBill: readonly string[] = []) {
       key.startsWith(HOUSEMATE)
         ? members.find(({ user_id }) => user_id === key.slice(HOUSEMATE.length))
         : undefined,
-    async refresh(): Promise<void> {
-      await Promise.all([ledger.refresh(), pending.refresh()]);
-    },
+    reload: async () => void (await Promise.all([ledger.refresh(), pending.refresh()])),
+    /** Waits for somebody who has just been added. */
+    reloaded: async () => void (await Promise.all([reloaded(ledger), reloaded(pending)])),
   };
 }
 

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
+import Animated, { ZoomIn } from 'react-native-reanimated';
 import { colors, iconSize, radius } from '@/ui';
-import { FadeIn } from '@/ui/fade-in';
 import { Icon } from '@/ui/icon';
+import { duration, reduceMotion } from '@/ui/motion';
 
 /** The round tick of a row that can be picked beside others. */
 export const CheckBadge = ({ on }: { on: boolean }) => (
@@ -19,9 +20,9 @@ export const CheckBadge = ({ on }: { on: boolean }) => (
     }}
   >
     {on && (
-      <FadeIn distance={0}>
+      <Animated.View entering={reduceMotion() ? undefined : ZoomIn.duration(duration.fast)}>
         <Icon name="checkmark" size={iconSize.sm} color={colors.onInk} />
-      </FadeIn>
+      </Animated.View>
     )}
   </View>
 );

@@ -1,5 +1,5 @@
-import type { FocusData } from '@/core/data/use-focus-data';
-import { settleWithin } from '@/core/settle-within';
+import { settleWithin } from '../settle-within';
+import type { FocusData } from './use-focus-data';
 
 const LONGEST_WAIT_MS = 8000;
 
