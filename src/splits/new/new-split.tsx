@@ -8,10 +8,18 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSession } from '@/core/session/session-provider';
 import { useReveal } from '@/expenses';
-
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import { colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHead, SheetHeader, SheetScroll } from '@/ui';
+import {
+  colors,
+  EmptyState,
+  PAGE_PAD,
+  SHEET_HEADER_TOP,
+  SheetHead,
+  SheetHeader,
+  SheetScroll,
+  space,
+} from '@/ui';
 import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
 import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
 import { duration, reduceMotion } from '@/ui/motion';
