@@ -6,7 +6,7 @@ import { isFeatureOn } from '@/core/flags/house-features';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
 import { fetchMyGroups } from '@/core/groups/groups';
-import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/group-invitations';
+import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import { fetchAlerts, type HouseAlertRecord } from '@/messages';
 import { todayStr } from '@/money/dates';
@@ -28,7 +28,7 @@ export type HomeData = OpenPeriodSummary & {
   balances: GroupBalances;
   alerts: HouseAlertRecord[];
   changeRequests: ChangeRequest[];
-  invites: MyHouseInvite[];
+  invites: MyHouseInviteRow[];
   /** What the user still has to pay or to get of settle-ups. */
   outstanding: OutstandingTransfer[];
   /** The settle-up that waits on payments. */

@@ -1531,9 +1531,10 @@ begin
     raise exception using errcode = 'WI012', message = 'They are already in.';
   end if;
   perform private.limit_calls('invite_user', 60, 3600, 'Too many invites — give it an hour.');
-  insert into public.house_invites (house_id, user_id, invited_by) values (p_group, p_user, me)
+  insert into public.house_invites (house_id, user_id, name, invited_by)
+  values (p_group, p_user, (select left(name, 120) from public.profiles where id = p_user), me)
   on conflict (house_id, user_id) where accepted_at is null and declined_at is null and revoked_at is null do update
-    set invited_by = excluded.invited_by, created_at = excluded.created_at, expires_at = excluded.expires_at
+    set name = excluded.name, invited_by = excluded.invited_by, created_at = excluded.created_at, expires_at = excluded.expires_at
   returning * into invite;
   perform private.tell_invited(invite);
   return invite;

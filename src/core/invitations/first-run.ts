@@ -33,6 +33,14 @@ export function setPickedAddress(picked: PickedAddress | null): void {
 }
 export const pickedAddress = () => address;
 
+let firstTrip: string | null = null;
+
+/** The trip that a newcomer has joined before the profile step, which shows its welcome afterwards. */
+export function setFirstTrip(id: string | null): void {
+  firstTrip = id;
+}
+export const firstTripJoined = () => firstTrip;
+
 const INTENT_KEY = 'hovi:first-run-join:v1';
 /** Null until it has been read. */
 let joinIntent: boolean | null = null;
@@ -61,6 +69,7 @@ export const useHouseSetupHeld = houseSetupHeld.useValue;
 // The next account on this phone begins its own first run.
 whenSessionEnds(() => {
   setPickedAddress(null);
+  setFirstTrip(null);
   void setJoinIntent(false);
   holdHouseSetup(false);
 });

@@ -33,7 +33,7 @@ export type HouseInviteRecord = {
 };
 
 /** The same invitation as the invited person sees it. */
-export type MyHouseInvite = {
+export type MyHouseInviteRow = {
   id: string;
   house_id: string;
   house_name: string;
@@ -57,7 +57,8 @@ export type InviteResult = {
   error?: string;
 };
 
-export const fetchMyHouseInvites = async () => (await ask<MyHouseInvite[] | null>('my_house_invites')) ?? [];
+export const fetchMyHouseInvites = async () =>
+  (await ask<MyHouseInviteRow[] | null>('my_house_invites')) ?? [];
 
 /** The invitations of a group that nobody has answered or cancelled and that still work, newest first. */
 export async function fetchOpenInvites(groupId: string): Promise<HouseInviteRecord[]> {

@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
-import type { MyHouseInvite } from '@/core/invitations/group-invitations';
+import type { MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import { pressedOpacity } from '@/ui';
 import { Press } from '@/ui/press';
 import { AttentionCard, AttentionLine } from './attention-card';
 
 /** Houses and trips that the user is asked into. */
-export function InvitationsCard({ invites }: { invites: readonly MyHouseInvite[] }) {
+export function InvitationsCard({ invites }: { invites: readonly MyHouseInviteRow[] }) {
   const text = invitationText(invites);
   return (
     <Press
@@ -20,7 +20,7 @@ export function InvitationsCard({ invites }: { invites: readonly MyHouseInvite[]
   );
 }
 
-function invitationText([invite, ...others]: readonly MyHouseInvite[]): string {
+function invitationText([invite, ...others]: readonly MyHouseInviteRow[]): string {
   if (!invite) return '';
   if (others.length) return `${others.length + 1} invites are waiting for you`;
   const inviter = invite.inviter_name || 'Someone';

@@ -7,7 +7,7 @@ import { amountTooLarge, nextPriceText, toCents, toDollars } from '@/money/money
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, Input, Row, SectionTitle, space, Text } from '@/ui';
-import { PeoplePicker } from '@/ui/interaction/people';
+import { FACE_MARGIN, PeoplePicker } from '@/ui/interaction/people';
 import { addAssetContributions, createSharedAsset } from './asset-data';
 
 const USUAL_LIFE = 24;
@@ -129,9 +129,8 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
         <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[2] }}>
           Who chipped in? (everyone if none picked — split equally)
         </Text>
-        <View style={{ marginBottom: space[4] }}>
+        <View style={{ marginBottom: space[4], marginLeft: -FACE_MARGIN }}>
           <PeoplePicker
-            inset={space[4]}
             people={active.map(({ user_id }) => faceOf(user_id))}
             selected={picked}
             onToggle={(id) =>

@@ -105,7 +105,7 @@ function HousePage({ house, userId }: { house: GroupRecord; userId: string }) {
         onClose={() => setChoosing(false)}
         onChoose={(mode) => {
           setChoosing(false);
-          expenses.choose(mode);
+          expenses.chooseMode(mode);
         }}
       />
     </SectionPage>

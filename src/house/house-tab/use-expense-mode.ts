@@ -31,7 +31,7 @@ export function useExpenseMode(house: GroupRecord, isAdmin: boolean) {
   return {
     mode: shown,
     failure,
-    choose(mode: ExpenseChangeMode): void {
+    chooseMode(mode: ExpenseChangeMode): void {
       if (!isAdmin || mode === shown) return;
       hapticSelect();
       void save(mode);

@@ -1,6 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/group-invitations';
+import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import { useSession } from '@/core/session/session-provider';
 import { plural } from '@/money/text';
 import { BOTTOM_INSET, Button, Card, colors, PAGE_PAD, PageHead, Row, space, Text } from '@/ui';
@@ -62,7 +62,7 @@ export function HouseInvites() {
 }
 
 type InviteCardProps = {
-  invite: MyHouseInvite;
+  invite: MyHouseInviteRow;
   accepting: boolean;
   disabled: boolean;
   /** Accepting takes the user out of their house. */

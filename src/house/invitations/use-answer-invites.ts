@@ -3,13 +3,15 @@ import { useState } from 'react';
 import { worded } from '@/core/error-words';
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { clearHouseless, useHouseless } from '@/core/flags/houseless';
+import { setFirstTrip } from '@/core/invitations/first-run';
 import {
   acceptHouseInvite,
   declineHouseInvite,
   houseInviteErrorMessage,
-  type MyHouseInvite,
+  type MyHouseInviteRow,
 } from '@/core/invitations/group-invitations';
 import { isFirstTripJoin, tripJoinedPath } from '@/core/invitations/joining';
+import { needsUsernamePrompt } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
@@ -19,7 +21,7 @@ import { leaveBalanceCtx } from '../leaving/leave-money';
 
 /** Accepting and declining invitations; a house takes the user out of the one where they live. */
 export function useAnswerInvites(reload: () => Promise<void>) {
-  const { session, house, refreshHouse } = useSession();
+  const { session, profile, house, refreshHouse } = useSession();
   const houseless = useHouseless();
   const confirm = useConfirm();
   const [acceptingId, setAcceptingId] = useState<string | null>(null);
@@ -27,13 +29,14 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   const leave = useLeave(house || houseless ? '/' : '/onboarding');
   const inFront = useInFront();
 
-  async function finish({ house_id, house_type }: MyHouseInvite, firstTrip: boolean): Promise<void> {
+  async function finish({ house_id, house_type }: MyHouseInviteRow, firstTrip: boolean): Promise<void> {
     try {
       if (house_type === 'trip') track('trip_joined', { trip_id: house_id, via: 'invite' });
       else {
         track('house_joined', { house_id, via: 'invite' });
         await clearHouseless();
       }
+      if (firstTrip && needsUsernamePrompt(profile)) setFirstTrip(house_id);
       await refreshHouse();
       if (inFront()) router.replace(firstTrip ? tripJoinedPath(house_id, true) : '/');
     } catch {
@@ -41,7 +44,7 @@ export function useAnswerInvites(reload: () => Promise<void>) {
     }
   }
 
-  async function accept(invite: MyHouseInvite): Promise<void> {
+  async function accept(invite: MyHouseInviteRow): Promise<void> {
     if (acceptingId) return;
     const isTrip = invite.house_type === 'trip';
     if (!isTrip && house && session) return moveIn(invite, house, session.user.id);
@@ -65,7 +68,7 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   }
 
   async function moveIn(
-    invite: MyHouseInvite,
+    invite: MyHouseInviteRow,
     from: { id: string; name: string; currency: string },
     userId: string,
   ): Promise<void> {
@@ -79,7 +82,7 @@ export function useAnswerInvites(reload: () => Promise<void>) {
     else await reload();
   }
 
-  async function decline(invite: MyHouseInvite, isLast: boolean): Promise<void> {
+  async function decline(invite: MyHouseInviteRow, isLast: boolean): Promise<void> {
     const run = () => worded(declineHouseInvite(invite.id), houseInviteErrorMessage);
     if (!(await confirm('invite.decline', { name: invite.inviter_name ?? '' }, { run }))) return;
     if (isLast) leave();

@@ -17,15 +17,11 @@ type OpenInviteRowProps = {
 /** An invitation that waits for an answer. */
 export function OpenInviteRow({ invite, first, resending, onResend, onCancel }: OpenInviteRowProps) {
   const name = inviteName(invite);
-  const address = invite.name && invite.email;
-  const invited = `invited ${dayAndMonth(invite.created_at)}`;
   return (
     <ListRow
       first={first}
       avatar={{ name, imageUrl: invite.photo, placeholder: true }}
       title={name}
-      singleLine
-      caption={address || invited}
       right={
         (onResend || onCancel) && (
           <View style={{ flexDirection: 'row', alignItems: 'center' }}>
@@ -50,10 +46,13 @@ export function OpenInviteRow({ invite, first, resending, onResend, onCancel }: 
         )
       }
     >
-      {address && (
-        <Text color={colors.textMuted} numberOfLines={1} style={rowCaption}>
-          {invited}
-        </Text>
+      {[invite.name && invite.email, `invited ${dayAndMonth(invite.created_at)}`].map(
+        (line) =>
+          line && (
+            <Text key={line} color={colors.textMuted} numberOfLines={1} style={rowCaption}>
+              {line}
+            </Text>
+          ),
       )}
     </ListRow>
   );

@@ -118,6 +118,7 @@ function ClaimCode({ code, name, houseName }: { code: string; name: string; hous
     code,
     link: joinUrl(code),
   };
+  const shareClaim = () => void shareInvite(cardRef, invite).catch(() => {});
   return (
     <>
       <Card pad="compact" style={{ flexDirection: 'row', alignItems: 'center', gap: space[3] }}>
@@ -136,12 +137,7 @@ function ClaimCode({ code, name, houseName }: { code: string; name: string; hous
           {`Code lasts ${CLAIM_TTL_DAYS} days`}
         </Text>
       </Row>
-      <Button
-        title="Share"
-        icon="share-outline"
-        onPress={() => void shareInvite(cardRef, invite).catch(() => {})}
-        style={{ marginBottom: space[4] }}
-      />
+      <Button title="Share" icon="share-outline" onPress={shareClaim} style={{ marginBottom: space[4] }} />
       <Text variant="caption" color={colors.textMuted}>
         {`Whoever enters this takes over ${name}’s spot — what they paid and what they owe becomes theirs. A new code retires this one.`}
       </Text>

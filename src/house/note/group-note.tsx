@@ -98,7 +98,7 @@ function NoteEditor({ groupId }: { groupId: string | null }) {
         onChangeText={(note) => setTyped({ note, before: typed?.before ?? stored })}
         multiline
         maxLength={MAX_LENGTH}
-        autoFocus
+        autoFocus={!isOvertaken}
         editable={group !== null && !busy}
         containerStyle={{ marginBottom: 0 }}
         style={{ minHeight: 2 * control.input, maxHeight: 6 * control.input }}

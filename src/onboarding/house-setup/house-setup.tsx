@@ -4,12 +4,15 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
 import {
+  firstTripJoined,
   holdHouseSetup,
   type PickedAddress,
   pickedAddress,
+  setFirstTrip,
   setJoinIntent,
   setPickedAddress,
 } from '@/core/invitations/first-run';
+import { tripJoinedPath } from '@/core/invitations/joining';
 import { useSession } from '@/core/session/session-provider';
 import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
@@ -120,7 +123,9 @@ function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
       if (route === 'onboarding') return goOn();
     }
     await refreshHouse().catch(() => {});
-    if (next === 'home') router.replace('/');
+    const trip = firstTripJoined();
+    setFirstTrip(null);
+    if (next === 'home') router.replace(trip ? tripJoinedPath(trip, true) : '/');
     else if (next === 'nickname') router.replace('/onboarding');
     else if (next === 'join-code') {
       if (onJoinCode) onJoinCode();

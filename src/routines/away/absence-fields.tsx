@@ -5,7 +5,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { prettyDate, todayStr } from '@/money/dates';
 import { colors, Row, radius, space, Text, Toggle } from '@/ui';
 import { DateWheels, pickerDateLabel, untilAfter } from '@/ui/interaction/days';
-import { PeoplePicker } from '@/ui/interaction/people';
+import { FACE_MARGIN, PeoplePicker } from '@/ui/interaction/people';
 import { DateTile } from './date-tile';
 
 type AbsenceFieldsProps = {
@@ -56,12 +56,13 @@ export function AbsenceFields(props: AbsenceFieldsProps) {
       <Text variant="caption" color={colors.textMuted}>
         Who’s away
       </Text>
-      <PeoplePicker
-        inset={space[4]}
-        people={isAdmin ? members.map(({ user_id }) => faceOf(user_id)) : [faceOf(personId)]}
-        selected={[personId]}
-        onToggle={(id) => isAdmin && props.onPerson(id)}
-      />
+      <View style={{ marginLeft: -FACE_MARGIN }}>
+        <PeoplePicker
+          people={isAdmin ? members.map(({ user_id }) => faceOf(user_id)) : [faceOf(personId)]}
+          selected={[personId]}
+          onToggle={(id) => isAdmin && props.onPerson(id)}
+        />
+      </View>
       <Row style={{ gap: space[3], alignItems: 'stretch' }}>
         <DateTile
           label="From"

@@ -4,7 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchMyGroups } from '@/core/groups/groups';
-import { fetchMyHouseInvites, type MyHouseInvite } from '@/core/invitations/group-invitations';
+import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { GroupRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
 import { plural } from '@/money/text';
@@ -45,7 +45,7 @@ export function Travel() {
   const { data, loading, error, refreshing, refresh, pullToRefresh } = useFocusData(async () => {
     const [trips, invites] = await Promise.all([
       fetchMyGroups('trip'),
-      fetchMyHouseInvites().catch((): MyHouseInvite[] => []),
+      fetchMyHouseInvites().catch((): MyHouseInviteRow[] => []),
     ]);
     return { trips, invites: invites.filter(({ house_type }) => house_type === 'trip') };
   });
@@ -114,7 +114,7 @@ function SectionHead({ phase, children }: { phase: TripPhase; children: string }
   );
 }
 
-function Invitations({ invites }: { invites: MyHouseInvite[] }) {
+function Invitations({ invites }: { invites: MyHouseInviteRow[] }) {
   return (
     <Press
       label={`${plural(invites.length, 'trip invite')} waiting`}

@@ -2,7 +2,7 @@ import { View, type ViewStyle } from 'react-native';
 import { Avatar } from '../../avatar';
 import { ChosenTick } from '../../chosen-tick';
 import { Press } from '../../press';
-import { colors, control, pressedOpacity, space } from '../../tokens';
+import { avatarSize, colors, control, pressedOpacity, space } from '../../tokens';
 import { faceTip, type PersonFace } from './faces';
 import { RevealLabel } from './reveal-label';
 
@@ -45,6 +45,9 @@ export function FaceButton({ person, selected, onPress, revealed }: FaceButtonPr
     </Press>
   );
 }
+
+/** How far a face lies inside its target. */
+export const FACE_MARGIN = (control.target - avatarSize.sm) / 2;
 
 /** A target large enough for a finger. */
 export const faceSlot: ViewStyle = {

@@ -1,5 +1,5 @@
 /** People as faces, and picking among them. */
-export { FaceButton } from './face-button';
+export { FACE_MARGIN, FaceButton } from './face-button';
 export { FaceLine } from './face-line';
 export { faceLabel, friendPhoto, joinNames, namedFaces, type PersonFace, personPhoto } from './faces';
 export { IconAction } from './icon-action';
