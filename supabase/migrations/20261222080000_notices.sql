@@ -983,8 +983,18 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
-create function private.answer_support(p_caller uuid, p_thread public.support_threads, p_id uuid, p_body text)
-returns jsonb
+-- Whether the person has written since the message that the staff saw last.
+create function private.wrote_since(p_thread uuid, p_seen uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.support_messages seen join public.support_messages newer on newer.thread_id = seen.thread_id
+    where seen.id = p_seen and seen.thread_id = p_thread and newer.author = 'user' and newer.created_at > seen.created_at
+  )
+$$;
+
+create function private.answer_support(
+  p_caller uuid, p_thread public.support_threads, p_id uuid, p_body text, p_seen uuid
+) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   thread public.support_threads := p_thread;
@@ -998,7 +1008,8 @@ begin
     end if;
     insert into public.support_messages (id, thread_id, author, body, sent_by)
     values (p_id, thread.id, 'team', body, p_caller);
-    update public.support_threads set last_message_at = now(), last_team_at = now(), waiting = false
+    update public.support_threads set last_message_at = now(), last_team_at = now(),
+      waiting = waiting and private.wrote_since(thread.id, p_seen)
     where id = thread.id returning * into thread;
     written := private.file_news('support:' || thread.id, now(), null, null, jsonb_build_array(
       jsonb_build_object(
@@ -1082,9 +1093,13 @@ begin
       from public.support_messages message where thread_id = thread.id
     );
   when 'reply' then
-    return private.answer_support(p_caller, thread, (p_args ->> 'request_id')::uuid, p_args ->> 'body');
+    return private.answer_support(
+      p_caller, thread, (p_args ->> 'request_id')::uuid, p_args ->> 'body', (p_args ->> 'seen')::uuid
+    );
   when 'done' then
-    update public.support_threads set done_at = now(), waiting = false where id = thread.id returning * into thread;
+    if not private.wrote_since(thread.id, (p_args ->> 'seen')::uuid) then
+      update public.support_threads set done_at = now(), waiting = false where id = thread.id returning * into thread;
+    end if;
     return jsonb_build_object('thread', private.hq_thread(thread));
   end case;
 end $$;

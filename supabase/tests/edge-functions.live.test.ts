@@ -200,7 +200,9 @@ test('staff read and answer support chats; others find nothing there', async () 
   const thread_id = sent!.thread_id;
   expect(await call(staff, 'support-send', { message_id })).toMatchObject({ status: 404 });
   expect(await call(ann, 'support-send', { message_id })).toEqual({ ok: true });
-  expect((await outbox('mailbox', STAFF))[0].text).toContain(message_id);
+  const [mail] = await outbox('mailbox', STAFF);
+  expect(mail.text).toContain(message_id);
+  expect(mail.text).toContain(`/hq/support/${thread_id}`);
 
   expect(await call(ann, 'support-admin', { action: 'list', filter: 'all' })).toMatchObject({ status: 403 });
   expect(await call(staff, 'support-admin', { action: 'thread', thread_id: randomUUID() })).toMatchObject({

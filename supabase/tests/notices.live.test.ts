@@ -465,7 +465,13 @@ test('a support chat: sent once, answered by staff, seen', async () => {
   await ask(ada, 'mark_support_thread_seen', { p_thread: thread });
   expect((await inbox(ada))[0]!.read_at).not.toBeNull();
 
+  // Neither ends what nobody has read yet.
+  const unread = { thread: { waiting: true, done_at: null } };
   await send(ada, randomUUID(), thread);
+  const seen = (await hq('thread', { thread_id: thread })).messages.at(-1).id;
+  await send(ada, randomUUID(), thread);
+  expect(await hq('done', { thread_id: thread, seen })).toMatchObject(unread);
+  expect(await hq('reply', { ...answer, request_id: randomUUID(), seen })).toMatchObject(unread);
   expect(await hq('done', { thread_id: thread })).toMatchObject({
     thread: { waiting: false, done_at: expect.any(String) },
   });

@@ -56,18 +56,23 @@ export const fetchHqThread = (threadId: string) =>
     thread_id: threadId,
   });
 
-/** A reply keeps its request id through all its tries, so that it is stored once. */
-export const sendHqReply = (threadId: string, body: string, requestId: string) =>
+/**
+ * A reply keeps its request id through all its tries, so that it is stored once. The thread goes on waiting when the
+ * person has written more than `seen`, the last message that the staff had before them.
+ */
+export const sendHqReply = (threadId: string, body: string, requestId: string, seen?: string) =>
   call<{ thread: HqThread; message_id?: string }>('reply', {
     thread_id: threadId,
     body,
     request_id: requestId,
+    seen,
   });
 
 export const newHqRequestId = (): string => randomUuid();
 
-export const markHqDone = async (threadId: string): Promise<HqThread | undefined> =>
-  (await call<{ thread?: HqThread }>('done', { thread_id: threadId })).thread;
+/** Answers a thread that still waits when the person has written more than `seen`. */
+export const markHqDone = async (threadId: string, seen?: string): Promise<HqThread | undefined> =>
+  (await call<{ thread?: HqThread }>('done', { thread_id: threadId, seen })).thread;
 
 export const fetchHqAnnouncements = async (): Promise<HqAnnouncement[]> =>
   (await call<{ announcements?: HqAnnouncement[] }>('announcements')).announcements ?? [];

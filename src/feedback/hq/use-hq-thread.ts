@@ -32,6 +32,7 @@ export function useHqThread(threadId: string) {
     }
   }, [threadId, show]);
   usePolling(load);
+  const seen = messages.findLast(({ author }) => author === 'user')?.id;
 
   async function reply(): Promise<void> {
     const text = body.trim();
@@ -52,7 +53,7 @@ export function useHqThread(threadId: string) {
       created_at: new Date().toISOString(),
     });
     try {
-      const answer = await sendHqReply(threadId, text, requestId);
+      const answer = await sendHqReply(threadId, text, requestId, seen);
       tried.current = null;
       setThread(answer.thread);
       confirm(requestId, answer.message_id);
@@ -76,9 +77,10 @@ export function useHqThread(threadId: string) {
     if (marking) return;
     setMarking(true);
     try {
-      const marked = await markHqDone(threadId);
+      const marked = await markHqDone(threadId, seen);
       if (marked) setThread(marked);
-      showToast('Marked done');
+      if (marked?.waiting) await load();
+      showToast(marked?.waiting ? 'There’s a new message, so it still waits.' : 'Marked done');
     } catch (error) {
       showToast(failureWords(error, 'Couldn’t mark that done. Try again.'));
     } finally {

@@ -81,6 +81,11 @@ test('settled days stay, whatever becomes of the rest', async () => {
     [today(-5), today()],
   ]);
 
+  // A change that finds nothing is none.
+  const gone = await log(ada.id, 3, null);
+  await removeAbsence(gone, lockedThrough);
+  await expect(changeAbsence(gone, later, lockedThrough)).rejects.toThrow('This absence has been deleted.');
+
   // A slip that has just been logged goes whole.
   expect(await removeAbsence(await log(ada.id, -1, 8), null)).toBeNull();
   expect(await days()).toHaveLength(4);

@@ -144,10 +144,12 @@ const daysOf = ({ user_id, away_start, away_end }: AbsenceRange): AbsenceRange =
 });
 
 async function update(id: string, change: Partial<AbsenceRange>): Promise<void> {
-  await absences()
+  const { data } = await absences()
     .update({ ...change, updated_at: new Date().toISOString() })
     .eq('id', id)
+    .select('id')
     .throwOnError();
+  if (!data.length) throw new WordedError('This absence has been deleted.');
 }
 
 const wordsFor = errorWords(

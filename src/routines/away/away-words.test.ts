@@ -1,4 +1,4 @@
-import { awayCaption, logTitle } from './away-words';
+import { awayCaption, awaySentence, logTitle } from './away-words';
 
 const TODAY = '2026-03-04';
 
@@ -23,4 +23,14 @@ test.each([
   ['2026-03-05', 'Log 2 days away'],
 ])('the button for days up to %s', (away_end, title) => {
   expect(logTitle({ away_start: TODAY, away_end })).toBe(title);
+});
+
+test.each([
+  ['2026-03-01', '2026-03-03', 'you were away', 'Ben was away'],
+  ['2026-03-01', TODAY, 'you’re away', 'Ben’s away'],
+  [TODAY, null, 'you’re away', 'Ben’s away'],
+  ['2026-03-05', null, 'you’ll be away', 'Ben will be away'],
+])('what was saved for %s to %s', (away_start, away_end, mine, bens) => {
+  const days = { away_start, away_end };
+  expect([awaySentence(days, TODAY, null), awaySentence(days, TODAY, 'Ben')]).toEqual([mine, bens]);
 });

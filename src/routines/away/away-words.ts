@@ -25,6 +25,13 @@ export const endError = ({ away_start, away_end }: AwayDays): string | null =>
 export const logTitle = ({ away_start, away_end }: AwayDays): string =>
   away_end === null ? 'Log absence' : `Log ${plural(inclusiveDays(away_start, away_end), 'day')} away`;
 
+/** "you’re away", "Ben was away", "Ben will be away" */
+export function awaySentence({ away_start, away_end }: AwayDays, today: string, name: string | null): string {
+  if (away_end !== null && away_end < today) return name === null ? 'you were away' : `${name} was away`;
+  if (away_start > today) return name === null ? 'you’ll be away' : `${name} will be away`;
+  return name === null ? 'you’re away' : `${name}’s away`;
+}
+
 /** The days of an absence; of an open one, those up to today. */
 export const daysAway = ({ away_start, away_end }: AwayDays, today: string): number =>
   away_end === null ? awayDaysSoFar(away_start, today) : inclusiveDays(away_start, away_end);

@@ -39,7 +39,15 @@ export function DateTile({ label, text, muted = false, open, invalid = false, on
       </Text>
       <Row style={{ gap: space[2] }}>
         <Icon name="calendar-outline" size={iconSize.sm} color={ink} />
-        <Text variant="bodyStrong" color={ink} tabular numberOfLines={2} style={{ flexShrink: 1 }}>
+        <Text
+          variant="bodyStrong"
+          color={ink}
+          tabular
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.7}
+          style={{ flexShrink: 1 }}
+        >
           {text}
         </Text>
       </Row>

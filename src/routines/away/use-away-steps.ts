@@ -16,7 +16,7 @@ import {
   reopenAbsence,
 } from './absence-data';
 import { showAlreadyAway } from './already-away';
-import { firstNameOf } from './away-words';
+import { awaySentence, firstNameOf } from './away-words';
 import type { ResplitOffer } from './use-resplit-offer';
 
 type AwayStepsOptions = {
@@ -37,6 +37,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
   const [logging, setLogging] = useState(false);
   const [endingId, setEndingId] = useState<string | null>(null);
   const memberOf = (id: string) => members.find(({ user_id }) => user_id === id);
+  const nameOf = (id: string) => firstNameOf(memberOf(id)) ?? 'your housemate';
 
   /** Answers whether a sheet shows, which then speaks for the step. */
   async function offer(change: AbsenceChange, subjectId: string, then?: () => void): Promise<boolean> {
@@ -69,7 +70,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
       onSaved();
       if (!(await offer({ before: null, after: range }, personId))) {
         notifySuccess({
-          title: `Saved · ${isViewer ? 'you’re' : `${firstNameOf(memberOf(personId)) ?? 'they'}’s`} away`,
+          title: `Saved · ${awaySentence(range, today, isViewer ? null : nameOf(personId))}`,
           line: range.away_end
             ? 'Bills that cover these dates count it'
             : 'Bills count it until you tap I’m back',

@@ -1,7 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
+import { dataChanged } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
@@ -11,7 +12,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { alertWhenLabel } from '@/money/when-label';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, useInFront } from '@/shell/navigation/leave';
 import {
   Avatar,
   avatarSize,
@@ -43,6 +44,7 @@ import {
 import { isDone, NOTE_MAX, TITLE_MAX, withTick } from './checklist-rules';
 import { ItemPhotos } from './item-photos';
 import { usePhotoLinks } from './use-photo-links';
+import { useTypedOver } from './use-typed-over';
 
 /** One line of a trip's list: its words, its note, who did what with it, and photos. */
 export function ChecklistItemSheet() {
@@ -56,7 +58,8 @@ export function ChecklistItemSheet() {
 function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
   const me = useSession().session?.user.id ?? null;
   const { members } = useGroup(groupId);
-  const { data, refresh, renewed } = useFocusData(async () => {
+  const inFront = useInFront();
+  const { data, renewed } = useFocusData(async () => {
     const [item, photos] = await Promise.all([fetchChecklistItem(itemId), fetchChecklistPhotos(itemId)]);
     return { item, photos };
   }, [itemId]);
@@ -65,6 +68,8 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
     photos.flatMap(({ photo_path }) => photo_path ?? []),
     data,
   );
+  /** After a write, which may end when the list has the floor again. */
+  const show = async () => (inFront() ? renewed() : dataChanged());
   const [opened, setOpened] = useState<string | null>(null);
   const [ticked, setTicked] = useState<boolean | null>(null);
   const item = data?.item && (ticked === null || !me ? data.item : withTick(data.item, ticked, me));
@@ -75,7 +80,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
     setTicked(done);
     try {
       await setChecklistDone(itemId, done);
-      await refresh();
+      await show();
     } catch (error) {
       showToast(
         failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
@@ -100,7 +105,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
         {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}
         {item && (
           <>
-            <ItemCard key={item.id} item={item} onToggle={() => void toggle()} onSaved={refresh} />
+            <ItemCard key={item.id} item={item} onToggle={() => void toggle()} onSaved={show} />
             <Doing {...person(item.added_by)} verb="Added by" at={item.created_at} />
             {item.done_at ? (
               <Doing {...person(item.done_by ?? item.added_by)} verb="Ticked by" at={item.done_at} />
@@ -116,7 +121,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
               viewerId={me}
               photos={photos}
               photoUrls={links}
-              onChanged={renewed}
+              onChanged={show}
               onOpenPhoto={setOpened}
             />
           </>
@@ -129,47 +134,25 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
 
 type ItemCardProps = { item: ChecklistItemRecord; onToggle: () => void; onSaved: () => Promise<void> };
 
-/** What is typed stays while the item loads anew; it is saved when its field is left. */
 function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
-  const [title, setTitle] = useState(item.title);
-  const [note, setNote] = useState(item.note ?? '');
-  const done = isDone(item);
-
-  async function saveTitle(): Promise<void> {
-    const typed = title.trim();
-    if (!typed) setTitle(item.title);
-    if (!typed || typed === item.title) return;
+  async function save(change: { title: string } | { note: string }): Promise<boolean> {
     try {
-      await updateChecklistItem(item.id, { title: typed });
+      await updateChecklistItem(item.id, change);
       await onSaved();
+      return true;
     } catch (error) {
-      setTitle(item.title);
-      showToast(failureWords(error, 'Couldn’t rename that.'));
+      const sentence = 'title' in change ? 'Couldn’t rename that.' : 'Couldn’t save the note.';
+      showToast(failureWords(error, sentence), { label: 'Retry', onPress: () => void save(change) });
+      return false;
     }
   }
-
-  async function saveNote(): Promise<void> {
-    if (note.trim() === (item.note ?? '')) return;
-    try {
-      await updateChecklistItem(item.id, { note });
-      await onSaved();
-    } catch (error) {
-      showToast(failureWords(error, 'Couldn’t save the note.'));
-    }
-  }
-
-  // A sheet that is swiped away may never say that a field was left.
-  const latest = useRef({ saveTitle, saveNote });
-  useEffect(() => {
-    latest.current = { saveTitle, saveNote };
+  const title = useTypedOver(item.title, async (text) => {
+    if (text) await save({ title: text });
+    // Whatever became of it, the stored title shows.
+    return true;
   });
-  useEffect(
-    () => () => {
-      void latest.current.saveTitle();
-      void latest.current.saveNote();
-    },
-    [],
-  );
+  const note = useTypedOver(item.note ?? '', (text) => save({ note: text }));
+  const done = isDone(item);
 
   return (
     <Card pad="compact" style={done && { backgroundColor: colors.tripWash, borderColor: colors.tripAccent }}>
@@ -181,12 +164,12 @@ function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
         />
         <TextInput
           aria-label="Item"
-          value={title}
-          onChangeText={setTitle}
-          onBlur={() => void saveTitle()}
+          {...title}
           maxLength={TITLE_MAX}
           multiline
-          submitBehavior="blurAndSubmit"
+          blurOnSubmit
+          // Unless somebody listens, browsers begin a new line instead.
+          onSubmitEditing={() => {}}
           returnKeyType="done"
           maxFontSizeMultiplier={MAX_FONT_SCALE}
           style={[
@@ -200,9 +183,7 @@ function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
         aria-label="Note"
         placeholder="Add a note"
         placeholderTextColor={colors.textFaint}
-        value={note}
-        onChangeText={setNote}
-        onBlur={() => void saveNote()}
+        {...note}
         maxLength={NOTE_MAX}
         multiline
         maxFontSizeMultiplier={MAX_FONT_SCALE}

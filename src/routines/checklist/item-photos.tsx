@@ -6,7 +6,20 @@ import type { GroupMemberRecord } from '@/core/records';
 import type { PickedImage } from '@/platform/images';
 import { askForCamera, askForPhotos, openPhoto, type PhotoSource } from '@/platform/photo-picker';
 import { runUndoable } from '@/shell/confirm';
-import { Button, colors, PAGE_PAD, radius, SectionTitle, Sheet, SheetAction, space, Text } from '@/ui';
+import {
+  Button,
+  colors,
+  iconSize,
+  isAndroid,
+  PAGE_PAD,
+  radius,
+  SectionTitle,
+  Sheet,
+  SheetAction,
+  space,
+  Text,
+} from '@/ui';
+import { Icon } from '@/ui/icon';
 import { showToast } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
 import { afterSheets } from '@/ui/sheet-tracker';
@@ -107,7 +120,7 @@ export function ItemPhotos({
           {shown.map((photo, index) => (
             <PhotoTile
               key={photo.id}
-              label={`Photo ${index + 1} of ${shown.length}. Opens full screen`}
+              place={`${index + 1} of ${shown.length}`}
               url={photoUrls.get(photo.photo_path ?? '')}
               onOpen={onOpenPhoto}
               onRemove={mayRemove(photo) ? () => setOffered(photo) : undefined}
@@ -148,27 +161,36 @@ export function ItemPhotos({
 }
 
 type PhotoTileProps = {
-  label: string;
+  /** "1 of 3" */
+  place: string;
   /** Absent until the backend has given it. */
   url: string | undefined;
   onOpen: (url: string) => void;
   onRemove?: () => void;
 };
 
-const PhotoTile = ({ label, url, onOpen, onRemove }: PhotoTileProps) => (
-  <Press
-    label={label}
-    disabled={!url && !onRemove}
-    onPress={() => url && onOpen(url)}
-    onLongPress={onRemove}
-    delayLongPress={400}
-    accessibilityActions={onRemove && [{ name: 'remove', label: 'Remove' }]}
-    onAccessibilityAction={onRemove}
-    style={styles.tile}
-    pressedStyle={{ opacity: 0.8 }}
-  >
-    {url && <Image source={{ uri: url }} alt="" style={StyleSheet.absoluteFill} />}
-  </Press>
+const PhotoTile = ({ place, url, onOpen, onRemove }: PhotoTileProps) => (
+  <View>
+    <Press
+      label={`Photo ${place}. Opens full screen`}
+      disabled={!url && !onRemove}
+      onPress={() => url && onOpen(url)}
+      onLongPress={onRemove}
+      delayLongPress={400}
+      accessibilityActions={onRemove && [{ name: 'remove', label: 'Remove' }]}
+      onAccessibilityAction={onRemove}
+      style={styles.tile}
+      pressedStyle={{ opacity: 0.8 }}
+    >
+      {url && <Image source={{ uri: url }} alt="" style={StyleSheet.absoluteFill} />}
+    </Press>
+    {/* A keyboard can't hold the photo, and browsers know no actions. */}
+    {onRemove && !isAndroid && (
+      <Press label={`Options for photo ${place}`} reach={space[1]} onPress={onRemove} style={styles.options}>
+        <Icon name="ellipsis-horizontal" size={iconSize.sm} color={colors.text} />
+      </Press>
+    )}
+  </View>
 );
 
 type Picked = Pick<PickedImage, 'uri'> & { base64: string };
@@ -194,6 +216,14 @@ async function pickPhoto(source: PhotoSource): Promise<Picked | null> {
 }
 
 const styles = StyleSheet.create({
+  options: {
+    position: 'absolute',
+    top: space[1],
+    right: space[1],
+    padding: space[1],
+    borderRadius: radius.full,
+    backgroundColor: colors.card,
+  },
   tile: {
     width: TILE,
     height: TILE,

@@ -7,6 +7,9 @@ import { cadenceLabel, WEEKDAY_SHORT, weekdayOf } from './roster-dates';
 import { Label } from './section-label';
 import type { TurnPerson } from './turn-row';
 
+/** More would reach into the next day's column. */
+const FACES_A_DAY = 2;
+
 type PreviewStepProps = {
   draft: RosterDraft;
   people: readonly TurnPerson[];
@@ -75,9 +78,12 @@ function WeekAhead({ draft, people, firstNameOf, today }: PreviewStepProps) {
                 {weekday.charAt(0)}
               </Text>
               {onDay.length ? (
-                <AvatarStack people={onDay} size="xs" nameOnLongPress />
+                <AvatarStack people={onDay.slice(0, FACES_A_DAY)} size="xs" nameOnLongPress />
               ) : (
                 <View style={ring} />
+              )}
+              {onDay.length > FACES_A_DAY && (
+                <Text variant="caption" color={colors.textMuted}>{`+${onDay.length - FACES_A_DAY}`}</Text>
               )}
             </View>
           );

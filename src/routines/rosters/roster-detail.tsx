@@ -19,6 +19,7 @@ import {
   PAGE_PAD,
   SectionTitle,
   SHEET_HEADER_TOP,
+  SheetHead,
   SheetHeader,
   SheetScroll,
   space,
@@ -46,13 +47,13 @@ function Detail({ houseId, id }: { houseId: string; id: string | null }) {
   return (
     <SheetScroll
       style={{ flex: 1, backgroundColor: colors.bg }}
-      contentContainerStyle={{
-        padding: PAGE_PAD,
-        paddingTop: SHEET_HEADER_TOP,
-        paddingBottom: BOTTOM_INSET,
-      }}
+      contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
     >
-      <SheetHeader title="Roster" onClose={close} />
+      <SheetHead>
+        <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
+          <SheetHeader title="Roster" onClose={close} />
+        </View>
+      </SheetHead>
       {roster ? (
         <RosterBody roster={roster} members={members} />
       ) : (

@@ -25,7 +25,7 @@ export function RosterRow({ roster, caption, state, isMine, first, onToggle, onO
     <Row
       style={{
         minHeight: control.row,
-        paddingRight: space[4],
+        paddingRight: state === 'idle' ? 0 : space[4],
         borderTopWidth: first ? 0 : 1,
         borderColor: colors.hairline,
       }}

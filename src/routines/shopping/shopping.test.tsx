@@ -118,10 +118,12 @@ test('a step that fails shows what was there before, and can be tried again', as
   expect(setShoppingItemDone).toHaveBeenLastCalledWith('Milk', false);
 });
 
-test('clearing spares what was ticked this moment and what is being deleted', async () => {
-  stored = [item('Milk'), item('Bread', true), item('Eggs', true), item('Soap', true)];
+test('clearing spares what was ticked or put back this moment and what is being deleted', async () => {
+  stored = [item('Milk'), item('Bread', true), item('Eggs', true), item('Soap', true), item('Rice', true)];
   await render(<Shopping />);
-  await press(screen.getByRole('button', { name: 'Done, 3 items' }));
+  await press(screen.getByRole('button', { name: 'Done, 4 items' }));
+  setShoppingItemDone.mockReturnValueOnce(later().promise);
+  await press(row('Rice'));
   await press(screen.getByRole('button', { name: 'Delete Soap' }));
   expect(undoStore.current()?.message).toBe('“Soap” deleted');
   const tick = later();
@@ -131,7 +133,7 @@ test('clearing spares what was ticked this moment and what is being deleted', as
   const clear = later<Item[]>();
   clearDoneShoppingItems.mockReturnValueOnce(clear.promise);
   await press(screen.getByRole('button', { name: 'Clear' }));
-  expect(clearDoneShoppingItems).toHaveBeenCalledWith('house', ['Milk', 'Soap']);
+  expect(clearDoneShoppingItems).toHaveBeenCalledWith('house', ['Milk', 'Soap', 'Rice']);
   // Gone at once, so that nobody clears twice and loses the way back.
   expect(screen.queryByRole('button', { name: 'Clear' })).toBeNull();
   expect(row('Milk')).toBeChecked();

@@ -84,7 +84,8 @@ export function useShoppingList(houseId: string, userId: string) {
 
     /** Takes everything that is ticked off the list, for the whole house; answers what went. */
     async clearDone(): Promise<Item[]> {
-      const stays = ({ id }: Item) => ticks.settling.has(id) || isHeldDelete(deleteKey(id));
+      const stays = ({ id }: Item) =>
+        ticks.settling.has(id) || ticks.overlay.get(id) === false || isHeldDelete(deleteKey(id));
       const going = saved.filter((item) => item.done && !ticks.overlay.has(item.id) && !stays(item));
       const ids = going.map(({ id }) => id);
       const showAgain = () => setCleared((all) => withoutIds(all, ids));

@@ -24,7 +24,7 @@ serve(async ({ caller, body: { message_id } }) => {
   if (first) {
     await mailStaff(`Support chat: ${thread.kind}`, [
       message.body || `${message.attachment_paths.length} photos`,
-      `Answer in Hovi: ${pageAddress(`/hq/${thread.id}`)}`,
+      `Answer in Hovi: ${pageAddress(`/hq/support/${thread.id}`)}`,
     ]);
   }
   return { ok: true };
