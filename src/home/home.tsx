@@ -14,6 +14,7 @@ import { UnpaidCard } from '@/settle';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { SectionPage, SectionSheet, TOP_ZONE_HEIGHT, TopZone } from '@/shell/tabs/section-page';
 import { EmptyState, OfflineNotice, PAGE_PAD, SectionTitle, space } from '@/ui';
+import { FadeIn } from '@/ui/fade-in';
 import { SkeletonFeed } from '@/ui/interaction/skeletons';
 import { AppRefreshControl } from '@/ui/interaction/status';
 import { AddFriendCard } from './balance/add-friend-card';
@@ -123,22 +124,31 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
                 onOpen={() => router.push('/settle')}
               />
             )}
-            {data && data.alerts.length > 0 && <HomeAlerts alerts={data.alerts} viewerId={userId} />}
+            {data && data.alerts.length > 0 && (
+              <FadeIn delay={60}>
+                <HomeAlerts alerts={data.alerts} viewerId={userId} />
+              </FadeIn>
+            )}
           </View>
-          <View style={{ paddingHorizontal: PAGE_PAD }}>
-            <SectionTitle
-              action={house ? { label: 'View all', onPress: () => router.navigate('/activity') } : undefined}
-            >
-              Recent activity
-            </SectionTitle>
-          </View>
-          <RecentActivity
-            userId={userId}
-            houseId={house?.id ?? null}
-            activity={data?.activity}
-            failed={home.failed}
-            photoOf={people.photoOf}
-          />
+          {(data || !home.failed) && (
+            <>
+              <View style={{ paddingHorizontal: PAGE_PAD }}>
+                <SectionTitle
+                  action={
+                    house ? { label: 'View all', onPress: () => router.navigate('/activity') } : undefined
+                  }
+                >
+                  Recent activity
+                </SectionTitle>
+              </View>
+              <RecentActivity
+                userId={userId}
+                houseId={house?.id ?? null}
+                activity={data?.activity}
+                photoOf={people.photoOf}
+              />
+            </>
+          )}
         </SectionSheet>
       </Animated.ScrollView>
     </SectionPage>
@@ -149,17 +159,16 @@ type RecentActivityProps = {
   userId: string;
   houseId: string | null;
   activity: HomeData['activity'] | undefined;
-  failed: boolean;
   photoOf: (userId: string) => string | null;
 };
 
-function RecentActivity({ userId, houseId, activity, failed, photoOf }: RecentActivityProps) {
+function RecentActivity({ userId, houseId, activity, photoOf }: RecentActivityProps) {
   const rows = useMemo(
     () => (activity ? activityRows({ viewerId: userId, houseId, ...activity }) : []),
     [userId, houseId, activity],
   );
   const open = useCallback((row: ActivityRow) => router.push(row.href as Href), []);
-  if (!activity) return failed ? null : <SkeletonFeed count={3} />;
+  if (!activity) return <SkeletonFeed count={3} />;
   if (!rows.length) return <EmptyState ghost="balance" badge="0" title="No money moving yet" />;
   return <ActivityFeed rows={rows} photoOf={photoOf} onPress={open} />;
 }

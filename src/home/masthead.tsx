@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { RAIL_HEIGHT, TOP_ZONE_HEIGHT } from '@/shell/tabs/section-page';
-import { space } from '@/ui';
+import { PAGE_PAD, space } from '@/ui';
 
 const FADE_DISTANCE = 100;
 const LIFT = 40;
@@ -39,7 +39,7 @@ export function Masthead({ scrollY, children }: { scrollY: SharedValue<number>; 
   return (
     <Animated.View
       onLayout={({ nativeEvent: { layout } }) => {
-        const measured = TOP_ZONE_HEIGHT + layout.y + layout.height;
+        const measured = TOP_ZONE_HEIGHT + PAGE_PAD + layout.y + layout.height;
         setBottom((known) => (Math.abs(measured - known) > 1 ? measured : known));
       }}
       style={[{ gap: space[5] }, leave]}

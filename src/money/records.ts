@@ -68,6 +68,7 @@ export type SettlementRecord = {
   /** "open" is locked in and waiting on payments. */
   status: 'open' | 'closed';
   created_at: string;
+  closed_at?: string | null;
   settlement_transfers?: SettlementTransferRecord[];
 };
 

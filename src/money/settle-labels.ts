@@ -30,11 +30,10 @@ export function rangeLabel(start: string | null, end: string): string {
   return `${sameMonth ? Number(start.slice(8, 10)) : shortDate(start)} – ${shortDate(end)}`;
 }
 
-/** "3 – 12 MAR · SETTLED · 5 EXPENSES · $120.00" */
+/** "3 – 12 MAR · SETTLED · 5 EXPENSES" */
 export function settledSectionLabel(
   settlement: Pick<SettlementRecord, 'status' | 'start_date' | 'end_date'>,
   count: number,
-  money: string,
 ): string {
   const closed = settlement.status === 'closed';
   const heads = settlement.end_date
@@ -43,5 +42,5 @@ export function settledSectionLabel(
         closed ? 'SETTLED' : 'WAITING ON PAYMENTS',
       ]
     : [closed ? 'LAST SETTLED' : 'WAITING ON PAYMENTS'];
-  return [...heads, plural(count, 'EXPENSE', 'EXPENSES'), money].join(' · ');
+  return [...heads, plural(count, 'EXPENSE', 'EXPENSES')].join(' · ');
 }

@@ -84,14 +84,12 @@ test.each([
 });
 
 test.each([
-  ['closed', '2024-03-12', 5, '3 – 12 MAR · SETTLED · 5 EXPENSES · $120.00'],
-  ['open', '2024-03-12', 0, '3 – 12 MAR · WAITING ON PAYMENTS · 0 EXPENSES · $120.00'],
-  ['closed', null, 1, 'LAST SETTLED · 1 EXPENSE · $120.00'],
-  ['open', null, 1, 'WAITING ON PAYMENTS · 1 EXPENSE · $120.00'],
+  ['closed', '2024-03-12', 5, '3 – 12 MAR · SETTLED · 5 EXPENSES'],
+  ['open', '2024-03-12', 0, '3 – 12 MAR · WAITING ON PAYMENTS · 0 EXPENSES'],
+  ['closed', null, 1, 'LAST SETTLED · 1 EXPENSE'],
+  ['open', null, 1, 'WAITING ON PAYMENTS · 1 EXPENSE'],
 ] as const)('the head of a section: %s, %s, %d', (status, end, count, label) => {
-  expect(settledSectionLabel({ status, start_date: '2024-03-03', end_date: end }, count, '$120.00')).toBe(
-    label,
-  );
+  expect(settledSectionLabel({ status, start_date: '2024-03-03', end_date: end }, count)).toBe(label);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { base64Of } from './base64-of';
 import type * as phone from './images';
 
 export * from './images-shared';
@@ -36,11 +37,3 @@ export const encodeJpeg: typeof phone.encodeJpeg = async (uri, options) => {
   URL.revokeObjectURL(saved.uri);
   return saved.base64;
 };
-
-const base64Of = (blob: Blob): Promise<string> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result).split(',', 2)[1] ?? '');
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(blob);
-  });

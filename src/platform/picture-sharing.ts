@@ -37,6 +37,9 @@ export async function sendPicture(
   }
 }
 
+/** Where saved pictures are found. */
+export const SAVED_TO: string = 'Photos';
+
 /** Puts the picture among the phone's photos; false when that isn't possible or not allowed. */
 export async function savePicture(uri: string, _name: string): Promise<boolean> {
   try {

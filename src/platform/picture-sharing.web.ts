@@ -8,7 +8,8 @@ export const sharePicture: typeof phone.sharePicture = shareImage;
 
 export const sendPicture: typeof phone.sendPicture = async () => false;
 
-/** A download. */
+export const SAVED_TO = 'Downloads';
+
 export const savePicture: typeof phone.savePicture = async (uri, name) => {
   const link = document.createElement('a');
   link.href = uri;

@@ -19,7 +19,7 @@ export type SettlePeople = {
   photoColor: (userId: string) => string | null;
   /** Somebody who is not on Hovi yet. */
   placeholder: (userId: string) => boolean;
-  /** Still in the group. */
+  /** Not known to have left the group: whom nobody here knows has joined since its members were read. */
   member: (userId: string) => boolean;
 };
 
@@ -50,7 +50,7 @@ export function settlePeople(
     photo: (userId) => memberPhoto(byId.get(userId)),
     photoColor: (userId) => memberPhotoColor(byId.get(userId)),
     placeholder: (userId) => isPlaceholder(byId.get(userId)?.profile),
-    member: (userId) => members.some((member) => member.user_id === userId && !member.left_at),
+    member: (userId) => !byId.get(userId)?.left_at,
   };
 }
 

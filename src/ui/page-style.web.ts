@@ -10,6 +10,7 @@ style.textContent = `
   :where(input, textarea):focus { outline: none; }
   /* A sheet reaches below the window, and what gets the focus there would scroll all of it up for good. */
   ${SHEET}, :has(> ${SHEET}) { overflow: clip !important; }
+  :where(input) { text-overflow: ellipsis; }
   :where(textarea) { field-sizing: content; resize: none; }
 `;
 document.head.prepend(style);

@@ -24,20 +24,27 @@ export function PlatformText({
 function useShrinkToFit(enabled: boolean, smallest: number, outer: Ref<Text> | undefined) {
   const element = useRef<HTMLElement | null>(null);
 
+  /** What stands in the line's style by itself, while smaller measures stand in its place. */
+  const shrunk = useRef<{ own: Measures; small: Measures } | null>(null);
+
   const fit = useCallback(() => {
     const line = element.current;
     if (!line || !enabled) return;
-    line.style.zoom = '';
-    let zoom = 1;
+    if (shrunk.current && shrunk.current.small.fontSize === line.style.fontSize)
+      Object.assign(line.style, shrunk.current.own);
+    shrunk.current = null;
+    if (line.scrollWidth <= line.clientWidth || line.clientWidth === 0) return;
+    const own = measuresOf(line.style);
+    const full = measuresOf(getComputedStyle(line));
+    let scale = 1;
     // Letters don't shrink quite as told, so one look is not always enough.
-    for (
-      let looks = 0;
-      looks < 4 && line.scrollWidth > line.clientWidth && line.clientWidth > 0;
-      looks += 1
-    ) {
-      zoom = Math.max(smallest, Math.floor((zoom * line.clientWidth * 100) / line.scrollWidth) / 100);
-      line.style.zoom = String(zoom);
+    for (let looks = 0; looks < 4 && line.scrollWidth > line.clientWidth; looks += 1) {
+      scale = Math.max(smallest, Math.floor((scale * line.clientWidth * 100) / line.scrollWidth) / 100);
+      // The line keeps its height, as on phones.
+      line.style.fontSize = `${Number.parseFloat(full.fontSize) * scale}px`;
+      line.style.letterSpacing = `${(Number.parseFloat(full.letterSpacing) || 0) * scale}px`;
     }
+    shrunk.current = { own, small: measuresOf(line.style) };
   }, [enabled, smallest]);
 
   useLayoutEffect(fit);
@@ -62,3 +69,7 @@ function useShrinkToFit(enabled: boolean, smallest: number, outer: Ref<Text> | u
     [outer],
   );
 }
+
+type Measures = Pick<CSSStyleDeclaration, 'fontSize' | 'letterSpacing'>;
+
+const measuresOf = ({ fontSize, letterSpacing }: Measures): Measures => ({ fontSize, letterSpacing });

@@ -10,11 +10,11 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { reduceMotion } from './motion';
-import { blend } from './palette';
+import { alpha, blend } from './palette';
 import { colors } from './tokens';
 
 type SkeletonLook = {
-  /** How far the grey goes from the card's colour towards the text's. */
+  /** How far the grey goes from what it stands on towards the text's colour. */
   tone?: number;
   /** A colour in place of the grey. */
   ink?: string;
@@ -31,7 +31,7 @@ export function Skeleton({ width, height, radius = height / 2, tone = 0.08, ink,
     <Animated.View
       aria-hidden
       style={[
-        { width, height, borderRadius: radius, backgroundColor: ink ?? ghostGrey(tone) },
+        { width, height, borderRadius: radius, backgroundColor: ink ?? alpha(colors.text, tone) },
         breath,
         style,
       ]}

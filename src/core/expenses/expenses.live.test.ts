@@ -10,8 +10,7 @@ import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expense
 import { findDuplicateExpenses } from './duplicates';
 import {
   fetchHomeExpenses,
-  fetchOpenExpensesFrom,
-  fetchOpenExpensesPage,
+  fetchOpenExpensesAfter,
   fetchOpenPeriodFirst,
   fetchOpenPeriodSummary,
   fetchUnsettledExpenses,
@@ -134,11 +133,13 @@ test('the open period is read as it was written', async () => {
   const first = await fetchOpenPeriodFirst(id, 2);
   expect(first).toMatchObject({ ...summary, expenses: [{ id: ids[0], expense_items: [] }, { id: ids[1] }] });
   expect(first.expenses[0]!.expense_splits).toMatchObject([{ user_id: ben.id, amount: 1.05 }]);
-  expect((await fetchOpenExpensesPage(id, 4)).map((expense) => expense.id)).toEqual(ids.slice(4));
 
   await deleteExpenses([]);
   expect(changes).not.toHaveBeenCalled();
   await deleteExpense({ id: ids[0]! });
+  // What was deleted above moves nothing out of the next page.
+  const next = await fetchOpenExpensesAfter(id, first.expenses[1]!, 3);
+  expect(next.map((expense) => expense.id)).toEqual(ids.slice(2, 5));
   expect((await fetchUnsettledExpenses(id)).expenses).toHaveLength(5);
   await restoreExpenses([ids[0]!]);
   expect((await fetchUnsettledExpenses(id)).expenses).toHaveLength(6);
@@ -158,9 +159,11 @@ test('long periods are read to their end', async () => {
   }));
   await supabase.from('expenses').insert(rows).throwOnError();
   const distinct = (expenses: { id: string }[]) => new Set(expenses.map((expense) => expense.id)).size;
-  expect(distinct(await fetchOpenExpensesFrom(id, 0))).toBe(1100);
-  expect(distinct(await fetchOpenExpensesFrom(id, 600))).toBe(500);
-  expect(distinct(await fetchOpenExpensesPage(id, 0, 1000))).toBe(1000);
+  expect(distinct(await fetchOpenExpensesAfter(id, null))).toBe(1100);
+  // All of one day, and logged in one moment.
+  const first = await fetchOpenExpensesAfter(id, null, 600);
+  const rest = await fetchOpenExpensesAfter(id, first.at(-1)!);
+  expect([first.length, rest.length, distinct([...first, ...rest])]).toEqual([600, 500, 1100]);
 });
 
 test('a settle-up takes its expenses along and leaves payments', async () => {

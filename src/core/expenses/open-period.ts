@@ -76,25 +76,43 @@ export async function fetchOpenPeriodFirst(
   size = OPEN_PAGE,
 ): Promise<OpenPeriodSummary & { expenses: ExpenseRecord[] }> {
   const [expenses, summary] = await Promise.all([
-    fetchOpenExpensesPage(houseId, 0, size),
+    fetchOpenExpensesAfter(houseId, null, size),
     fetchOpenPeriodSummary(houseId),
   ]);
   return { expenses, ...summary };
 }
 
-export const fetchOpenExpensesPage = (houseId: string, offset: number, size = OPEN_PAGE) =>
-  readOpenExpenses(houseId, offset, offset + size);
+type Place = Pick<ExpenseRecord, 'id' | 'expense_date' | 'created_at'>;
 
-export const fetchOpenExpensesFrom = (houseId: string, offset: number) => readOpenExpenses(houseId, offset);
+/**
+ * The open expenses that follow one of them, or all; at most so many. Counting from the top instead would leave some
+ * out when others were deleted meanwhile.
+ */
+export const fetchOpenExpensesAfter = (
+  houseId: string,
+  last: Place | null,
+  size?: number,
+): Promise<ExpenseRecord[]> =>
+  allRows(
+    (from, to) => {
+      const expenses = openExpenses(houseId, WITH_ALL).range(from, to);
+      return (last ? expenses.or(olderThan(last)) : expenses).throwOnError();
+    },
+    0,
+    size,
+  );
 
-const readOpenExpenses = (houseId: string, offset: number, end?: number): Promise<ExpenseRecord[]> =>
-  allRows((from, to) => openExpenses(houseId, WITH_ALL).range(from, to).throwOnError(), offset, end);
+const olderThan = ({ id, expense_date: day, created_at: moment }: Place) =>
+  `expense_date.lt.${day},and(expense_date.eq.${day},or(created_at.lt."${moment}",and(created_at.eq."${moment}",id.lt.${id})))`;
 
 /** The whole open period, as the settle screens need it. */
 export async function fetchUnsettledExpenses(
   houseId: string,
 ): Promise<{ expenses: ExpenseRecord[]; since: string | null }> {
-  const [expenses, start] = await Promise.all([fetchOpenExpensesFrom(houseId, 0), fetchPeriodStart(houseId)]);
+  const [expenses, start] = await Promise.all([
+    fetchOpenExpensesAfter(houseId, null),
+    fetchPeriodStart(houseId),
+  ]);
   const [first] = expenses.map(({ created_at }) => created_at).sort();
   return { expenses, since: start ?? localDay(first) };
 }

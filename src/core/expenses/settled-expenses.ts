@@ -48,8 +48,8 @@ export async function fetchLastSettledExpenses(houseId: string): Promise<Expense
 export type SettledPeriod = { settlement: LatestSettlement; expenses: ExpenseRecord[] };
 
 /**
- * The latest settle-up, paid up or not, with its expenses. Those never change, so of a settle-up that is `known` they
- * are not read again.
+ * The latest settle-up, paid up or not, with its expenses. Those hardly ever change, so of a settle-up that is `known`
+ * they are not read again.
  */
 export async function fetchLatestSettlement(
   houseId: string,

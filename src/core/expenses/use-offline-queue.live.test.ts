@@ -6,7 +6,7 @@ import { signInApp, signOutApp } from '@/core/testing';
 import { newHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
 import { configureOfflineQueue, enqueueExpense, readQueue, sendBeforeLeaving } from './offline-queue';
-import { fetchOpenExpensesFrom } from './open-period';
+import { fetchOpenExpensesAfter } from './open-period';
 import { useOfflineQueue } from './use-offline-queue';
 
 const queue = (person: TestPerson, houseId: string, description: string) =>
@@ -24,7 +24,7 @@ const queue = (person: TestPerson, houseId: string, description: string) =>
   });
 
 const stored = async (house: string) =>
-  (await fetchOpenExpensesFrom(house, 0)).map(({ description }) => description).sort();
+  (await fetchOpenExpensesAfter(house, null)).map(({ description }) => description).sort();
 
 test('queued expenses leave when the app starts, when it comes back, and after other writes', async () => {
   const { id: house, people } = await newHouse('Ada', 'Ben');

@@ -26,7 +26,7 @@ jest.mock('expo-router/js-top-tabs', () => {
   return { useTabAnimation: () => ({ position: new Animated.Value(0) }) };
 });
 
-const { fetchOpenPeriodFirst, fetchOpenExpensesPage, fetchOpenExpensesFrom } = jest.mocked(openPeriod);
+const { fetchOpenPeriodFirst, fetchOpenExpensesAfter } = jest.mocked(openPeriod);
 
 const expense = (name: string, fields: Partial<ExpenseRecord> = {}): ExpenseRecord => ({
   id: name,
@@ -75,8 +75,11 @@ beforeEach(async () => {
     count: stored.length,
     since: null,
   }));
-  fetchOpenExpensesPage.mockImplementation(async (_, from) => stored.slice(from, from + 2));
-  fetchOpenExpensesFrom.mockImplementation(async (_, from) => stored.slice(from));
+  fetchOpenExpensesAfter
+    .mockReset()
+    .mockImplementation(async (_, last, size = 100) =>
+      stored.slice(stored.findIndex(({ id }) => id === last?.id) + 1).slice(0, size),
+    );
   // Small pages, as the mocked module gives no size of its own.
   Object.assign(openPeriod, { OPEN_PAGE: 2 });
 });
@@ -91,7 +94,7 @@ test('searching reads the whole period first, and says so when that fails', asyn
   expect(screen.getByText('All time · 4 expenses')).toBeVisible();
   expect(screen.queryByRole('button', { name: /^Taxi/ })).toBeNull();
 
-  fetchOpenExpensesFrom.mockImplementationOnce(lost);
+  fetchOpenExpensesAfter.mockImplementationOnce(lost);
   await search('taxi');
   await pass(150);
   expect(screen.queryByText('No matches')).toBeNull();
@@ -115,12 +118,11 @@ test('further pages come at the end of the list, unless another order has brough
   const list = screen.getByRole('button', { name: /^Milk/ });
   await fireEvent(list, 'endReached');
   expect(screen.getByRole('button', { name: /^Eggs/ })).toBeVisible();
-  expect(fetchOpenExpensesPage).toHaveBeenLastCalledWith('house', 2);
+  expect(screen.queryByRole('button', { name: /^Rent/ })).toBeNull();
   await act(async () => setExpenseSort('highest'));
   await fireEvent(list, 'endReached');
-  expect(fetchOpenExpensesPage).toHaveBeenCalledTimes(1);
+  expect(fetchOpenExpensesAfter).toHaveBeenCalledTimes(1);
   await pass(150);
-  expect(fetchOpenExpensesFrom).toHaveBeenLastCalledWith('house', 4);
   expect(screen.getByRole('button', { name: /^Rent/ })).toBeVisible();
 });
 

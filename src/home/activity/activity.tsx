@@ -39,14 +39,15 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
   const period = useOpenPeriod(house.id, userId);
   const payerIds = period.expenses.map(({ paid_by }) => paid_by);
   const context = useRowContext(house, userId, payerIds);
-  const latest = useSettledPeriod(house.id, userId);
+  const { members } = useSession();
+  const latest = useSettledPeriod(house.id, userId, members);
   useOwnFilter(userId, house.id);
   const feed = useFeed(period, latest.data, context);
   const { first, expenses: open } = period;
   const selection = useSelection({
     house,
     userId,
-    members: useSession().members,
+    members,
     open,
     shownOpen: feed.shownOpen,
     context,
@@ -55,6 +56,8 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
   const [barHeight, setBarHeight] = useState(0);
 
   const loading = !first.data && !first.error;
+  // Without the settle-up nobody can tell a settled house from one where nothing was ever logged.
+  const isLatestKnown = latest.data !== null || (!latest.loading && !latest.error);
   const restFailed = period.moreFailed && feed.isWhole;
   const reload = () => {
     void latest.refresh();
@@ -88,7 +91,7 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
         )}
         <UnsentExpenses house={house} />
         {loading && <SkeletonFeed count={5} style={{ paddingHorizontal: 0 }} />}
-        {first.data && feed.empty && <EmptyFeed why={feed.empty} />}
+        {first.data && feed.empty && isLatestKnown && <EmptyFeed why={feed.empty} />}
       </View>
     </>
   );

@@ -13,7 +13,7 @@ import { feedSections, settledSectionOpen } from '@/money/settle-periods';
 
 export type FeedItem =
   | { kind: 'row'; key: string; row: FeedRow; settled: boolean }
-  | { kind: 'settled-toggle'; key: string; label: string; open: boolean };
+  | { kind: 'settled-toggle'; key: string; label: string; money: string; open: boolean };
 
 type FeedInput = {
   /** What is loaded of the open period, and the expenses of the latest settle-up. */
@@ -69,11 +69,11 @@ export function feedOf(input: FeedInput): Feed {
       status: settlement.status,
     });
     const cents = sections.settled.reduce((sum, { amount }) => sum + toCents(amount), 0);
-    const money = formatMoney(toDollars(cents), input.currency);
     items.push({
       kind: 'settled-toggle',
       key: 'settled-toggle',
-      label: settledSectionLabel(settlement, sections.settled.length, money),
+      label: settledSectionLabel(settlement, sections.settled.length),
+      money: formatMoney(toDollars(cents), input.currency),
       open: unfolded,
     });
     if (unfolded) {

@@ -23,8 +23,9 @@ const openExpense = (id: string) => router.push(`/expense-view/${id}`);
 /** One line of the feed; only open expenses can be selected. */
 export function FeedLine({ item, context, selectedIds, barredIds, ...on }: FeedLineProps) {
   if (item.kind === 'settled-toggle') {
+    const { label, money, open } = item;
     return (
-      <SettledToggle label={item.label} open={item.open} onPress={() => on.onToggleSettled(!item.open)} />
+      <SettledToggle label={label} money={money} open={open} onPress={() => on.onToggleSettled(!open)} />
     );
   }
   const selecting = !item.settled && selectedIds !== null;
@@ -42,14 +43,14 @@ export function FeedLine({ item, context, selectedIds, barredIds, ...on }: FeedL
   );
 }
 
-type SettledToggleProps = { label: string; open: boolean; onPress: () => void };
+type SettledToggleProps = { label: string; money: string; open: boolean; onPress: () => void };
 
-function SettledToggle({ label, open, onPress }: SettledToggleProps) {
+function SettledToggle({ label, money, open, onPress }: SettledToggleProps) {
   return (
     <View style={{ backgroundColor: colors.sunk, paddingHorizontal: PAGE_PAD, paddingTop: space[4] }}>
       <DashedRule color={colors.borderStrong} />
       <Press
-        label={label}
+        label={`${label} · ${money}`}
         aria-expanded={open}
         onPress={onPress}
         ripple={rowRipple}
@@ -57,9 +58,18 @@ function SettledToggle({ label, open, onPress }: SettledToggleProps) {
       >
         <Row style={{ gap: space[2], paddingVertical: space[4] }}>
           <Icon name="checkmark-done" size={iconSize.sm} color={colors.positive} />
-          <Text variant="micro" color={colors.textMuted} numberOfLines={1} style={{ flex: 1 }}>
+          <Text
+            variant="micro"
+            color={colors.textMuted}
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.8}
+            style={{ flex: 1 }}
+          >
             {label}
           </Text>
+          {/* On its own it is never cut, which would make it another amount. */}
+          <Text variant="micro">{money}</Text>
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={iconSize.sm} color={colors.textMuted} />
         </Row>
       </Press>

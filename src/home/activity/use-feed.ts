@@ -1,10 +1,17 @@
+import { useNavigation } from 'expo-router';
 import { useEffect, useMemo, useState } from 'react';
 import type { SettledPeriod } from '@/core/expenses/settled-expenses';
 import type { ExpenseRecord } from '@/core/records';
 import type { ExpenseItemContext } from '@/money/activity-item';
-import { isFilterEmpty } from '@/money/expense-filter';
+import { EMPTY_FILTER, isFilterEmpty } from '@/money/expense-filter';
 import { matchesSearch, searchTokens } from '@/money/expense-search';
-import { clearFilters, isDefaultView, noteFilterScope, setFilterPool } from '@/money/expense-view';
+import {
+  clearFilters,
+  isDefaultView,
+  noteFilterScope,
+  setExpenseFilter,
+  setFilterPool,
+} from '@/money/expense-view';
 import { useExpenseFilter, useExpenseSort } from '@/ui/feed';
 import { feedOf } from './feed-items';
 import type { useOpenPeriod } from './use-open-period';
@@ -71,10 +78,20 @@ export function useFeed(period: OpenPeriod, latest: SettledPeriod | null, contex
   };
 }
 
-/** Nobody finds the filter of another house or user, nor one from before. */
+/** Nobody finds the filter of another house or user, nor the one with which they left the tab. */
 export function useOwnFilter(userId: string, houseId: string): void {
   useEffect(() => void noteFilterScope(userId, houseId), [userId, houseId]);
   useEffect(() => clearFilters, []);
+  const tab = useNavigation();
+  useEffect(
+    () =>
+      tab.addListener('blur', () => {
+        // The filter sheet, or an expense, covers the tab without leaving it.
+        const tabs = tab.getState();
+        if (tabs && tabs.routes[tabs.index]?.name !== 'activity') setExpenseFilter(EMPTY_FILTER);
+      }),
+    [tab],
+  );
 }
 
 function useRest({ more, loadMoreOpen, loadingMore, moreFailed }: OpenPeriod, needed: boolean): void {

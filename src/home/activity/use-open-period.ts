@@ -1,11 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
-import {
-  fetchOpenExpensesFrom,
-  fetchOpenExpensesPage,
-  fetchOpenPeriodFirst,
-  OPEN_PAGE,
-} from '@/core/expenses/open-period';
+import { fetchOpenExpensesAfter, fetchOpenPeriodFirst, OPEN_PAGE } from '@/core/expenses/open-period';
 import type { ExpenseRecord } from '@/core/records';
 
 type FirstPage = Awaited<ReturnType<typeof fetchOpenPeriodFirst>>;
@@ -32,6 +27,7 @@ export function useOpenPeriod(houseId: string, userId: string) {
     [page, further],
   );
   const loaded = expenses.length;
+  const last = expenses.at(-1) ?? null;
   useEffect(() => {
     depth.current = loaded;
   }, [loaded]);
@@ -50,9 +46,7 @@ export function useOpenPeriod(houseId: string, userId: string) {
       setLoadingMore(true);
       setFailedFor(null);
       try {
-        const rows = await (all
-          ? fetchOpenExpensesFrom(houseId, loaded)
-          : fetchOpenExpensesPage(houseId, loaded));
+        const rows = await fetchOpenExpensesAfter(houseId, last, all ? undefined : OPEN_PAGE);
         setHeld({
           base: page,
           rows: [...(further?.rows ?? NONE), ...rows],
@@ -65,7 +59,7 @@ export function useOpenPeriod(houseId: string, userId: string) {
         setLoadingMore(false);
       }
     },
-    [houseId, page, more, loaded, further],
+    [houseId, page, more, last, further],
   );
 
   return {

@@ -1,16 +1,28 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchLatestSettlement, type SettledPeriod } from '@/core/expenses/settled-expenses';
+import type { GroupMemberRecord } from '@/core/records';
 
-/** The latest settle-up with its expenses, which are read once however often the page loads anew. */
-export function useSettledPeriod(houseId: string, userId: string) {
-  const known = useRef<SettledPeriod | null>(null);
-  const loader = useFocusData(() => fetchLatestSettlement(houseId, known.current), [houseId, userId], {
-    cacheKey: `activity-settled-v2:${userId}:${houseId}`,
-    persist: true,
-  });
-  useEffect(() => {
-    known.current = loader.data;
-  }, [loader.data]);
-  return loader;
+/**
+ * The latest settle-up with its expenses. However often the page loads anew, these are read once, until the user asks
+ * for what is new or somebody joins, who may take over a placeholder's expenses.
+ */
+export function useSettledPeriod(houseId: string, userId: string, members: readonly GroupMemberRecord[]) {
+  const people = members.map(({ user_id }) => user_id).join();
+  const known = useRef<{ people: string; period: SettledPeriod | null } | null>(null);
+  const loader = useFocusData(
+    async () => {
+      const unchanged = known.current?.people === people ? known.current.period : null;
+      const period = await fetchLatestSettlement(houseId, unchanged);
+      known.current = { people, period };
+      return period;
+    },
+    [houseId, userId, people],
+    { cacheKey: `activity-settled-v2:${userId}:${houseId}`, persist: true },
+  );
+  const refresh = () => {
+    known.current = null;
+    return loader.refresh();
+  };
+  return { ...loader, refresh };
 }

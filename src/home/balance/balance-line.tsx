@@ -1,7 +1,8 @@
 import { type ReactNode, useContext } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import Animated, { LinearTransition, useAnimatedStyle } from 'react-native-reanimated';
-import { duration, easing, radius, space } from '@/ui';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { radius, space } from '@/ui';
+import { glide } from '../glide';
 import type { BalanceView, BalanceViewLine } from './balance-views';
 import { CardInk, INK, inkAt, type TwoTone } from './card-ink';
 import type { LineFit } from './line-fit';
@@ -54,8 +55,6 @@ export function BalanceLine({ view, fit, still = false }: BalanceLineProps) {
     </View>
   );
 }
-
-const glide = LinearTransition.duration(duration.base).easing(easing);
 
 function Pill({ still, style, children }: { still: boolean; style: ViewStyle; children: ReactNode }) {
   const ink = useContext(CardInk);

@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Image, type ImageRequireSource, StyleSheet, View } from 'react-native';
 import Animated, {
   interpolateColor,
-  LinearTransition,
   ReduceMotion,
   runOnUI,
   useAnimatedStyle,
@@ -11,9 +10,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { bandInkOf } from '@/shell/tabs/band-rules';
-import { colors, duration, easing, PAGE_PAD, radius, space } from '@/ui';
+import { colors, duration, PAGE_PAD, radius, space } from '@/ui';
 import { motion } from '@/ui/motion';
 import { alpha } from '@/ui/palette';
+import { glide } from '../glide';
 import type { BalanceView } from './balance-views';
 import { CardInk } from './card-ink';
 
@@ -58,8 +58,6 @@ const PHOTO_ASPECT = 179 / 95;
 
 /** Blending belongs to what changes, not to decoration, so it also runs with reduced motion. */
 const BLEND = { ...motion.timing(duration.slow), reduceMotion: ReduceMotion.Never };
-
-const glide = LinearTransition.duration(duration.base).easing(easing);
 
 type CardGroundProps = { kind: Kind; pressed?: boolean; children: ReactNode };
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Card, colors, iconSize, Row, space, Text } from '@/ui';
+import { Card, colors, control, iconSize, Row, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 
 type AttentionCardProps = { icon: IconName; title: string; children: ReactNode };
@@ -24,7 +24,7 @@ type AttentionLineProps = { text: string /** Absent where others have to act. */
 
 export function AttentionLine({ text, action }: AttentionLineProps) {
   return (
-    <Row style={{ gap: space[3], minHeight: space[7] }}>
+    <Row style={{ gap: space[3], minHeight: control.target, paddingVertical: space[1] }}>
       <Text variant="caption" style={{ flex: 1 }}>
         {text}
       </Text>

@@ -64,6 +64,7 @@ export function ActionTile({
         numberOfLines={1}
         adjustsFontSizeToFit
         minimumFontScale={0.75}
+        maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
         style={{ alignSelf: 'stretch', textAlign: 'center', marginTop: space[2] }}
       >
         {label}

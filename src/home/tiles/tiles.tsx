@@ -1,13 +1,14 @@
 import { type Href, router } from 'expo-router';
 import { type ComponentProps, Fragment } from 'react';
 import { View } from 'react-native';
-import Animated, { LinearTransition } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import type { GroupRecord } from '@/core/records';
 import { railBadge } from '@/shell/tabs/rail-rules';
-import { colors, duration, easing, space, Text } from '@/ui';
+import { colors, space, Text } from '@/ui';
 import { APP_ICONS } from '@/ui/interaction/app-icons';
+import { glide } from '../glide';
 import { ActionTile } from './action-tile';
 
 type Tile = Omit<ComponentProps<typeof ActionTile>, 'onPress'> & {
@@ -23,8 +24,6 @@ type TilesProps = {
   isAway: boolean;
   onTrip: boolean;
 };
-
-const glide = LinearTransition.duration(duration.base).easing(easing);
 
 /** What people come to do. */
 export function Tiles({ house, ...state }: TilesProps) {

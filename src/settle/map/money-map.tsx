@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import Svg, { Circle, Path, Polygon, Rect, Text as SvgText } from 'react-native-svg';
 import { formatMoney, toDollars } from '@/money/money';
 import { faceInitials } from '@/money/person-labels';
-import { Avatar, colors, personColor } from '@/ui';
+import { Avatar, colors, personColor, space } from '@/ui';
 import { svgFonts } from '@/ui/svg-fonts';
 import { avatarOf, type SettlePeople } from '../people';
 import { discInk, mapColors } from './map-colors';
@@ -16,6 +16,9 @@ export type MapPeopleLookup = Pick<SettlePeople, 'label' | 'fullName' | 'photo' 
   /** Whose name stands out. */
   strong?: (userId: string) => boolean;
 };
+
+/** Long names reach into the space that the map's card leaves at its sides. */
+const ASIDE = space[4];
 
 type MoneyMapProps = {
   transfers: readonly MapTransfer[];
@@ -51,41 +54,47 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
     >
       {shown > 0 && (
         <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ pointerEvents: 'none' }}>
-          <Svg width={shown} height={layout.height * scale} viewBox={`0 0 ${MAP_WIDTH} ${layout.height}`}>
-            {layout.arrows.map(({ color, d, head }) => (
-              <Fragment key={d}>
-                <Path d={d} stroke={color} strokeWidth={1.6} strokeLinecap="round" fill="none" />
-                <Polygon points={head.join(' ')} fill={color} />
-              </Fragment>
-            ))}
-            {layout.pills.map(({ x, y, w, h, text, fill, ink }, index) => (
-              <Fragment key={layout.arrows[index]!.d}>
-                <Rect x={x} y={y} width={w} height={h} rx={h / 2} fill={fill} />
-                <SvgText
-                  x={x + w / 2}
-                  y={y + 14}
-                  fill={ink}
-                  fontSize={11}
-                  {...svgFonts.bold}
-                  textAnchor="middle"
-                >
-                  {text}
-                </SvgText>
-              </Fragment>
-            ))}
-            {layout.nodes.map((node) => (
-              <Fragment key={`${node.side} ${node.id}`}>
-                {!hasAvatar(node) && (
-                  <FaceDisc node={node} name={people.fullName(node.id)} fill={colorOf(node)} />
-                )}
-                <NodeLabel
-                  node={node}
-                  text={fitName(people.label(node.id))}
-                  strong={people.strong?.(node.id) ?? false}
-                />
-              </Fragment>
-            ))}
-          </Svg>
+          <View style={{ marginHorizontal: -ASIDE }}>
+            <Svg
+              width={shown + 2 * ASIDE}
+              height={layout.height * scale}
+              viewBox={`${-ASIDE / scale} 0 ${MAP_WIDTH + (2 * ASIDE) / scale} ${layout.height}`}
+            >
+              {layout.arrows.map(({ color, d, head }) => (
+                <Fragment key={d}>
+                  <Path d={d} stroke={color} strokeWidth={1.6} strokeLinecap="round" fill="none" />
+                  <Polygon points={head.join(' ')} fill={color} />
+                </Fragment>
+              ))}
+              {layout.pills.map(({ x, y, w, h, text, fill, ink }, index) => (
+                <Fragment key={layout.arrows[index]!.d}>
+                  <Rect x={x} y={y} width={w} height={h} rx={h / 2} fill={fill} />
+                  <SvgText
+                    x={x + w / 2}
+                    y={y + 14}
+                    fill={ink}
+                    fontSize={11}
+                    {...svgFonts.bold}
+                    textAnchor="middle"
+                  >
+                    {text}
+                  </SvgText>
+                </Fragment>
+              ))}
+              {layout.nodes.map((node) => (
+                <Fragment key={`${node.side} ${node.id}`}>
+                  {!hasAvatar(node) && (
+                    <FaceDisc node={node} name={people.fullName(node.id)} fill={colorOf(node)} />
+                  )}
+                  <NodeLabel
+                    node={node}
+                    text={fitName(people.label(node.id))}
+                    strong={people.strong?.(node.id) ?? false}
+                  />
+                </Fragment>
+              ))}
+            </Svg>
+          </View>
           {layout.nodes.filter(hasAvatar).map((node) => (
             <View
               key={`${node.side} ${node.id}`}

@@ -1,4 +1,4 @@
-import { StyleSheet, type TextStyle, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Avatar, colors, Money, Row, radius, space, Text } from '@/ui';
 import { avatarOf } from '../people';
 import { DashedRule } from './dashed-rule';
@@ -10,12 +10,10 @@ type ReceiverCardsProps = {
   transfers: readonly MapTransfer[];
   people: MapPeopleLookup;
   currency: string;
-  /** For the amounts. */
-  moneyStyle?: TextStyle;
 };
 
 /** A settle-up as a list: a card for each person who gets money back. */
-export const ReceiverCards = ({ transfers, people, currency, moneyStyle }: ReceiverCardsProps) => (
+export const ReceiverCards = ({ transfers, people, currency }: ReceiverCardsProps) => (
   <View style={{ gap: 10 }}>
     {receiverGroups(transfers).map(({ to, cents, from }) => (
       <View key={to} style={styles.card}>
@@ -31,7 +29,6 @@ export const ReceiverCards = ({ transfers, people, currency, moneyStyle }: Recei
             color={colors.positive}
             numberOfLines={1}
             adjustsFontSizeToFit
-            style={moneyStyle}
           />
         </View>
         <DashedRule />
@@ -39,10 +36,16 @@ export const ReceiverCards = ({ transfers, people, currency, moneyStyle }: Recei
           {from.map((payer) => (
             <Row key={payer.id} style={{ gap: space[2] }}>
               <Avatar {...avatarOf(people, payer.id)} size={26} ringColor={colors.card} />
-              <Text numberOfLines={1} style={{ flex: 1 }}>
+              <Text numberOfLines={1} style={styles.name}>
                 {people.label(payer.id)}
               </Text>
-              <Money cents={payer.cents} currency={currency} style={moneyStyle} />
+              <Money
+                cents={payer.cents}
+                currency={currency}
+                numberOfLines={1}
+                adjustsFontSizeToFit
+                style={styles.amount}
+              />
             </Row>
           ))}
         </View>
@@ -60,5 +63,8 @@ const styles = StyleSheet.create({
     paddingVertical: space[4],
     paddingHorizontal: space[1],
   },
+  // A long amount shrinks before it leaves a name without letters.
+  name: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minWidth: '40%' },
+  amount: { flexShrink: 1, textAlign: 'right' },
   payers: { flex: 1, justifyContent: 'center', gap: space[3], padding: space[4] },
 });

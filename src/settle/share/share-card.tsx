@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { Image, type LayoutChangeEvent, type TextStyle, View } from 'react-native';
+import { Image, type LayoutChangeEvent, View } from 'react-native';
 import { BrandMark, colors, Row, space, Text, TightText } from '@/ui';
 import { canDrawMap } from '../map/map-order';
 import { MoneyMap } from '../map/money-map';
@@ -8,9 +8,6 @@ import { SettleCard } from '../period/cards';
 import { type SettleShareModel, shareKicker, shareSubline, shareTransfers } from './share-model';
 
 export const SHARE_CARD_WIDTH = 390;
-
-/** Browsers draw no figures of equal width into a picture, and would shift the amounts. */
-const usualFigures: TextStyle = { fontVariant: [] };
 
 type ShareCardProps = {
   model: SettleShareModel;
@@ -62,7 +59,7 @@ export function ShareCard({ model, onLayout, ref }: ShareCardProps) {
             >
               Who gets money back
             </Text>
-            <ReceiverCards {...drawing} moneyStyle={usualFigures} />
+            <ReceiverCards {...drawing} />
           </>
         )}
         {canDrawMap(transfers) && (

@@ -2,8 +2,8 @@ import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SHARE_CAPTION } from '@/expense-detail';
 import { copyText } from '@/platform/clipboard';
-import { savePicture, sharePicture } from '@/platform/picture-sharing';
-import { shareText } from '@/platform/share';
+import { SAVED_TO, savePicture, sharePicture } from '@/platform/picture-sharing';
+import { sharesImages, shareText } from '@/platform/share';
 import { Button, colors, Row, radius, Sheet, SheetHeader, space, Text } from '@/ui';
 import { SkeletonLine } from '@/ui/interaction/skeletons';
 import { showToast } from '@/ui/interaction/toasts';
@@ -87,16 +87,18 @@ export function SettleShareSheet({ visible, onClose, model }: SettleShareSheetPr
 }
 
 async function shareImage(uri: string): Promise<void> {
+  // Where pictures can't be handed on, having the file is the way to send it.
+  if (!sharesImages()) return saveImage(uri);
   if (await sharePicture(uri, SHARE_CAPTION)) return;
   try {
-    await shareText(SHARE_CAPTION);
+    if ((await shareText(SHARE_CAPTION)) === 'copied') showToast('Copied');
   } catch {
     showToast('Couldn’t open the share sheet');
   }
 }
 
 async function saveImage(uri: string): Promise<void> {
-  if (await savePicture(uri, 'hovi-settle-up.png')) showToast('Saved to Photos');
+  if (await savePicture(uri, 'hovi-settle-up.png')) showToast(`Saved to ${SAVED_TO}`);
   else await shareImage(uri);
 }
 

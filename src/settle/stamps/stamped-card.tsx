@@ -25,6 +25,8 @@ export const STAMP_DROP = {
 
 export const TILT = '-9deg';
 
+/** Between the stamp and the card's right edge. */
+const EDGE = space[4];
 const REST_OPACITY = 0.92;
 const FADE_MS = 90;
 /** In place of the drop, for those who want less movement. */
@@ -33,12 +35,14 @@ const THUD = { down: 2, downMs: 60, backMs: 180, easing: Easing.out(Easing.quad)
 
 type StampedCardProps = {
   stamp: SettleStamp | null;
+  /** How much of the card's width, from its right edge, belongs to the stamp. */
+  onStampWidth?: (width: number) => void;
   children: ReactNode;
   style?: StyleProp<ViewStyle>;
 };
 
 /** A card that may carry a rubber stamp. */
-export function StampedCard({ stamp, children, style }: StampedCardProps) {
+export function StampedCard({ stamp, onStampWidth, children, style }: StampedCardProps) {
   const shift = useSharedValue(0);
   const shiftStyle = useAnimatedStyle(() => ({ transform: [{ translateY: shift.value }] }));
 
@@ -54,7 +58,10 @@ export function StampedCard({ stamp, children, style }: StampedCardProps) {
     <Animated.View style={[styles.card, style, shiftStyle]}>
       {children}
       {stamp && (
-        <View style={styles.stampPlace}>
+        <View
+          onLayout={({ nativeEvent }) => onStampWidth?.(Math.ceil(nativeEvent.layout.width) + EDGE)}
+          style={styles.stampPlace}
+        >
           <Stamp key={`${stamp.big} ${stamp.small}`} stamp={stamp} thud={thud} />
         </View>
       )}
@@ -120,7 +127,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: 0,
     bottom: 0,
-    right: space[4],
+    right: EDGE,
     justifyContent: 'center',
     pointerEvents: 'none',
   },

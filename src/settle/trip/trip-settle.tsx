@@ -35,15 +35,20 @@ import { type Landing, useTripSteps } from './use-trip-steps';
 /** Takes a trip from its last day to the last payment. */
 export function TripSettle() {
   const { session } = useSession();
-  const { group: trip, ...loaded } = useGroup();
-  if (trip) return <TripMoney key={trip.id} trip={trip} me={session?.user.id ?? ''} {...loaded} />;
-  return <GroupToCome {...loaded} title="Settle up" />;
+  const { group, ...loaded } = useGroup();
+  if (group && loaded.isTrip)
+    return <TripMoney key={group.id} trip={group} me={session?.user.id ?? ''} {...loaded} />;
+  return <GroupToCome {...loaded} phase={group ? 'notFound' : loaded.phase} title="Settle up" />;
 }
 
 type TripMoneyProps = Pick<LoadedGroup, 'members' | 'active' | 'refresh'> & { trip: GroupRecord; me: string };
 
 function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
-  const load = useFocusData(() => loadTripSettle(trip.id, me));
+  const load = useFocusData(async () => {
+    // What the organiser does with the trip changes the others' screens too.
+    const [loaded] = await Promise.all([loadTripSettle(trip.id, me), refresh()]);
+    return loaded;
+  });
   const { data } = load;
   const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
   const marked = useMemo(() => {
@@ -56,7 +61,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
 
   const [landing, setLanding] = useState<Landing | null>(null);
   const [sharing, setSharing] = useState(false);
-  const steps = useTripSteps(trip, { load, refreshTrip: refresh, setLanding });
+  const steps = useTripSteps(trip, { load, setLanding });
   const payOff = usePayOff(
     data !== null,
     current,
@@ -87,13 +92,12 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
       (landing === 'CLOSED' && stamp?.big === 'SETTLED'));
 
   function foot(): SettleFoot | null {
-    if (stage !== 'open') return null;
     const { length } = expenses;
     // The next control comes once it can be held: pressed while the screen still catches up, it would stay silent.
     const ending = steps.running === 'TRIP ENDED';
     if (!running && !ending) {
       const isSquare = minTransfers(balanceMap(balances)).length === 0;
-      return length === 0
+      return stage !== 'open' || length === 0
         ? null
         : {
             caption: lockInCaption(length, isSquare),
@@ -109,7 +113,9 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
             ),
           };
     }
-    if (!organises) return { caption: 'Waiting for the organiser to end the trip.' };
+    // A trip that was reopened shows its settle-up, and has to be ended once more.
+    if (!organises)
+      return stage === 'open' ? { caption: 'Waiting for the organiser to end the trip.' } : null;
     return {
       caption: endCaption(length, stillToPay(balances, who.label)),
       children: (

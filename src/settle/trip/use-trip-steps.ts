@@ -17,15 +17,14 @@ export type Landing = 'TRIP ENDED' | 'SETTLED' | 'CLOSED';
 
 type Screen = {
   load: Pick<FocusData<unknown>, 'renewed'>;
-  refreshTrip: () => Promise<void>;
   setLanding: (landing: Landing | null) => void;
 };
 
 /** What can be done to a trip's money as a whole. */
-export function useTripSteps(trip: GroupRecord, { load, refreshTrip, setLanding }: Screen) {
+export function useTripSteps(trip: GroupRecord, { load, setLanding }: Screen) {
   const confirm = useConfirm();
   const [running, setRunning] = useState<Landing | null>(null);
-  const catchUp = () => Promise.all([refreshTrip(), reloaded(load)]);
+  const catchUp = () => reloaded(load);
   const record = (step: 'locked_in' | 'recalculated') =>
     track('settle_up_recorded', { context: 'trip', step, trip_id: trip.id });
 
