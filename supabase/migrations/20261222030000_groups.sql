@@ -383,15 +383,39 @@ language sql stable set search_path = '' as $$
     and p_invite.expires_at > now()
 $$;
 
+-- The numbered seat of a house that waits longest for its person. One that took part in a settle-up would bring the
+-- newcomer payments of a time before theirs, and one whose claim code is out has somebody to come.
+create function private.waiting_seat(p_house uuid) returns uuid
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (
+    select seat.id from public.house_members m join public.profiles seat on seat.id = m.user_id
+    where m.house_id = p_house and m.left_at is null and seat.is_placeholder and seat.merged_into is null
+      and seat.name ~ '^Seat [0-9]+$'
+      and not exists (
+        select from public.expense_splits s join public.expenses e on e.id = s.expense_id
+        where s.user_id = seat.id and e.settlement_id is not null
+      )
+      and not exists (select from public.expenses where paid_by = seat.id and settlement_id is not null)
+      and not exists (select from public.settlement_transfers where seat.id in (from_user, to_user))
+    order by exists (
+      select from private.claim_codes where profile_id = seat.id and claimed_at is null and expires_at > now()
+    ), substr(seat.name, 6)::numeric, m.joined_at, m.id
+    limit 1
+  );
+end $$;
+
 -- Everybody who comes into a group comes through here. Joining a house ends the membership of another one, money
--- owed or not. False when the group has ended.
+-- owed or not. Whoever is new to a house takes the seat that waits there, unless they come for a certain spot. False
+-- when the group has ended.
 create function private.enter_group(
-  p_group uuid, p_user uuid, p_joined_at timestamptz default now(), p_tell boolean default true
+  p_group uuid, p_user uuid, p_spot uuid default null
 ) returns boolean
 language plpgsql security definer set search_path = '' as $$
 declare
   entered public.houses;
   other_house uuid;
+  spot uuid := p_spot;
   membership uuid;
 begin
   -- Two joins of one person run one after the other; groups are locked in one order, so that no two joins wait for
@@ -417,11 +441,23 @@ begin
     end loop;
   end if;
 
-  insert into public.house_members as m (house_id, user_id, joined_at) values (p_group, p_user, p_joined_at)
+  if spot is null and entered.type = 'house'
+    and not exists (select from public.house_members where house_id = p_group and user_id = p_user)
+  then
+    spot := private.waiting_seat(p_group);
+  end if;
+  -- Whoever takes a spot has been here as long as it has, or they would be offered as new to old expenses.
+  insert into public.house_members as m (house_id, user_id, joined_at)
+  values (p_group, p_user, coalesce(
+    (select joined_at from public.house_members where house_id = p_group and user_id = spot), now()
+  ))
   on conflict (house_id, user_id) do update
     set left_at = null, left_by = null, role = 'member', joined_at = excluded.joined_at
     where m.left_at is not null
   returning id into membership;
+  if spot is not null then
+    perform private.move_person(p_group, spot, p_user);
+  end if;
   if membership is null then
     return true; -- in already
   end if;
@@ -430,7 +466,7 @@ begin
   perform private.note_house_optional(p_user);
   update public.house_invites i set accepted_at = now()
   where house_id = p_group and (user_id = p_user or email = private.email_of(p_user)) and private.is_open(i);
-  if p_tell and exists (select from private.real_members(p_group) where user_id <> p_user) then
+  if p_spot is null and exists (select from private.real_members(p_group) where user_id <> p_user) then
     perform private.emit('member.joined', membership, p_group, p_user);
   end if;
   return true;
@@ -1481,11 +1517,7 @@ begin
     return behind.refusal;
   end if;
   if (behind.person).merged_into is null then
-    -- Whoever claims a spot has been here as long as it has, or they would be offered as new to old expenses.
-    perform private.enter_group(
-      target.id, me, (select joined_at from public.house_members where house_id = target.id and user_id = spot), false
-    );
-    perform private.move_person(target.id, spot, me);
+    perform private.enter_group(target.id, me, spot);
     perform private.emit('placeholder.claimed', spot, target.id);
   end if;
   return jsonb_build_object('id', target.id, 'type', target.type);

@@ -248,6 +248,43 @@ test('whoever claims a spot takes over its money, once', async () => {
   });
 });
 
+test('whoever joins a house takes the seat that waits there, with all that it owes', async () => {
+  const { id: house, people } = await newHouse('Ada');
+  const ada = people[0]!;
+  const seats: string[] = [];
+  for (const p_name of ['Seat 10', 'Seat 9', 'Mum', 'Seat 2']) {
+    seats.push((await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: house, p_name })).id);
+  }
+  const [ten, nine, mum, two] = seats as [string, string, string, string];
+  await spend(ada, house, { [ada.id]: 100, [nine]: 100, [two]: 100 });
+  await settle(ada, house);
+  await spend(ada, house, { [ada.id]: 1000, [ten]: 1000, [mum]: 1000 });
+  // Settled seats stay: only one is left for two who come at once.
+  const joiners = await Promise.all(['Ben', 'Cleo'].map((name) => newPerson(name)));
+  const p_code = await codeOf(ada, house);
+  await Promise.all(joiners.map((person) => ask(person, 'join_house', { p_code })));
+  const open = await balances(ada, house);
+  const seated = joiners.filter(({ id }) => open[id]);
+  expect(seated).toHaveLength(1);
+  expect(open).toEqual({ [ada.id]: 2000, [seated[0]!.id]: -1000, [mum]: -1000 });
+  const here = (await members(house)).filter(({ left_at }) => !left_at).map(({ user_id }) => user_id);
+  expect(here.sort()).toEqual([ada.id, nine, mum, two, ...joiners.map(({ id }) => id)].sort());
+
+  // An invitation leads to a seat too; whoever comes back had a place of their own.
+  const seat = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: house, p_name: 'Seat 3' });
+  const guest = joiners.find((person) => person !== seated[0])!;
+  await ask(guest, 'leave_house', { p_house: house });
+  await ask(guest, 'join_house', { p_code });
+  await spend(ada, house, { [seat.id]: 500 });
+  const dora = await newPerson('Dora');
+  const { id: p_invite } = await ask<{ id: string }>(ada, 'invite_user_to_group', {
+    p_group: house,
+    p_user: dora.id,
+  });
+  await ask(dora, 'accept_house_invite', { p_invite });
+  expect((await balances(ada, house))[dora.id]).toBe(-500);
+});
+
 test('a house that somebody has left lets them in by no old code, and nobody once it is empty', async () => {
   const { id: house, people } = await newHouse('Ada');
   const ada = people[0]!;
