@@ -2,7 +2,7 @@
 
 export { DeleteAccountRow } from './leaving/delete-account-row';
 export { needsSuccessor } from './leaving/house-role';
-export { leaveBalanceCtx } from './leaving/leave-money';
+export { fetchLeaveMoney, isSettled, leaveBalanceCtx } from './leaving/leave-money';
 export { HouseMap, RegionMap } from './map/house-map';
 export { SetHomeMapPrompt } from './map/set-home-map-prompt';
 export { SAMPLE_HOME_COORDS } from './map/static-map';

@@ -15,15 +15,17 @@ export function Onboarding() {
   const [settingUp, setSettingUp] = useState(
     () => !house && houseless !== true && !joins && !joinIntentNow(),
   );
+  const startHouse = () => {
+    void setJoinIntent(false);
+    setSettingUp(true);
+  };
   if (settingUp) return <HouseSetup route="onboarding" onJoinCode={() => setSettingUp(false)} />;
   return (
     <HomeStep
       joins={joins}
-      onStartHouse={() => {
-        void setJoinIntent(false);
-        setSettingUp(true);
-      }}
-      onBackToProfile={() => setSettingUp(true)}
+      onStartHouse={startHouse}
+      // Without a code one starts a house, or goes without.
+      onBackToProfile={startHouse}
     />
   );
 }

@@ -5,6 +5,7 @@ import { randomUuid, sha256 } from './random';
 const LOOK_EVERY_MS = 100;
 
 export const askGoogle: typeof phone.askGoogle = async (request) => {
+  needNetwork();
   // Browsers open a window only straight from a tap: nothing may be awaited before.
   const chooser = window.open('', 'hovi-sign-in', 'popup,width=480,height=720');
   if (!chooser) {
@@ -19,6 +20,11 @@ export const askGoogle: typeof phone.askGoogle = async (request) => {
     chooser.close();
   }
 };
+
+/** Without a network the window shows the browser's own error page, and closing that is no change of mind. */
+function needNetwork(): void {
+  if (!navigator.onLine) throw new Error('Network error: the browser is offline.');
+}
 
 function chooserAddress({ clientId, localChooser }: GoogleRequest, back: string, nonce: string): string {
   if (!clientId) return `${localChooser}?${new URLSearchParams({ redirect_to: back, nonce })}`;
@@ -40,6 +46,7 @@ function answerOf(chooser: Window, back: string, nonce: string): Promise<GoogleA
         const address = chooser.closed ? null : addressOf(chooser);
         if (address === undefined || (address && !address.startsWith(back))) return;
         clearInterval(timer);
+        if (!address) needNetwork();
         resolve(address ? { ...readReturn(address), nonce } : { cancelled: true });
       } catch (error) {
         clearInterval(timer);

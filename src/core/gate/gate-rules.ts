@@ -11,6 +11,8 @@ export const HOUSELESS_ROUTES = [
   'trip-joined',
 ];
 export const AUTH_ROUTES = ['welcome', 'sign-in'];
+/** Where a house is set up or joined. */
+const HOUSE_SETUP_ROUTES = ['onboarding', 'add-housemates', 'new-account', 'join'];
 export const HOUSE_TABS = ['activity', 'house'];
 export const HOUSELESS_HOME = '/';
 /** Whoever loses their house while they are here has no need to leave. */
@@ -60,7 +62,7 @@ export function gateRedirect(state: GateState): string | null {
 
   if (among(['app-alert', 'gallery'], root)) return null;
   if (signedIn && (!state.accountLoaded || state.loadUnknown)) return null;
-  if (signedIn && state.houseSetup && among(['onboarding', 'add-housemates'], root)) return null;
+  if (signedIn && state.houseSetup && among(HOUSE_SETUP_ROUTES, root)) return null;
   if (signedIn && state.usernameOwed) {
     if (root === 'new-account') return null;
     if (!among(ROUTES_BEFORE_USERNAME, root)) return '/new-account';

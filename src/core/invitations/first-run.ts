@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { createSharedValue } from '@/core/data/shared-value';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { plainStore } from '@/platform/plain-store';
@@ -62,9 +63,17 @@ export async function readJoinIntent(): Promise<boolean> {
 
 const houseSetupHeld = createSharedValue(false);
 
-/** Keeps the gate from leading the user away while they set up a house. */
+/** Keeps the gate from leading the user away while they set up or join a house. */
 export const holdHouseSetup = houseSetupHeld.set;
 export const useHouseSetupHeld = houseSetupHeld.useValue;
+
+/** For the last screen of setting up or joining: the gate leads on once it has gone. */
+export function useHoldsHouseSetup(): void {
+  useEffect(() => {
+    holdHouseSetup(true);
+    return () => holdHouseSetup(false);
+  }, []);
+}
 
 // The next account on this phone begins its own first run.
 whenSessionEnds(() => {

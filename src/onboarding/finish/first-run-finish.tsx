@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { rilvaWall } from '@/core/diagnostics/trail';
+import { useHoldsHouseSetup } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticSuccess, hapticToggle } from '@/platform/haptics';
@@ -52,7 +53,8 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
   const { session, profile } = useSession();
   const { effects } = useFlow();
   const permission = usePushPermission();
-  const [prefs, setPrefs] = useState(defaultNotifications);
+  useHoldsHouseSetup();
+  const [prefs, setPrefs] = useState(() => defaultNotifications(profile));
   const [busy, setBusy] = useState(false);
   const [arrived, setArrived] = useState(false);
   const asking = permission === 'unknown' || permission === 'can-ask';

@@ -37,7 +37,15 @@ export const LockScreen = () => (
           </View>
           <View style={{ flex: 1 }}>
             <View style={{ flexDirection: 'row', gap: 8 }}>
-              <T size={14} line={19} weight="700" numberOfLines={1} style={{ flex: 1 }}>
+              <T
+                size={14}
+                line={19}
+                weight="700"
+                numberOfLines={1}
+                adjustsFontSizeToFit
+                minimumFontScale={0.7}
+                style={{ flex: 1 }}
+              >
                 {title}
               </T>
               <T size={12} line={19} color={MUTED}>

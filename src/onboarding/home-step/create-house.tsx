@@ -34,6 +34,7 @@ export function CreateHouse({ house, onJoin }: CreateHouseProps) {
         inputRef={house.addressField}
         label="Address"
         placeholder="Search your Australian address"
+        leading="search"
         value={place.text}
         onChangeText={place.type}
         error={noPlace}

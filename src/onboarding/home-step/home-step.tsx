@@ -10,7 +10,7 @@ import { useConfirm } from '@/shell/confirm';
 import { goBackOr } from '@/shell/navigation/leave';
 import { attempt, useFlow } from '@/welcome/flow';
 import { FirstRunFinish } from '../finish/first-run-finish';
-import { JoinStep } from '../join-step/join-step';
+import { type JoinedGroup, JoinStep } from '../join-step/join-step';
 import { JoinedWelcome } from '../joining/joined-welcome';
 import { type Choice, Choices } from './choices';
 import { useNewHouse } from './use-new-house';
@@ -37,7 +37,7 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
   const newHouse = useNewHouse(open === 'create');
   const [saving, setSaving] = useState(false);
   const [finished, setFinished] = useState<{ id: string | null; name: string | null } | null>(null);
-  const [joined, setJoined] = useState<{ name: string; isTrip: boolean } | null>(null);
+  const [joined, setJoined] = useState<JoinedGroup | null>(null);
 
   const backToApp = () => goBackOr('/');
   const leaveJoining = () => (firstRun ? onBackToProfile() : setOpen(null));
@@ -70,15 +70,18 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
   if (finished) {
     return <FirstRunFinish houseId={finished.id} houseName={finished.name} onDone={openApp} />;
   }
-  if (joined) return <JoinedWelcome {...joined} onDone={() => void openApp()} />;
+  if (joined) {
+    const { id, name, isTrip } = joined;
+    return <JoinedWelcome groupId={id} name={name} isTrip={isTrip} onDone={() => void openApp()} />;
+  }
   if (open === 'join') {
     return (
       <JoinStep
         onBack={joinOnly ? backToApp : leaveJoining}
-        onJoined={({ id, name, isTrip }) => {
+        onJoined={(group) => {
           hapticSuccess();
-          if (firstRun) setFinished({ id, name });
-          else setJoined({ name, isTrip });
+          if (firstRun) setFinished(group);
+          else setJoined(group);
         }}
       />
     );

@@ -3,10 +3,13 @@ import type { PickedAddress } from '@/core/invitations/first-run';
 import { fetchProfileAddress } from '@/core/people/home-address';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
+import { settleWithin } from '@/core/settle-within';
 import { useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
 import { addressHasHovi } from '../onboarding-data';
 
+/** The longest wait for whether a house is at a place. */
+const LOOK_MS = 3000;
 const FAILED = 'Could not load that address';
 
 type Options = {
@@ -29,12 +32,17 @@ export function useHousePlace({ open, onFree }: Options) {
   const newest = useRef(0);
   const search = useAddressSearch(text, open && picked === null);
 
-  /** Answers whether a house is there; null when the place is no longer wanted. */
+  /** Whether a house is at the chosen place, as soon as that is known. */
+  const looking = useRef<Promise<boolean>>(Promise.resolve(false));
+
+  /** Takes the place, and then asks for a house there. Null when the place is no longer wanted by the answer. */
   async function pick(place: PickedAddress, number: number): Promise<boolean | null> {
-    const here = (await addressHasHovi(place.placeId)) === true;
     if (number !== newest.current) return null;
     setPicked(place);
     setText(place.formatted);
+    looking.current = settleWithin(addressHasHovi(place.placeId), LOOK_MS, null).then(Boolean);
+    const here = await looking.current;
+    if (number !== newest.current) return null;
     setHouseHere(here);
     return here;
   }
@@ -54,6 +62,8 @@ export function useHousePlace({ open, onFree }: Options) {
     text,
     picked,
     houseHere,
+    /** The running question's answer, for who is quicker than that. */
+    isHouseHere: () => looking.current,
     suggestions: search.suggestions,
     searching: search.searching || choosing,
     error: search.error,

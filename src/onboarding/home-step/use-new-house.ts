@@ -37,6 +37,7 @@ export function useNewHouse(open: boolean) {
       return;
     }
     setBusy(true);
+    if ((await place.isHouseHere()) && startAnyway !== picked.formatted) return setBusy(false);
     const fail = (title: string, error: unknown, nothingChanged = false) => {
       setBusy(false);
       showProblem({ title, ghost: 'tiles', error, nothingChanged, retry: () => void create() });

@@ -216,8 +216,7 @@ function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
       ? nicknameScreen({ hasHovi: address.hasHovi, startOwn })
       : step;
   const content = () => {
-    if (screen === 'profile' || !address)
-      return <ProfileStep onSaved={(...saved) => void afterProfile(...saved)} />;
+    if (screen === 'profile' || !address) return <ProfileStep onSaved={afterProfile} />;
     switch (screen) {
       case 'house-exists':
         return (

@@ -12,6 +12,7 @@ import { EmptyState } from '@/ui/empty-state';
 import { Group } from '@/ui/group';
 import { Input } from '@/ui/input';
 import { SkeletonGroup } from '@/ui/interaction/skeletons';
+import { RetryBanner } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
 import { SheetHeader } from '@/ui/sheet-header';
@@ -33,7 +34,7 @@ export function InviteFriends() {
   const [query, setQuery] = useState('');
   const [chosen, setChosen] = useState<string[]>([]);
   const [sending, setSending] = useState(false);
-  const people = useInvitablePeople(groupId);
+  const { people, failed, retry } = useInvitablePeople(groupId);
   const found = useFoundPeople(query, finds);
   const names = useRef(new Map<string, string>());
   for (const { id, name } of [...(people?.friends ?? []), ...(found ?? [])]) {
@@ -65,6 +66,7 @@ export function InviteFriends() {
       if (!found) return <SkeletonGroup count={2} />;
       return found.length ? list(found) : <Hint text="Nobody on Hovi by that @username." />;
     }
+    if (failed) return <RetryBanner message="Couldn’t load your friends." onRetry={retry} />;
     if (!people) return <SkeletonGroup count={4} />;
     if (!people.friends.length) {
       return (

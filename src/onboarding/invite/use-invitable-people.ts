@@ -11,17 +11,21 @@ export type Invitable = Pick<FoundProfile, 'id' | 'name' | 'username' | 'avatar_
 
 type People = { friends: Invitable[]; members: Set<string>; invited: Set<string> };
 
-/** The user's friends, and who is in the group or invited already; null until all are known. */
-export function useInvitablePeople(groupId: string | undefined): People | null {
+/** The user's friends, and who is in the group or invited already; `people` is null until all are known. */
+export function useInvitablePeople(groupId: string | undefined) {
   const { session, house, members } = useSession();
   const userId = session?.user.id;
   const [people, setPeople] = useState<People | null>(null);
+  const [failed, setFailed] = useState(false);
   const [tries, setTries] = useState(0);
+
+  const retry = () => setTries((count) => count + 1);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another try loads again
   useEffect(() => {
     if (!groupId || !userId) return;
     let wanted = true;
+    setFailed(false);
     const load = async () => {
       const [friendships, invites, group] = await Promise.all([
         fetchFriendships(),
@@ -39,18 +43,14 @@ export function useInvitablePeople(groupId: string | undefined): People | null {
     };
     load().catch((error) => {
       if (!wanted) return;
-      showProblem({
-        title: 'Couldn’t load your friends',
-        ghost: 'person',
-        error,
-        retry: () => setTries((count) => count + 1),
-      });
+      setFailed(true);
+      showProblem({ title: 'Couldn’t load your friends', ghost: 'person', error, retry });
     });
     return () => {
       wanted = false;
     };
   }, [groupId, userId, tries]);
-  return people;
+  return { people, failed, retry };
 }
 
 const PAUSE_MS = 250;

@@ -43,7 +43,7 @@ export function useInviteCode(house: GroupRecord, onRenewed: () => void) {
       if (!loud) return;
       showProblem({
         title: 'Couldn’t get a new code',
-        nothingChanged: 'Your old code still works.',
+        nothingChanged: inviteExpired(house) || 'Your old code still works.',
         ghost: 'page',
         error,
         retry: () => void renew(true),

@@ -64,7 +64,7 @@ export function JoinByCode() {
       return firstRun ? (
         <FirstRunFinish houseId={house_id} houseName={name} onDone={goHome} />
       ) : (
-        <JoinedWelcome name={name} isTrip={false} onDone={() => void goHome()} />
+        <JoinedWelcome groupId={house_id} name={name} isTrip={false} onDone={() => void goHome()} />
       );
     }
     default:

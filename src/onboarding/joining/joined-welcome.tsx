@@ -1,27 +1,52 @@
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHoldsHouseSetup } from '@/core/invitations/first-run';
+import { useSession } from '@/core/session/session-provider';
+import { fetchLeaveMoney, isSettled } from '@/house';
 import { Button } from '@/ui/button';
 import { Icon } from '@/ui/icon';
 import { Screen } from '@/ui/screen';
 import { Text } from '@/ui/text';
 import { avatarSize, colors, iconSize, space } from '@/ui/tokens';
 
-type JoinedWelcomeProps = { name: string; isTrip: boolean; onDone: () => void };
+type JoinedWelcomeProps = { groupId: string; name: string; isTrip: boolean; onDone: () => void };
 
 /** Greets somebody who has just joined a house or trip. */
-export const JoinedWelcome = ({ name, isTrip, onDone }: JoinedWelcomeProps) => (
-  <Screen scroll={false} topInset style={{ justifyContent: 'center', gap: space[4] }}>
-    <View style={styles.disc}>
-      <Icon name="checkmark" size={iconSize.lg} color={colors.positive} />
-    </View>
-    <Text variant="title1" accessibilityRole="header" style={{ textAlign: 'center' }}>
-      Welcome to {name}
+export function JoinedWelcome({ groupId, name, isTrip, onDone }: JoinedWelcomeProps) {
+  useHoldsHouseSetup();
+  return (
+    <Screen scroll={false} topInset style={{ justifyContent: 'center', gap: space[4] }}>
+      <View style={styles.disc}>
+        <Icon name="checkmark" size={iconSize.lg} color={colors.positive} />
+      </View>
+      <Text variant="title1" accessibilityRole="header" style={{ textAlign: 'center' }}>
+        Welcome to {name}
+      </Text>
+      <WhatCounts groupId={groupId} />
+      <Button title={isTrip ? 'Open the trip' : 'Take me home'} onPress={onDone} />
+    </Screen>
+  );
+}
+
+/** Not everybody begins at nothing: some come back, or take a seat that has shared costs. */
+function WhatCounts({ groupId }: { groupId: string }) {
+  const userId = useSession().session?.user.id;
+  const [square, setSquare] = useState<boolean | null>(null);
+  useEffect(() => {
+    if (!userId) return;
+    fetchLeaveMoney(groupId, userId).then(
+      (money) => setSquare(isSettled(money)),
+      () => setSquare(false),
+    );
+  }, [groupId, userId]);
+  return (
+    <Text color={colors.textMuted} style={{ textAlign: 'center', opacity: square === null ? 0 : 1 }}>
+      You’re in.
+      {square !== false &&
+        ' Shared expenses count from today — nothing from before you joined is yours to pay.'}
     </Text>
-    <Text color={colors.textMuted} style={{ textAlign: 'center' }}>
-      You’re in. Shared expenses count from today — nothing from before you joined is yours to pay.
-    </Text>
-    <Button title={isTrip ? 'Open the trip' : 'Take me home'} onPress={onDone} />
-  </Screen>
-);
+  );
+}
 
 const styles = StyleSheet.create({
   disc: {

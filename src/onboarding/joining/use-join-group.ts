@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { clearHouseless } from '@/core/flags/houseless';
-import { setJoinIntent } from '@/core/invitations/first-run';
+import { holdHouseSetup, setJoinIntent } from '@/core/invitations/first-run';
 import type { HouseInvitePreview } from '@/core/invitations/group-previews';
 import {
   joinErrorMessage,
@@ -34,7 +34,12 @@ export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) =>
     async (code, group, via) => {
       const leaves = group.group_type === 'house' && house && userId && house.id !== group.house_id;
       if (!leaves) {
-        const result = await redeem(code, group);
+        // The news of the house may come before the screen that welcomes to it.
+        if (group.group_type === 'house' && !house) holdHouseSetup(true);
+        const result = await redeem(code, group).catch((error) => {
+          holdHouseSetup(false);
+          throw error;
+        });
         if (result === 'joined') await recordJoin(group, via, userId);
         return result;
       }

@@ -1,6 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import Animated, { Keyframe } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { formatAddress } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { USERNAME_MAX } from '@/core/people/usernames';
@@ -37,7 +37,7 @@ export type AfterProfile = ReturnType<typeof afterProfile>;
 
 type ProfileStepProps = {
   /** Where the first run goes next, with the address that was asked for. */
-  onSaved?: (next: AfterProfile, address: PickedAddress | null) => void;
+  onSaved?: (next: AfterProfile, address: PickedAddress | null) => Promise<void>;
   /** Turns it into the step of a trip's guest, who is asked for neither year nor address. */
   trip?: {
     sub: string;
@@ -79,8 +79,8 @@ export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
     const picked = form.asksAddress && address ? address : null;
     const hasHovi = picked && (await settleWithin(form.addressCheck(picked), HOUSE_CHECK_MS, null));
     hapticSuccess();
+    await onSaved?.(form.next, picked && { ...picked, hasHovi });
     setSaving(false);
-    onSaved?.(form.next, picked && { ...picked, hasHovi });
   }
 
   return (
@@ -268,15 +268,18 @@ function UsernameBlock({ form, inputRef }: { form: ProfileForm; inputRef: React.
   );
 }
 
-const grown = new Keyframe({
-  from: { opacity: 0, transform: [{ scale: 0.8 }] },
-  to: { opacity: 1, transform: [{ scale: 1 }] },
-}).duration(duration.fast);
-
 function FreeCheck() {
   const still = useStill();
+  const grown = useSharedValue(still ? 1 : 0);
+  useEffect(() => {
+    grown.value = withTiming(1, { duration: duration.fast });
+  }, [grown]);
+  const look = useAnimatedStyle(() => ({
+    opacity: grown.value,
+    transform: [{ scale: 0.8 + 0.2 * grown.value }],
+  }));
   return (
-    <Animated.View entering={still ? undefined : grown} style={styles.free}>
+    <Animated.View style={[styles.free, look]}>
       <Glyph24 d={GLYPH.check} size={13} color={WHITE} stroke={3} />
     </Animated.View>
   );

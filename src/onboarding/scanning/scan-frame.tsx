@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
+  ReduceMotion,
   useAnimatedStyle,
   useSharedValue,
   withRepeat,
@@ -28,8 +29,8 @@ export function ScanFrame({ found, paused = false }: ScanFrameProps) {
   const brackets = useSharedValue(1);
   useEffect(() => {
     if (!still) return;
-    const slow = motion.timing(motion.slow);
-    brackets.value = withSequence(withTiming(0.55, slow), withTiming(1, slow));
+    const slow = { ...motion.timing(motion.slow), reduceMotion: ReduceMotion.Never };
+    brackets.value = withSequence(ReduceMotion.Never, withTiming(0.55, slow), withTiming(1, slow));
   }, [still, brackets]);
   const dimmed = useAnimatedStyle(() => ({ opacity: brackets.value }));
   return (

@@ -31,6 +31,11 @@ export function InviteCard({ invite, ref }: CardProps) {
   const trip = isForTrip(invite);
   const tint = trip ? colors.tripWash : colors.accent;
   const codeInk = trip ? colors.tripDeep : colors.onAccent;
+  const labelled = [
+    ['For', invite.forName],
+    ['From', invite.kind !== 'friend' && invite.from],
+    ['Find me', invite.handle && `@${invite.handle}`],
+  ].filter((line): line is [string, string] => Boolean(line[1]));
   return (
     <View
       ref={ref}
@@ -62,9 +67,9 @@ export function InviteCard({ invite, ref }: CardProps) {
             </Text>
           )}
           <View style={{ marginTop: space[4], gap: space[1] }}>
-            {invite.forName && <Label label="For" value={invite.forName} />}
-            {invite.from && invite.kind !== 'friend' && <Label label="From" value={invite.from} />}
-            {invite.handle && <Label label="Find me" value={`@${invite.handle}`} />}
+            {labelled.map(([label, value]) => (
+              <Label key={label} label={label} value={value} wide={Boolean(invite.handle)} />
+            ))}
           </View>
         </View>
         <View>
@@ -87,9 +92,10 @@ export function InviteCard({ invite, ref }: CardProps) {
   );
 }
 
-const Label = ({ label, value }: { label: string; value: string }) => (
+/** `wide` has room for the longest label, so that all values of a card stand in one line. */
+const Label = ({ label, value, wide }: { label: string; value: string; wide: boolean }) => (
   <View style={styles.label}>
-    <Text variant="micro" color={colors.onNavyMuted} style={{ minWidth: 40 }}>
+    <Text variant="micro" color={colors.onNavyMuted} style={{ minWidth: wide ? 56 : 40 }}>
       {label}
     </Text>
     <Text variant="bodyStrong" color={colors.onNavy} numberOfLines={1} style={{ flex: 1 }}>

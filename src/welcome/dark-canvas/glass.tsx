@@ -10,11 +10,12 @@ import {
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { hapticToggle } from '@/platform/haptics';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
+import { Icon, type IconName } from '@/ui/icon';
 import { reduceMotion, spring } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { scaledText } from '@/ui/scaled-text';
 import { Text } from '@/ui/text';
-import { control, fonts, space } from '@/ui/tokens';
+import { control, fonts, iconSize, space } from '@/ui/tokens';
 import {
   CANVAS_RADIUS,
   CARD_RADIUS,
@@ -41,6 +42,7 @@ type GlassFieldProps = Omit<TextInputProps, 'style'> & {
   prefix?: string;
   /** Only colours the edge; the message stands below, where the caller puts it. */
   error?: boolean;
+  leading?: IconName;
   trailing?: ReactNode;
   inputRef?: Ref<TextInput>;
   big?: boolean;
@@ -50,6 +52,7 @@ export function GlassField({
   label,
   prefix,
   error = false,
+  leading,
   trailing,
   inputRef,
   big = false,
@@ -71,9 +74,14 @@ export function GlassField({
           styles.field,
           { borderColor: edge },
           big && { minHeight: 60 },
-          trailing !== undefined && { paddingRight: space[1] },
+          Boolean(trailing) && { paddingRight: space[1] },
         ]}
       >
+        {leading && (
+          <View style={{ marginRight: space[2] }}>
+            <Icon name={leading} size={iconSize.md} color={INK_QUIET} />
+          </View>
+        )}
         {prefix && (
           <Text variant="title2" color={INK_FAINT} style={{ marginRight: 2 }}>
             {prefix}

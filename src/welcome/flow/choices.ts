@@ -12,11 +12,14 @@ export type NotificationChoices = {
   news: boolean;
 };
 
-export const defaultNotifications = (): NotificationChoices => ({
-  paid: true,
+/** Those of the profile, for somebody who has been here before. */
+export const defaultNotifications = (
+  profile?: Pick<ProfileRecord, 'friends_push' | 'social_push' | 'news_push'> | null,
+): NotificationChoices => ({
+  paid: profile?.friends_push ?? true,
   expenses: true,
-  social: true,
-  news: false,
+  social: profile?.social_push ?? true,
+  news: profile?.news_push ?? false,
 });
 
 export const profilePushPatch = ({ paid, social, news }: NotificationChoices) =>

@@ -69,8 +69,8 @@ export const LIVE_EFFECTS: FlowEffects = {
   renameHouse: async ({ houseId, name }) => void (await setHouseName(houseId, name)),
 
   async chooseNoHouse(userId) {
-    await markHouseless(userId).catch(() => {});
     await changeProfile(userId, { house_optional: true, onboarding_seen: true });
+    await markHouseless(userId).catch(() => {});
   },
 
   async saveFinish({ userId, houseId, prefs }) {

@@ -137,7 +137,7 @@ export function ProviderButton({ label, mark, light = false, busy, disabled, onP
       ) : (
         <>
           {mark}
-          <Text variant="bodyStrong" color={ink}>
+          <Text variant="bodyStrong" color={ink} style={styles.label}>
             {label}
           </Text>
         </>
@@ -169,9 +169,12 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: space[3],
-    height: control.button,
+    minHeight: control.button,
+    paddingVertical: space[1],
+    paddingHorizontal: space[4],
     borderRadius: 12,
   },
+  label: { flexShrink: 1, textAlign: 'center' },
   light: { backgroundColor: '#FFFFFF' },
   dark: { backgroundColor: 'rgba(19,19,20,0.72)', borderWidth: 1, borderColor: 'rgba(255,255,255,0.35)' },
 });

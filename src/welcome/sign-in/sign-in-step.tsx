@@ -14,6 +14,7 @@ import { hapticSuccess } from '@/platform/haptics';
 import { alpha } from '@/ui/palette';
 import { Press } from '@/ui/press';
 import { SpokenImage } from '@/ui/spoken-image';
+import { space } from '@/ui/tokens';
 import { Enter, PhotoBack, TopShade } from '@/welcome/setup-chrome';
 import { EDGE, INK, MUTED, NAVY, SUNK, T, WHITE } from '@/welcome/story-kit';
 import { appleSignInOffered } from './apple';
@@ -206,7 +207,7 @@ function ProviderButton({ label, mark, ink = false, busy, disabled, onPress }: P
       ) : (
         <>
           {mark}
-          <T size={16} line={21} weight="600" color={color} grows>
+          <T size={16} line={21} weight="600" color={color} grows style={styles.label}>
             {label}
           </T>
         </>
@@ -233,9 +234,12 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: GAP,
-    height: BUTTON,
+    minHeight: BUTTON,
+    paddingVertical: space[1],
+    paddingHorizontal: space[4],
     borderRadius: 999,
   },
+  label: { flexShrink: 1, textAlign: 'center' },
   ink: { backgroundColor: INK },
   light: { backgroundColor: WHITE, borderWidth: 1, borderColor: EDGE },
 });
