@@ -51,7 +51,7 @@ test('what was saved before a failure is not sent again, and a username changes 
   await type('Name', 'Ada L.');
   await press('Retry');
   expect(jest.mocked(setUsername).mock.calls).toEqual([['lovelace']]);
-  expect(updateProfile).toHaveBeenLastCalledWith('ada', { name: 'Ada L.', arrived_year: null });
+  expect(updateProfile).toHaveBeenLastCalledWith('ada', { name: 'Ada L.' });
   expect(router.back).toHaveBeenCalledTimes(1);
 });
 

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { saveProfileAddress } from '@/core/people/home-address';
@@ -21,20 +21,21 @@ export function useProfileForm(profile: ProfileRecord) {
   const { refreshHouse } = useSession();
   const leave = useLeave('/settings');
   const draft = useSheetDraft<ProfileFields>(draftKey('profile', profile.id));
-  const [fields, setFields] = useState(() => draft.initial ?? fieldsOf(profile));
+  /** As it was when the screen opened, with what has been saved since: another phone's changes are not taken back. */
+  const [known, setKnown] = useState(profile);
+  const [fields, setFields] = useState(() => draft.initial ?? fieldsOf(known));
   const savedAddress = useSavedAddress(profile.id);
-  const check = useUsernameCheck(fields.username, profile.username);
+  const check = useUsernameCheck(fields.username, known.username);
   const [today] = useState(() => new Date());
-  const changes = profileChanges(fields, profile, savedAddress.address, check, (year) =>
+  const changes = profileChanges(fields, known, savedAddress.address, check, (year) =>
     arrivedYearValid(year, today),
   );
 
   const [saving, setSaving] = useState(false);
   const [tried, setTried] = useState(false);
   const [problem, setProblem] = useState<BannerProblem | null>(null);
-  const sent = useRef<{ username?: string; card?: string }>({});
 
-  const stored = fieldsOf(profile);
+  const stored = fieldsOf(known);
   const untouched =
     changes.name === stored.name.trim() &&
     fields.username.trim() === stored.username &&
@@ -42,17 +43,21 @@ export function useProfileForm(profile: ProfileRecord) {
     !changes.address;
   useKeepDraft(draft, { ...fields, address: changes.address }, untouched);
 
+  const noteSaved = (saved: Partial<ProfileRecord>) => setKnown((before) => ({ ...before, ...saved }));
+
   async function sendUsername(username: string): Promise<void> {
-    if (sent.current.username === username) return;
     await setUsername(username);
-    sent.current.username = username;
+    noteSaved({ username });
   }
 
-  async function sendCard(card: { name: string; arrived_year: number | null }): Promise<void> {
-    const text = JSON.stringify(card);
-    if (sent.current.card === text) return;
+  async function sendCard(): Promise<void> {
+    const card = {
+      ...(changes.name !== known.name && { name: changes.name }),
+      ...(changes.year !== (known.arrived_year ?? null) && { arrived_year: changes.year }),
+    };
+    if (!Object.keys(card).length) return;
     await updateProfile(profile.id, card);
-    sent.current.card = text;
+    noteSaved(card);
   }
 
   async function saveChanges(): Promise<boolean> {
@@ -66,7 +71,7 @@ export function useProfileForm(profile: ProfileRecord) {
       return fail(error, usernameErrorMessage);
     }
     try {
-      await sendCard({ name: changes.name, arrived_year: changes.year });
+      await sendCard();
     } catch (error) {
       return fail(error, 'Couldn’t save your profile.');
     }

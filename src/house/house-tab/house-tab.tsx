@@ -97,7 +97,8 @@ function HousePage({ house, userId }: { house: GroupRecord; userId: string }) {
           <View style={{ height: RAIL_BOTTOM_INSET }} />
         </SectionSheet>
       </Animated.ScrollView>
-      <HouseRefreshIndicator refreshing={refreshing} />
+      {/* Above the suburb, which stands highest while the house has no place on the map. */}
+      <HouseRefreshIndicator refreshing={refreshing} top={-space[1]} />
       <ExpenseModeSheet
         visible={choosing}
         mode={expenses.mode}

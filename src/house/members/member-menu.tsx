@@ -64,16 +64,13 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
   async function inspectRemoval(): Promise<void> {
     setProblem(null);
     setRemoval('checking');
-    const money = await fetchOpenMoney(house.id).then(
-      (moneyOf) => moneyOf(member.user_id),
-      () => null,
+    const moneyOf = await fetchOpenMoney(house.id).catch((error) =>
+      setProblem(bannerProblem(error, 'Couldn’t check their balance.', () => void inspectRemoval())),
     );
+    const money = moneyOf?.(member.user_id);
     if (money && !isClear(money)) return setRemoval(money);
     setRemoval(null);
-    if (!money) {
-      setProblem({ message: 'Couldn’t check their balance.', retry: () => void inspectRemoval() });
-      return;
-    }
+    if (!money) return;
     const run = () => removeMember(house.id, member.user_id);
     if (!(await confirm('member.remove', { name, card }, { run }))) return;
     await refreshHouse();
