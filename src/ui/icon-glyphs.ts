@@ -90,6 +90,7 @@ import PlusSignCircle from '@hugeicons/core-free-icons/PlusSignCircleIcon';
 import PlusSign from '@hugeicons/core-free-icons/PlusSignIcon';
 import QrCode from '@hugeicons/core-free-icons/QrCodeIcon';
 import RadioButton from '@hugeicons/core-free-icons/RadioButtonIcon';
+import Refresh from '@hugeicons/core-free-icons/RefreshIcon';
 import Repeat from '@hugeicons/core-free-icons/RepeatIcon';
 import Restaurant01 from '@hugeicons/core-free-icons/Restaurant01Icon';
 import Scan from '@hugeicons/core-free-icons/ScanIcon';
@@ -244,6 +245,7 @@ export const iconGlyphs = {
   'radio-button-off': Circle,
   'radio-button-on': RadioButton,
   'receipt-outline': Invoice01,
+  'refresh-outline': Refresh,
   remove: MinusSign,
   'remove-outline': MinusSign,
   'reorder-three-outline': DragDropVertical,

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { createSignedAddresses } from './signed-addresses';
 
 /** Photos of ledgers: people, proofs of payment, bills. Only those whom they concern can see them. */
-const photos = createSignedAddresses('personal');
+const photos = createSignedAddresses('personal', { seconds: 3600, renewBeforeMs: 300_000 });
 
 const NONE: ReadonlyMap<string, string> = new Map();
 

@@ -91,7 +91,7 @@ function PhotoButton({ friend }: { friend: ReturnType<typeof useNewFriend> }) {
       style={{ alignSelf: 'center', marginBottom: space[5], opacity: photoBusy ? 0.6 : 1 }}
     >
       <Avatar
-        id={account?.id}
+        id={account?.id ?? 'new friend'}
         name={shownName}
         imageUrl={photo?.uri ?? account?.avatar_url}
         initials={personInitials(shownName)}

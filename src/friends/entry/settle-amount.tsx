@@ -8,6 +8,7 @@ import { allowedPart, amountText, halfOf, typedCents } from './entry-form';
 import type { PersonalEntry } from './use-personal-entry';
 
 const STEP_CENTS = 500;
+const stepStyle = { paddingHorizontal: space[4] };
 
 /** How much of the balance a payment covers. */
 export function SettleAmount({
@@ -51,7 +52,13 @@ export function SettleAmount({
       )}
       {part && (
         <Row style={{ gap: space[2] }}>
-          <Button title="− $5" variant="secondary" small onPress={() => step(-STEP_CENTS)} />
+          <Button
+            title="− $5"
+            variant="secondary"
+            small
+            style={stepStyle}
+            onPress={() => step(-STEP_CENTS)}
+          />
           <PriceField
             value={amount}
             onChangeText={(text) => change({ amount: text })}
@@ -59,7 +66,7 @@ export function SettleAmount({
             surface={colors.sunk}
             width={112}
           />
-          <Button title="+ $5" variant="secondary" small onPress={() => step(STEP_CENTS)} />
+          <Button title="+ $5" variant="secondary" small style={stepStyle} onPress={() => step(STEP_CENTS)} />
         </Row>
       )}
     </View>

@@ -49,7 +49,11 @@ export function useEntryPeople(userId: string) {
     return {
       id: friend.id,
       name: friend.name,
-      caption: profile?.username ? `@${profile.username}` : waits ? 'Invited · not on Hovi yet' : undefined,
+      caption: profile?.username
+        ? `@${profile.username}`
+        : waits
+          ? 'Invited · not on Hovi yet'
+          : (friend.note ?? undefined),
       imageUrl: friendPhoto(friend, profile?.avatar_url, photos),
       initials: personInitials(friend.name),
       placeholder: waits,

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
-import { base64Bytes } from '@/core/photos/base64';
-import { pickedImageBase64 } from '@/core/photos/encode';
+import { attachmentPhotoBase64 } from '@/core/photos/encode';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
@@ -25,8 +24,6 @@ import {
   typedCents,
 } from './entry-form';
 import { useEntryPeople } from './use-entry-people';
-
-const PROOF_MAX_BYTES = 5_242_880;
 
 export type EntryParams = {
   /** The user's row for the person; without it the user chooses first. */
@@ -124,16 +121,7 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
       const picked = await openPhoto('library');
       if (!picked) return;
       setAttaching(true);
-      const base64 = await pickedImageBase64(picked);
-      if (base64Bytes(base64) > PROOF_MAX_BYTES) {
-        showProblem({
-          title: 'That image is too big',
-          message:
-            'Screenshots are usually well under 5 MB. Try a screenshot rather than a photo of the screen.',
-        });
-        return;
-      }
-      const path = await uploadPersonalPhoto(userId, base64);
+      const path = await uploadPersonalPhoto(userId, await attachmentPhotoBase64(picked));
       change({ photo: { uri: picked.uri, path } });
     } catch (error) {
       showProblem({ title: 'Couldn’t attach the screenshot', error, retry: () => void attachProof() });

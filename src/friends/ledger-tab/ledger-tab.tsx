@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { useSession } from '@/core/session/session-provider';
@@ -119,17 +119,20 @@ function UserLedger({ userId, hasHouse }: { userId: string; hasHouse: boolean })
 const splitBill = () => router.push('/new-split');
 const logIou = () => router.push('/personal-entry');
 
+/** Narrow phones have room for both titles only with little space around them. */
+const stepStyle: ViewStyle = { flex: 1, paddingHorizontal: space[2] };
+
 const Steps = () => (
   <Row style={{ gap: space[3] }}>
     {SPLIT_BILLS_LAUNCHED && (
-      <Button title="Split a bill" icon="receipt-outline" onPress={splitBill} style={{ flex: 1 }} />
+      <Button title="Split a bill" icon="receipt-outline" onPress={splitBill} style={stepStyle} />
     )}
     <Button
       title="Log an IOU"
       icon="swap-horizontal-outline"
       variant="secondary"
       onPress={logIou}
-      style={{ flex: 1 }}
+      style={stepStyle}
     />
   </Row>
 );

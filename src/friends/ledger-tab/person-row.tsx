@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { isUnlinked } from '@/money/friend-ledger';
-import { colors, ListRow, Money, space, Text } from '@/ui';
+import { colors, ListRow, Money, PAGE_PAD, Text } from '@/ui';
 import { type LedgerPerson, personInitials } from '../ledger/ledger-people';
 
 type PersonRowProps = {
@@ -15,7 +15,7 @@ type PersonRowProps = {
 export function PersonRow({ person: { friend, cents }, username, photo, first }: PersonRowProps) {
   const { id, name, linked_user_id: account } = friend;
   return (
-    <View style={{ paddingHorizontal: space[1] }}>
+    <View style={{ paddingHorizontal: PAGE_PAD }}>
       <ListRow
         title={name}
         caption={username ? `@${username}` : undefined}
@@ -25,6 +25,7 @@ export function PersonRow({ person: { friend, cents }, username, photo, first }:
         onPress={() => router.push((account ? `/user/${account}` : `/friend/${id}`) as Href)}
         singleLine
         chevron={false}
+        bare
         first={first}
       />
     </View>

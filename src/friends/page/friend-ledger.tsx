@@ -12,8 +12,10 @@ import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
 import { InviteCardHost } from '@/onboarding/sharing';
 import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
+import type { HeaderAction } from '@/ui/app-header';
 import { ledgerListSpacer, useHeaderCollapse } from '@/ui/interaction/header';
 import { friendPhoto } from '@/ui/interaction/people';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { personInitials } from '../ledger/ledger-people';
 import { heroBalance } from './hero-balance';
 import { LedgerBand, OPEN_ESTIMATE } from './ledger-band';
@@ -23,6 +25,7 @@ import { LedgerBottom, ledgerBarStyle, ledgerGround } from './ledger-frame';
 import { EmptyLog, LedgerLog } from './ledger-log';
 import { type PersonOnPage, personOnPage } from './person';
 import { AboutSheet, aboutLines, afterSheet, LedgerMenuSheet, PhotoMenuSheet } from './person-sheets';
+import { refreshActions } from './pull-to-refresh';
 import { statusBanner } from './status-banner';
 import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
@@ -72,7 +75,17 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
     setLastReminded: extras.setLastReminded,
   });
 
+  const refresh = () => {
+    onChanged();
+    void ledger.pullToRefresh();
+  };
+
   const [sheet, setSheet] = useState<OpenSheet>(null);
+  const menu: HeaderAction = {
+    icon: 'ellipsis-horizontal',
+    label: 'More',
+    onPress: () => setSheet('menu'),
+  };
   const closeSheet = () => setSheet(null);
   const face = faceOf(person, photo, actions, setSheet);
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
@@ -80,6 +93,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
   const banner = statusBanner({ person, invite: extras.invite, ...actions });
   const bar = ledgerBar({ person, invite: extras.invite, balanceCents, ...actions });
   const room = usePageRoom(banner !== null);
+  const toastsAbove = useToastsAbove();
   const lockedIou = (line: DirectLedgerRow) => {
     const origin = ledger.ious.get(line.id);
     return origin && isSettleUpIou({ settlement_transfer_id: origin.transferId }, origin.status)
@@ -106,9 +120,10 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
         facePress={face.press}
         onAbout={hasAbout ? () => setSheet('about') : undefined}
         balance={row && heroBalance({ balance, hasGroups: extras.groups.length > 0, first })}
-        actions={
-          isSelf ? [] : [{ icon: 'ellipsis-horizontal', label: 'More', onPress: () => setSheet('menu') }]
-        }
+        actions={[
+          ...(row ? refreshActions({ refreshing: ledger.refreshing, onRefresh: refresh }) : []),
+          ...(isSelf ? [] : [menu]),
+        ]}
         onExpandedHeight={room.setOpenHeight}
       />
       {banner && (
@@ -129,10 +144,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
             room={room.beyondOldest}
             onLines={room.setLinesHeight}
             onOpen={opened.setDetail}
-            onRefresh={() => {
-              onChanged();
-              void ledger.pullToRefresh();
-            }}
+            onRefresh={refresh}
           />
         ) : (
           <View style={{ flex: 1, paddingTop: room.aboveLog }}>
@@ -141,7 +153,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
         )}
       </LedgerBottom>
       {bar && (
-        <View style={ledgerBarStyle(room.bottomInset)}>
+        <View onLayout={toastsAbove} style={ledgerBarStyle(room.bottomInset)}>
           <TightText>{bar}</TightText>
         </View>
       )}

@@ -95,11 +95,11 @@ export function LedgerBand(props: LedgerBandProps) {
           <Animated.View onLayout={box('name')} style={[styles.name, look.name]}>
             <Touchable press={about} off={folded} heading={name}>
               <Animated.View style={look.wrappedName}>
-                <HeroName name={name} lines={2} more={Boolean(about)} />
+                <WrappedName name={name} more={Boolean(about)} />
               </Animated.View>
               <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.copy}>
                 <Animated.View onLayout={box('copy')} style={[{ maxWidth: nameRoom }, look.copy]}>
-                  <HeroName name={name} lines={1} more={Boolean(about)} />
+                  <NameOnOneLine name={name} more={Boolean(about)} />
                 </Animated.View>
               </View>
             </Touchable>
@@ -119,12 +119,12 @@ export function LedgerBand(props: LedgerBandProps) {
           actions={actions}
           leadingGap={FOLD.gap}
           leading={
-            <Touchable press={facePress} off={!folded}>
+            <Touchable press={facePress} off={!folded} reach={space[2]}>
               <View style={{ width: FACE, height: FACE }} />
             </Touchable>
           }
           title={
-            <Touchable press={about} off={!folded} heading={name}>
+            <Touchable press={about} off={!folded} heading={name} reach={space[2]}>
               <BarName name={name} more={Boolean(about)} />
             </Touchable>
           }
@@ -140,13 +140,15 @@ type TouchableProps = {
   press?: { label: string; onPress: () => void; busy: boolean };
   /** Its twin in the other state of the fold is in use. */
   off: boolean;
-  /** For a name that can't be pressed. */
+  /** For a name, which is a heading when it can't be pressed. */
   heading?: string;
+  /** How far touches count beyond it. */
+  reach?: number;
   children: ReactNode;
 };
 
 /** The face and the name stand in the band and in the bar; touches and screen readers find only one of each. */
-function Touchable({ press, off, heading, children }: TouchableProps) {
+function Touchable({ press, off, heading, reach, children }: TouchableProps) {
   const hidden = off && ({ 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const);
   if (!press) {
     return (
@@ -166,7 +168,8 @@ function Touchable({ press, off, heading, children }: TouchableProps) {
         onPress={press.onPress}
         disabled={off || press.busy}
         busy={press.busy}
-        pressedStyle={{ opacity: 0.6 }}
+        reach={reach}
+        pressedStyle={[{ opacity: 0.6 }, !heading && { transform: [{ scale: 0.97 }] }]}
       >
         {children}
       </Press>
@@ -174,19 +177,36 @@ function Touchable({ press, off, heading, children }: TouchableProps) {
   );
 }
 
-const HeroName = ({ name, lines, more }: { name: string; lines: number; more: boolean }) => (
-  <Row style={{ justifyContent: 'center', gap: space[1] / FOLD.nameScale }}>
-    <Text
-      variant="title1"
-      color={colors.onInk}
-      numberOfLines={lines}
-      style={{ flexShrink: 1, textAlign: 'center' }}
-    >
+type NameProps = { name: string; more: boolean };
+
+const CHEVRON = iconSize.sm / FOLD.nameScale;
+const CHEVRON_GAP = space[1] / FOLD.nameScale;
+
+/** On up to two lines, the chevron right after the last word. */
+const WrappedName = ({ name, more }: NameProps) => (
+  <Text variant={heroSize(name)} color={colors.onInk} numberOfLines={2} style={{ textAlign: 'center' }}>
+    {name}
+    {more && (
+      <View style={styles.inlineChevron}>
+        <Chevron />
+      </View>
+    )}
+  </Text>
+);
+
+/** The largest step of the type scale in which two lines hold the name on a narrow phone. */
+const heroSize = ({ length }: string) => (length <= 30 ? 'title1' : length <= 44 ? 'title2' : 'title3');
+
+const NameOnOneLine = ({ name, more }: NameProps) => (
+  <Row style={{ justifyContent: 'center', gap: CHEVRON_GAP }}>
+    <Text variant="title1" color={colors.onInk} numberOfLines={1} style={{ flexShrink: 1 }}>
       {name}
     </Text>
-    {more && <Icon name="chevron-forward" size={iconSize.sm / FOLD.nameScale} color={colors.onInkMuted} />}
+    {more && <Chevron />}
   </Row>
 );
+
+const Chevron = () => <Icon name="chevron-forward" size={CHEVRON} color={colors.onInkMuted} />;
 
 /** Keeps the place where the name comes to rest. */
 const BarName = ({ name, more }: { name: string; more: boolean }) => (
@@ -293,6 +313,13 @@ function useFoldLook(
 }
 
 const styles = StyleSheet.create({
+  // It would stand on the text's base line, above the middle of its letters.
+  inlineChevron: {
+    width: CHEVRON + CHEVRON_GAP,
+    height: CHEVRON,
+    alignItems: 'flex-end',
+    transform: [{ translateY: 3 }],
+  },
   band: { position: 'absolute', zIndex: 2, top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
   through: { pointerEvents: 'box-none' },
   still: { pointerEvents: 'none' },

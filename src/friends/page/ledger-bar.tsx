@@ -64,4 +64,10 @@ function LedgerSteps({ row, canSplit, balanceCents }: LedgerStepsProps) {
   );
 }
 
-const look = { pill: true, iconSmall: true, onDeep: true, style: { flex: 1, paddingHorizontal: space[2] } };
+/** The longest title has the most room: three of equal width would break it on a narrow phone. */
+const look = {
+  pill: true,
+  iconSmall: true,
+  onDeep: true,
+  style: { flexGrow: 1, paddingHorizontal: space[2] },
+};

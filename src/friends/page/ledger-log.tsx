@@ -7,6 +7,7 @@ import { settleUpIouCaption } from '@/money/settle-up-iou';
 import { colors, EmptyState, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { DayStamp } from '@/ui/interaction/chat';
 import type { HeaderCollapse } from '@/ui/interaction/header';
+import { RetryPress } from '@/ui/retry-press';
 import type { SettleUpIou } from '../ledger/ledger-data';
 import { bubbleSide, type ChatLine, chatLines } from './chat-lines';
 import { FlashRow } from './flash-row';
@@ -88,13 +89,13 @@ export function LedgerLog(props: LedgerLogProps) {
       keyExtractor={({ row }) => row.id}
       renderItem={({ item: { row, stamp } }) => (
         <View style={{ marginTop: stamp ? 0 : LINE_GAP }}>
-          {stamp && <DayStamp label={stamp} />}
+          {stamp && <DayStamp label={stamp} color={colors.textMuted} />}
           <FlashRow flash={ledger.flashIds.has(row.id)} onStart={() => ledger.spendFlash(row.id)}>
             <Line row={row} name={name} origin={lockedIou(row)} onPress={() => open(row)} />
           </FlashRow>
         </View>
       )}
-      ListFooterComponent={<OldestEnd done={ledger.done} since={since} />}
+      ListFooterComponent={<OldestEnd ledger={ledger} since={since} />}
       renderScrollComponent={(scrollProps) => (
         <LedgerScroll {...(scrollProps as object)} scroll={scroll} room={room} onLines={onLines} />
       )}
@@ -135,8 +136,16 @@ function Line({ row, name, origin, onPress }: LineProps) {
   );
 }
 
-function OldestEnd({ done, since }: { done: boolean; since: string | null }) {
-  if (!done) return <ActivityIndicator color={colors.textMuted} style={{ marginVertical: space[3] }} />;
+function OldestEnd({ ledger, since }: Pick<LedgerLogProps, 'ledger' | 'since'>) {
+  if (ledger.olderFailed) {
+    return (
+      <View style={{ alignItems: 'center', marginVertical: space[3] }}>
+        <RetryPress onRetry={ledger.loadMore} variant="captionMedium" reach={space[3]} />
+      </View>
+    );
+  }
+  if (!ledger.done)
+    return <ActivityIndicator color={colors.textMuted} style={{ marginVertical: space[3] }} />;
   if (!since) return null;
   return (
     <Text

@@ -106,10 +106,11 @@ export function LedgerMenuSheet(props: LedgerMenuProps) {
 }
 
 /** What is known of a person beside the money. */
-export function aboutLines({ profile, savedAs }: PersonOnPage, since: string | null): string[] {
+export function aboutLines({ profile, savedAs, row }: PersonOnPage, since: string | null): string[] {
   return [
     profile?.username ? `@${profile.username}` : null,
     savedAs ? `Saved as “${savedAs}”` : null,
+    row?.note ?? null,
     since,
   ].filter((line) => line !== null);
 }

@@ -39,6 +39,7 @@ export function useDirectLedger(friendId: string | null) {
   const load = useRef(0);
   const newest = useRef<number | null>(null);
   const loadingMore = useRef(false);
+  const [olderFailed, setOlderFailed] = useState(false);
 
   const readIous = useCallback((page: DirectLedgerRow[], current: number, older: boolean) => {
     const ids = page.flatMap((row) => (rowShape(row) === 'iou' ? row.id : []));
@@ -57,6 +58,7 @@ export function useDirectLedger(friendId: string | null) {
       load.current += 1;
       const current = load.current;
       setFailed(false);
+      setOlderFailed(false);
       try {
         const [balance, page] = await Promise.all([
           fetchDirectLedgerBalance(friendId),
@@ -86,13 +88,14 @@ export function useDirectLedger(friendId: string | null) {
     if (!friendId || !loaded?.rows.length || loaded.done || loadingMore.current) return;
     const current = load.current;
     loadingMore.current = true;
+    setOlderFailed(false);
     try {
       const page = await fetchDirectLedgerPage(friendId, cursorAfter(loaded.rows));
       if (current !== load.current) return;
       setLoaded((now) => now && { ...now, rows: appendPage(now.rows, page), done: isLastPage(page) });
       readIous(page, current, true);
     } catch {
-      // The list asks again when its end comes near once more.
+      if (current === load.current) setOlderFailed(true);
     } finally {
       loadingMore.current = false;
     }
@@ -103,6 +106,8 @@ export function useDirectLedger(friendId: string | null) {
     balance: loaded?.balance ?? null,
     rows: loaded?.rows ?? [],
     done: loaded?.done ?? false,
+    /** The next page could not be read. */
+    olderFailed,
     /** Nothing could be read so far. */
     failed: failed && !loaded,
     /** Lines that another screen has just written, to be pointed out once. */
@@ -116,7 +121,7 @@ export function useDirectLedger(friendId: string | null) {
     ious,
     refreshing,
     reload,
-    loadMore: () => void loadMore(),
+    loadMore,
     pullToRefresh: async () => {
       setRefreshing(true);
       await reload();

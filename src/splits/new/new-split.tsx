@@ -170,7 +170,11 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
             onClose={() => void close()}
             flow={{ onBack: step === 'form' ? () => goTo('who') : undefined }}
           />
-          {draft.restored && <DraftRestored onClear={split.clear} />}
+          {draft.restored && (
+            <View style={{ paddingBottom: space[4] }}>
+              <DraftRestored onClear={split.clear} />
+            </View>
+          )}
         </View>
       </SheetHead>
       {people.failed ? (

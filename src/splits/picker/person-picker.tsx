@@ -71,13 +71,14 @@ export function PersonPicker(props: PersonPickerProps) {
         autoCapitalize="none"
         autoCorrect={false}
         returnKeyType="search"
+        containerStyle={{ marginBottom: space[5] }}
       />
       {notice && (
         <Text
           variant="caption"
           color={colors.textMuted}
           aria-live="polite"
-          style={{ marginBottom: space[3] }}
+          style={{ marginBottom: space[5] }}
         >
           {notice}
         </Text>

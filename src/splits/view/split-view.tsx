@@ -36,7 +36,7 @@ export function SplitView() {
   const { loading, error, refresh } = loader;
   const { record: data, keep } = useKeptRecord(loader.data);
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+    <View style={{ flex: 1 }}>
       <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
         <SheetHeader title="Split" onClose={leave} />
       </View>
