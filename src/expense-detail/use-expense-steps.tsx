@@ -27,6 +27,9 @@ import type { LoadedExpense } from './use-expense-detail';
 /** The page's sheet is on its way out for so long. */
 const SHEET_LEAVES_MS = 350;
 
+/** The expense has moved on, or somebody in it has left. */
+const DOES_NOT_FIT = 'WE006';
+
 type Request = ExpenseEditRecord;
 export type ExpenseSteps = ReturnType<typeof useExpenseSteps>;
 
@@ -126,6 +129,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
       } catch (error) {
         showProblem({
           title: 'Couldn’t answer the request',
+          plain: (error as { code?: string }).code === DOES_NOT_FIT ? doesNotFit(request) : null,
           nothingChanged: 'It’s still waiting.',
           error,
           ghost: 'rows',
@@ -133,6 +137,9 @@ export function useExpenseSteps(detail: LoadedExpense) {
         });
       }
     });
+
+  const doesNotFit = ({ edited_by }: Request) =>
+    `It doesn’t fit the expense as it is now. Decline it, and ${firstNameOf(edited_by)} can ask again.`;
 
   async function askResolve(request: Request, approve: boolean): Promise<void> {
     const question = approve ? 'edit.approve' : 'request.reject';

@@ -1,10 +1,14 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import { textScale } from './scaled-text';
 
 /** The largest multiple of its size that the phone's font-size setting may give to a text. */
 export const MAX_FONT_SCALE = 2;
 
 /** The same inside tight areas and for the largest figures. */
 export const MAX_FONT_SCALE_TIGHT = 1.2;
+
+/** For names that have one line: two where large letters leave too little of it. */
+export const nameLines = (): number => (textScale() > 1.3 ? 2 : 1);
 
 const FontScaleCap = createContext(MAX_FONT_SCALE);
 

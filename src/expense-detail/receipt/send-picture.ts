@@ -1,4 +1,10 @@
-import { type PictureTarget, savePicture, sendPicture, sharePicture } from '@/platform/picture-sharing';
+import {
+  type PictureTarget,
+  SAVED_TO,
+  savePicture,
+  sendPicture,
+  sharePicture,
+} from '@/platform/picture-sharing';
 import { shareText } from '@/platform/share';
 import { showToast } from '@/ui/interaction/toasts';
 import { SHARE_CAPTION } from './share-caption';
@@ -8,7 +14,7 @@ export const saveToPhotos = (uri: string): Promise<boolean> => savePicture(uri, 
 
 /** Hands a picture on. Where the chosen way is closed, the phone's share sheet opens, if need be with the text alone. */
 export async function sendTo(target: PictureTarget, uri: string): Promise<void> {
-  if (target === 'save' && (await saveToPhotos(uri))) return showToast('Saved to Photos');
+  if (target === 'save' && (await saveToPhotos(uri))) return showToast(`Saved to ${SAVED_TO}`);
   if ((target === 'whatsapp' || target === 'messages') && (await sendPicture(target, uri, SHARE_CAPTION)))
     return;
   if (!(await sharePicture(uri, SHARE_CAPTION))) await shareText(SHARE_CAPTION).catch(() => {});

@@ -20,6 +20,7 @@ export function AmountWhat({ form, autoFocus }: AmountWhatProps) {
   function changeAmount(text: string): void {
     photo.readEdits.current.add('amount');
     fields.setAmount(text);
+    fields.setFormError('');
     fields.setFromPhoto({ ...fromPhoto, amount: false });
   }
   function changeDescription(text: string): void {

@@ -145,6 +145,7 @@ function Details({ form, onReveal }: DetailsProps) {
       splitNeedsLook={view.splitNeedsLook}
       onSplit={() => {
         setOpenRow(null);
+        fields.setFormError('');
         Keyboard.dismiss();
         fields.setSheet('split');
       }}

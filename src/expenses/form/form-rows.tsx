@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
-import { MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
+import { MAX_FONT_SCALE_TIGHT, nameLines } from '@/ui/font-scale';
 import { Icon, type IconName } from '@/ui/icon';
 import { duration, easing, reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
@@ -96,7 +96,7 @@ export function FormRow({
 
 export function RowValue({ children, color }: { children: string; color?: string }) {
   return (
-    <Text variant="bodyStrong" color={color} numberOfLines={1} style={{ flexShrink: 1, textAlign: 'right' }}>
+    <Text variant="bodyStrong" color={color} numberOfLines={nameLines()} style={{ flexShrink: 1 }}>
       {children}
     </Text>
   );

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import type { ActivityItem, ActivityTone } from '@/money/activity-item';
+import { nameLines } from '../font-scale';
 import { Money } from '../money';
 import { Row } from '../row';
-import { textScale } from '../scaled-text';
 import { spaceKey } from '../space-key';
 import { Text } from '../text';
 import { avatarSize, colors, isAndroid, pressedOpacity, rowRipple, space } from '../tokens';
@@ -27,9 +27,6 @@ export type ActivityItemRowProps = {
 };
 
 const DIMMED_OPACITY = 0.55;
-
-/** Large letters leave a title too little of one line. */
-const titleLines = () => (textScale() > 1.3 ? 2 : 1);
 
 const TONE_COLORS: Readonly<Record<ActivityTone, string>> = {
   plain: colors.text,
@@ -94,7 +91,7 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
         <ExpenseTile badge={item.badge} avatar={item.avatar} ground={ground} surface={surface} />
       )}
       <Middle gap={2}>
-        <Text variant="title3" numberOfLines={titleLines()}>
+        <Text variant="title3" numberOfLines={nameLines()}>
           {item.title}
         </Text>
         <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
@@ -117,7 +114,7 @@ function CompactContent({ item, selecting, selected = false, surface = 'ground' 
       )}
       <Middle gap={space[1]}>
         <Row style={{ alignItems: 'baseline', gap: space[3] }}>
-          <Text variant="title3" numberOfLines={titleLines()} style={{ flex: 1 }}>
+          <Text variant="title3" numberOfLines={nameLines()} style={{ flex: 1 }}>
             {item.title}
           </Text>
           <Amount item={item} />
