@@ -27,7 +27,7 @@ journey('from the balance at home to an expense that is deleted and brought back
   const figure = (text: string) => page.getByRole('img', { name: text, exact: true });
   await figure('+$20.00').waitFor();
   await button('Ben wants to delete “Milk”. Review').waitFor();
-  await button('House balance. Opens Activity').click({ position: { x: 20, y: 20 } });
+  await button('House balance. Opens Activity').click();
 
   await page.getByText('2 expenses').waitFor();
   await page.getByLabel('Search expenses').fill('taxi');

@@ -12,6 +12,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TightText } from './font-scale';
 import { BackButton, HeaderIconButton, type HeaderVariant } from './header-buttons';
+import { HeaderEnd } from './header-end';
 import {
   HEADER_EDGE,
   HEADER_LEADING_GAP,
@@ -163,6 +164,7 @@ export function AppHeader({
               gap: HEADER_SLOT_GAP,
             }}
           >
+            {variant === 'light' && <HeaderEnd />}
             {actions.map((action) => (
               <HeaderIconButton key={action.label} {...action} variant={variant} />
             ))}

@@ -11,7 +11,7 @@ export function InFront({ children }: { children: ReactNode }) {
     noteNewFront();
   }, [focused]);
   return (
-    <div ref={box} style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
+    <div ref={box} data-screen="" style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
       {children}
     </div>
   );

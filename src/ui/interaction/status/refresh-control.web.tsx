@@ -1,13 +1,16 @@
 import Refresh from '@hugeicons/core-free-icons/RefreshIcon';
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, type RefreshControlProps, View } from 'react-native';
+import { createPortal } from 'react-dom';
+import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native';
 import { Glyph } from '../../glyph';
+import { useHeaderEnd } from '../../header-end';
+import { HEADER_BUTTON, HEADER_DISC } from '../../header-metrics';
 import { Press } from '../../press';
 import { colors, control, iconSize, radius, space } from '../../tokens';
 
 /**
- * Browsers can't pull a page down: a small button at its top right, which no page uses, loads it anew. The page's
- * scroll view is the child.
+ * Browsers can't pull a page down: a small button loads it anew. It stands among those of the screen's header, else at
+ * the page's top right, which no page uses. The page's scroll view is the child.
  */
 export function AppRefreshControl(props: RefreshControlProps) {
   return <PageWithButton {...props} spinner />;
@@ -29,36 +32,30 @@ function PageWithButton({
 }: RefreshControlProps & { spinner?: boolean }) {
   const page = useRef<View>(null);
   const atTop = useAtTop(page);
+  const headerEnd = useHeaderEnd(page);
+  const sign =
+    refreshing && spinner ? (
+      <ActivityIndicator size="small" color={tintColor} />
+    ) : (
+      <Glyph glyph={Refresh} size={headerEnd ? iconSize.md : iconSize.sm} color={tintColor as string} />
+    );
+  const button = (
+    <Press
+      label="Refresh"
+      busy={refreshing}
+      disabled={refreshing}
+      onPress={onRefresh}
+      reach={headerEnd ? 0 : (control.target - SIZE) / 2}
+      style={headerEnd ? styles.inHeader : styles.inCorner}
+      pressedStyle={{ opacity: 0.5 }}
+    >
+      {headerEnd ? <View style={styles.disc}>{sign}</View> : sign}
+    </Press>
+  );
   return (
     // As a scroll view takes its place among its neighbours, so does this around it.
     <View ref={page} style={[{ flexGrow: 1, flexShrink: 1 }, style]}>
-      {enabled && onRefresh && atTop && (
-        <Press
-          label="Refresh"
-          busy={refreshing}
-          disabled={refreshing}
-          onPress={onRefresh}
-          reach={(control.target - SIZE) / 2}
-          style={{
-            position: 'absolute',
-            zIndex: 1,
-            right: space[4],
-            top: 0,
-            width: SIZE,
-            height: SIZE,
-            borderRadius: radius.full,
-            alignItems: 'center',
-            justifyContent: 'center',
-          }}
-          pressedStyle={{ opacity: 0.5 }}
-        >
-          {refreshing && spinner ? (
-            <ActivityIndicator size="small" color={tintColor} />
-          ) : (
-            <Glyph glyph={Refresh} size={iconSize.sm} color={tintColor as string} />
-          )}
-        </Press>
-      )}
+      {enabled && onRefresh && (headerEnd ? createPortal(button, headerEnd) : atTop && button)}
       {children}
     </View>
   );
@@ -80,3 +77,19 @@ function useAtTop(page: { current: View | null }): boolean {
   }, [page]);
   return atTop;
 }
+
+const centred = { alignItems: 'center', justifyContent: 'center', borderRadius: radius.full } as const;
+
+const styles = StyleSheet.create({
+  inCorner: {
+    ...centred,
+    position: 'absolute',
+    zIndex: 1,
+    right: space[4],
+    top: 0,
+    width: SIZE,
+    height: SIZE,
+  },
+  inHeader: { ...centred, width: HEADER_BUTTON, height: HEADER_BUTTON },
+  disc: { ...centred, width: HEADER_DISC, height: HEADER_DISC, backgroundColor: colors.card },
+});
