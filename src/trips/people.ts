@@ -2,10 +2,11 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import type { ExpenseItemContext } from '@/money/activity-item';
+import { firstNameOf as shortName } from '@/money/person-labels';
 
 export const NOBODY = 'Someone';
 
-export const firstNameOf = (name: string | null | undefined) => name?.trim().split(/\s+/)[0] || NOBODY;
+export const firstNameOf = (name: string | null | undefined) => shortName(name ?? '').trim() || NOBODY;
 
 export const memberName = (member: GroupMemberRecord | undefined) => member?.profile?.name || NOBODY;
 

@@ -62,7 +62,7 @@ test('a trip is made, changed, over, taken up again, and given up', async () => 
     alert: '1,000.5',
     currency: 'NZD',
   };
-  await saveTrip(open, form, (await countTripExpenses(trip.id)) === 0);
+  await saveTrip(open, formOf(open), form, (await countTripExpenses(trip.id)) === 0);
   const saved = await reload(trip);
   expect(saved).toMatchObject({
     name: 'Surfing',

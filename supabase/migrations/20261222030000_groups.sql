@@ -1076,9 +1076,10 @@ begin
   if target.status <> 'active' then
     raise exception using errcode = 'WH003', message = 'This trip has ended. The organiser can reopen it.';
   end if;
+  -- Of a trip's code only one that has expired is replaced: whoever asks second would end what the first has sent out.
   update public.houses
   set invite_code = private.new_code('join'), invite_code_expires_at = now() + interval '24 hours'
-  where id = p_house_id;
+  where id = p_house_id and (type = 'house' or invite_code_expires_at > now() is not true);
 end $$;
 create function public.rotate_invite_code(p_house_id uuid) returns void
 language sql set search_path = '' begin atomic select private.rotate_invite_code(p_house_id); end;

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { router } from 'expo-router';
+import { router, usePathname } from 'expo-router';
 import { AppState } from 'react-native';
 import { markRead } from '@/core/inbox/notifications';
 import { type SessionContextValue, useSession } from '@/core/session/session-provider';
@@ -54,6 +54,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   register.mockResolvedValue({ token: 'token' });
   foreground.mockReturnValue({ remove: () => {} });
+  jest.mocked(usePathname).mockReturnValue('/activity');
 });
 afterEach(async () => {
   await hook.unmount();
@@ -115,4 +116,18 @@ test.each([
   await tap({ id: 'one', path });
   await pass(20);
   expect(jest.mocked(router.push).mock.calls).toEqual([[opened]]);
+});
+
+test('a press that leads to the page in front tells that page what to show', async () => {
+  jest.mocked(usePathname).mockReturnValue('/trip/t');
+  await be(ada);
+  await tap({ id: 'one', path: `/trip/${NOTICE}?tab=comms` });
+  await pass(20);
+  expect(router.push).toHaveBeenCalledTimes(1);
+  jest.mocked(usePathname).mockReturnValue(`/trip/${NOTICE}`);
+  await be({ ...ada });
+  await tap({ id: 'two', path: `/trip/${NOTICE}?tab=comms` });
+  await pass(20);
+  expect(router.push).toHaveBeenCalledTimes(1);
+  expect(jest.mocked(router.setParams).mock.calls).toEqual([[{ tab: 'comms' }]]);
 });

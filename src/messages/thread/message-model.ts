@@ -1,5 +1,6 @@
 import type { ExpenseCommentRecord } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
+import { firstNameOf } from '@/money/person-labels';
 import { textOrder } from '@/money/text';
 
 /** Comments under an expense and messages to a group are one kind of row. */
@@ -35,7 +36,7 @@ export type MessageQuote = { name: string; body: string; expense: string | null 
 export type ReplyTarget = { parentId: string; expenseId: string | null; quote: MessageQuote };
 
 export const firstName = (member: GroupMemberRecord | undefined) =>
-  member?.profile?.name?.split(' ')[0] || 'Someone';
+  firstNameOf(member?.profile?.name ?? '').trim() || 'Someone';
 
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 

@@ -1,5 +1,5 @@
-import { router } from 'expo-router';
-import { useCallback, useMemo, useState } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
@@ -12,9 +12,10 @@ import { withStatusMarks } from '@/money/transfer-tickets';
 import { minTransfers, orderedTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
-import { isOrganiser, tripPhase } from '@/trips';
+import { isOrganiser, LateJoinerCard, tripPhase } from '@/trips';
 import { Button, colors, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
+import { useSteady } from '@/ui/use-steady';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
 import { firstNames, mayTidy, settlePeople } from '../people';
@@ -43,7 +44,22 @@ export function TripSettle() {
 
 type TripMoneyProps = Pick<LoadedGroup, 'members' | 'active' | 'refresh'> & { trip: GroupRecord; me: string };
 
+/** Whoever has reopened the trip in its settings, which lie over this page, comes back to the trip's own page. */
+function useReopened(trip: GroupRecord): void {
+  const isEnded = useSteady(() => tripPhase(trip) === 'ended');
+  const wasEnded = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (wasEnded.current && !isEnded()) router.replace(`/trip/${trip.id}`);
+      return () => {
+        wasEnded.current = isEnded();
+      };
+    }, [isEnded, trip.id]),
+  );
+}
+
 function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
+  useReopened(trip);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
     const [loaded] = await Promise.all([loadTripSettle(trip.id, me), refresh()]);
@@ -159,6 +175,16 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
         }
       >
         {load.loading && <SettleSkeleton />}
+        {!current && (
+          <LateJoinerCard
+            trip={trip}
+            me={me}
+            members={members}
+            active={active}
+            expenses={data?.unsettled ?? null}
+            onAdded={load.refresh}
+          />
+        )}
         {data && (
           <SettlePeriod
             stage={stage}

@@ -105,6 +105,8 @@ export function TripInviteFlow({ state, onSeeHovi }: TripInviteFlowProps) {
 
 /** What stands below the photo: the words with their margin, a gap, the buttons. */
 const BELOW_HERO = 14 + 106 + 16 + 170 + 28;
+/** On a lower photo the ticket, which stands 86 above its edge, would lie over the badge. */
+const BADGE_AND_TICKET = 44 + 8 + 162 + 86;
 
 type InviteFrameProps = {
   state: TripInviteState;
@@ -119,6 +121,7 @@ function InviteFrame({ state, onJoin, onLogIn, onSeeHovi }: InviteFrameProps) {
   const foot = Math.max(bottom, 20);
   const heroHeight = Math.min(482, Math.max(300, Math.round(height - foot - BELOW_HERO)));
   const ticket = state.kind === 'trip' ? state.ticket : null;
+  const badgeTop = Math.max(60, top + 8);
   return (
     <ScrollView
       alwaysBounceVertical={false}
@@ -126,13 +129,15 @@ function InviteFrame({ state, onJoin, onLogIn, onSeeHovi }: InviteFrameProps) {
       contentContainerStyle={{ flexGrow: 1, backgroundColor: WHITE }}
     >
       <TripHero height={heroHeight}>
-        <View
-          aria-hidden
-          importantForAccessibility="no-hide-descendants"
-          style={[styles.badge, castShadow(0.22, 12, 8), { top: Math.max(60, top + 8) }]}
-        >
-          <BrandGlyph size={28} color={MARIGOLD} />
-        </View>
+        {(!ticket || heroHeight >= badgeTop + BADGE_AND_TICKET) && (
+          <View
+            aria-hidden
+            importantForAccessibility="no-hide-descendants"
+            style={[styles.badge, castShadow(0.22, 12, 8), { top: badgeTop }]}
+          >
+            <BrandGlyph size={28} color={MARIGOLD} />
+          </View>
+        )}
         {ticket && (
           <Enter delay={150} rise={0} style={styles.ticket}>
             <TicketCard ticket={ticket} />

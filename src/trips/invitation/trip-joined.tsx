@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
+import { markTripsIntroSeen } from '@/core/flags/trips-intro';
 import { fetchGroup } from '@/core/groups/groups';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
@@ -14,7 +15,7 @@ import { TripYoureIn } from './trip-youre-in';
 /** After the first trip that somebody has joined. */
 export function TripJoined() {
   const tripId = recordId(useLocalSearchParams().id);
-  const { session, profile } = useSession();
+  const { session, profile, patchProfile } = useSession();
   const me = session?.user.id ?? null;
   const [ticket, setTicket] = useState<TripTicket | null>(null);
   const [opening, setOpening] = useState(false);
@@ -34,6 +35,14 @@ export function TripJoined() {
       current = false;
     };
   }, [tripId, me]);
+
+  const shown = ticket !== null;
+  useEffect(() => {
+    if (!shown) return;
+    // It tells all that there is to know: the next trip opens without it.
+    patchProfile({ trips_intro_seen: true });
+    markTripsIntroSeen().catch(() => {});
+  }, [shown, patchProfile]);
 
   if (!tripId) return <NotFound />;
   if (!ticket) {

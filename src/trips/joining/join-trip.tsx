@@ -98,7 +98,7 @@ function Preview({ preview }: { preview: TripInvitePreview }) {
           </Text>
         )}
         {people.length > 0 && (
-          <Row style={{ gap: space[2] }}>
+          <Row style={{ flexWrap: 'wrap', columnGap: space[2] }}>
             <AvatarStack people={people} size="sm" nameOnLongPress />
             <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
               {plural(preview.member_count, 'person', 'people')}

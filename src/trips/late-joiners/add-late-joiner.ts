@@ -1,3 +1,4 @@
+import { supabase } from '@/core/backend/client';
 import {
   applyExpenseChange,
   type ExpenseChange,
@@ -54,6 +55,21 @@ export async function addLateJoiner(
     }
   }
   return outcome;
+}
+
+/** Which joiners are asked about at which expense, as "expense joiner". */
+export async function fetchAskedJoins(tripId: string): Promise<ReadonlySet<string>> {
+  const { data } = await supabase
+    .from('expense_edits')
+    .select('expense_id, joiners:proposal->joiners')
+    .eq('house_id', tripId)
+    .eq('status', 'pending')
+    .eq('proposal->>kind', 'late_join')
+    .throwOnError();
+  const requests = data as { expense_id: string; joiners: string[] | null }[];
+  return new Set(
+    requests.flatMap(({ expense_id, joiners }) => (joiners ?? []).map((id) => `${expense_id} ${id}`)),
+  );
 }
 
 const proposalOf = ({ participants, splits }: LateJoinChange): ExpenseChange => ({

@@ -55,10 +55,15 @@ export function lateJoinChanges(
 export const lateJoiners = (
   members: readonly GroupMemberRecord[],
   expenses: readonly ExpenseRecord[],
+  /** Whoever decides on an expense has been asked about this joiner already. */
+  isAsked: (expenseId: string, userId: string) => boolean = () => false,
 ): LateJoiner[] => {
   const activeIds = members.filter(({ left_at }) => !left_at).map(({ user_id }) => user_id);
   return members
-    .map((member) => ({ member, changes: lateJoinChanges(expenses, member, activeIds) }))
+    .map((member) => {
+      const open = expenses.filter(({ id }) => !isAsked(id, member.user_id));
+      return { member, changes: lateJoinChanges(open, member, activeIds) };
+    })
     .filter(({ changes }) => changes.length > 0)
     .sort((a, b) => (a.member.joined_at < b.member.joined_at ? -1 : 1));
 };

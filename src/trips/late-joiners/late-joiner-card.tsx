@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { useFocusData } from '@/core/data/use-focus-data';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { plural } from '@/money/text';
 import { showHeadsUp } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
 import { isOrganiser } from '../model/trip-rules';
 import { avatarOf, firstNameOf, memberName, peopleOnTrip } from '../people';
-import { addLateJoiner, lateJoinSummary } from './add-late-joiner';
+import { addLateJoiner, fetchAskedJoins, lateJoinSummary } from './add-late-joiner';
 import { type LateJoiner, lateJoiners, lateJoinKey } from './late-join-rules';
 import { useDismissed } from './use-dismissed';
 
@@ -22,11 +23,16 @@ type LateJoinerCardProps = {
 };
 
 /** Offers the organiser to let somebody who joined late share in what was spent before. */
-export function LateJoinerCard({ trip, me, members, active, expenses, onAdded }: LateJoinerCardProps) {
+export const LateJoinerCard = (props: LateJoinerCardProps) =>
+  isOrganiser(props.trip, props.me) && <Offer {...props} />;
+
+function Offer({ trip, me, members, active, expenses, onAdded }: LateJoinerCardProps) {
   const { keys, dismiss } = useDismissed(trip.id);
+  const { data: asked } = useFocusData(() => fetchAskedJoins(trip.id), [trip.id]);
   const [busy, setBusy] = useState(false);
-  if (!isOrganiser(trip, me) || !expenses || !keys) return null;
-  const joiner = lateJoiners(active, expenses).find(({ member }) => !keys.has(lateJoinKey(member)));
+  if (!expenses || !keys || !asked) return null;
+  const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
+  const joiner = lateJoiners(active, expenses, isAsked).find(({ member }) => !keys.has(lateJoinKey(member)));
   if (!joiner) return null;
 
   const name = firstNameOf(joiner.member.profile?.name);

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -75,7 +75,8 @@ export function Travel() {
           </Text>
         </Press>
         {data && data.invites.length > 0 && <Invitations invites={data.invites} />}
-        {loading ? <SkeletonRows carded tile avatar={52} count={3} /> : <Trips trips={data?.trips ?? []} />}
+        {loading && <SkeletonRows carded tile avatar={52} count={3} />}
+        {data && <Trips trips={data.trips} />}
       </ScrollView>
       <FloatingButtons />
     </View>
@@ -83,8 +84,7 @@ export function Travel() {
 }
 
 function Trips({ trips }: { trips: GroupRecord[] }) {
-  // A list that stays open over midnight keeps its sections until it loads again.
-  const [today] = useState(todayStr);
+  const today = todayStr();
   if (!trips.length) return <EmptyState ghost="trip" badge="0" title="No trips yet" />;
   return SECTIONS.map(({ phase, title }) => {
     const inPhase = trips.filter((trip) => tripPhase(trip, today) === phase);

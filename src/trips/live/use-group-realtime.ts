@@ -19,6 +19,8 @@ export type GroupChangeEvent = {
   row: Record<string, unknown>;
 };
 
+let subscriptions = 0;
+
 /** Hears each change as it comes, or those of a burst together. */
 type Handler = ((event: GroupChangeEvent) => void) | { onBurst: (events: GroupChangeEvent[]) => void };
 
@@ -41,7 +43,9 @@ export function useGroupRealtime(
       if (typeof current === 'function') events.forEach(current);
       else current.onBurst(events);
     });
-    const channel = supabase.channel(`${prefix}:${groupId}`);
+    // Two pages of one group may be open: asked for a name that it knows, the client answers the first page's channel.
+    subscriptions += 1;
+    const channel = supabase.channel(`${prefix}:${groupId}:${subscriptions}`);
     for (const table of TABLES) {
       const filter = `${table === 'houses' ? 'id' : 'house_id'}=eq.${groupId}`;
       channel.on('postgres_changes', { event: '*', schema: 'public', table, filter }, (change) => {

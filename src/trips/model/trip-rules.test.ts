@@ -36,6 +36,7 @@ test('a trip is over when its organiser says so, or when its days have run out',
 test('a trip says when it is', () => {
   expect(tripDateLabel(trip({ start_date: '2025-12-30', end_date: '2026-01-02' }))).toBe('30 Dec – 2 Jan');
   expect(tripDateLabel(trip({ start_date: '2025-03-07' }))).toBe('From 7 Mar');
+  expect(tripDateLabel(trip({ start_date: '2025-03-07', end_date: '2025-03-07' }))).toBe('7 Mar');
   expect(tripDateLabel(trip({ end_date: '2025-03-07' }))).toBe('');
   expect(tripErrorMessage({ code: 'WR001' })).toBe('Too many trips today.');
   expect(tripErrorMessage(null)).toBe('Something went wrong.');

@@ -72,10 +72,11 @@ export function tripProgress(
   return { total, elapsed, remaining: total - elapsed, fraction: total > 0 ? elapsed / total : 0 };
 }
 
-/** "7 Mar – 9 Mar" */
+/** "7 Mar – 9 Mar"; a trip of one day names it once. */
 export function tripDateLabel({ settings: { start_date, end_date } }: Dated): string {
   if (!start_date) return '';
-  return end_date ? `${shortDate(start_date)} – ${shortDate(end_date)}` : `From ${shortDate(start_date)}`;
+  if (!end_date) return `From ${shortDate(start_date)}`;
+  return [...new Set([start_date, end_date])].map(shortDate).join(' – ');
 }
 
 /** Where and when, as far as the trip says. */

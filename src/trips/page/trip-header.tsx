@@ -15,6 +15,7 @@ import {
   Row,
   space,
   Text,
+  TightText,
   type,
 } from '@/ui';
 import { AppHeader, type TitleLayout } from '@/ui/app-header';
@@ -101,79 +102,87 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
         </Animated.View>
       </Animated.View>
 
-      <View
-        onLayout={box('band')}
-        style={{
-          paddingTop: top + HEADER_ROW,
-          paddingBottom: space[6],
-          paddingHorizontal: PAGE_PAD,
-          pointerEvents: 'none',
-        }}
-      >
-        <Row onLayout={box('content')} style={{ gap: space[4], marginTop: space[2] }}>
-          <View onLayout={box('column')} style={{ flex: 1, minWidth: 0, alignItems: 'flex-start' }}>
-            <Row onLayout={box('coverRow')} style={{ gap: space[3], marginBottom: space[2] }}>
-              <Animated.View onLayout={box('emoji')} style={look.emoji}>
-                <TripCover cover={cover} size={COVER} color={colors.onInk} />
-              </Animated.View>
-              <Animated.View style={look.chip}>
-                <Chip label={phaseLabel(phase)} selected={phase === 'active'} />
-              </Animated.View>
-            </Row>
-            <Animated.View
-              onLayout={box('name')}
-              style={[{ maxWidth: '100%', transformOrigin: 'top left' }, look.name]}
-            >
-              <Animated.View style={look.wrappedName}>
-                <Text variant="title1" color={colors.onNavy} numberOfLines={2}>
-                  {group.name}
-                </Text>
-              </Animated.View>
-              {/* As wide as its text, whatever the name above it takes. */}
-              <View
-                aria-hidden
-                importantForAccessibility="no-hide-descendants"
-                style={{ position: 'absolute', top: 0, left: 0, width: 2000, alignItems: 'flex-start' }}
+      <TightText>
+        <View
+          onLayout={box('band')}
+          style={{
+            paddingTop: top + HEADER_ROW,
+            paddingBottom: space[6],
+            paddingHorizontal: PAGE_PAD,
+            pointerEvents: 'none',
+          }}
+        >
+          <Row onLayout={box('content')} style={{ gap: space[4], marginTop: space[2] }}>
+            <View onLayout={box('column')} style={{ flex: 1, minWidth: 0, alignItems: 'flex-start' }}>
+              <Row onLayout={box('coverRow')} style={{ gap: space[3], marginBottom: space[2] }}>
+                <Animated.View onLayout={box('emoji')} style={look.emoji}>
+                  <TripCover cover={cover} size={COVER} color={colors.onInk} />
+                </Animated.View>
+                <Animated.View style={look.chip}>
+                  <Chip label={phaseLabel(phase)} selected={phase === 'active'} />
+                </Animated.View>
+              </Row>
+              <Animated.View
+                onLayout={box('name')}
+                style={[{ maxWidth: '100%', transformOrigin: 'top left' }, look.name]}
               >
-                <Animated.View onLayout={box('copy')} style={[{ maxWidth: copyRoom }, look.copy]}>
-                  <Text variant="title1" color={colors.onNavy} numberOfLines={1}>
+                <Animated.View style={look.wrappedName}>
+                  <Text variant="title1" color={colors.onNavy} numberOfLines={2}>
                     {group.name}
                   </Text>
                 </Animated.View>
-              </View>
-            </Animated.View>
-            {line !== '' && (
-              <Animated.View style={[{ maxWidth: '100%', marginTop: space[1] }, look.line]}>
-                <Text variant="caption" color={colors.onNavyMuted} numberOfLines={1}>
-                  {line}
-                </Text>
+                {/* As wide as its text, whatever the name above it takes, but no wider than the page: browsers scroll there. */}
+                <View
+                  aria-hidden
+                  importantForAccessibility="no-hide-descendants"
+                  style={{
+                    position: 'absolute',
+                    top: 0,
+                    left: 0,
+                    width: copyRoom ?? 2000,
+                    alignItems: 'flex-start',
+                  }}
+                >
+                  <Animated.View onLayout={box('copy')} style={[{ maxWidth: copyRoom }, look.copy]}>
+                    <Text variant="title1" color={colors.onNavy} numberOfLines={1}>
+                      {group.name}
+                    </Text>
+                  </Animated.View>
+                </View>
               </Animated.View>
-            )}
-          </View>
-          <View onLayout={box('ringColumn')} style={{ alignItems: 'center', gap: space[2] }}>
-            <Animated.View onLayout={box('ring')} style={look.ring}>
-              <DayRing progress={ring.progress} size={RING} />
-              <Animated.View style={[styles.numeral, look.numeral]}>
-                <Text variant="title2" tabular color={colors.onNavy} allowFontScaling={false}>
-                  {ring.label}
-                </Text>
+              {line !== '' && (
+                <Animated.View style={[{ maxWidth: '100%', marginTop: space[1] }, look.line]}>
+                  <Text variant="caption" color={colors.onNavyMuted} numberOfLines={1}>
+                    {line}
+                  </Text>
+                </Animated.View>
+              )}
+            </View>
+            <View onLayout={box('ringColumn')} style={{ alignItems: 'center', gap: space[2] }}>
+              <Animated.View onLayout={box('ring')} style={look.ring}>
+                <DayRing progress={ring.progress} size={RING} color={colors.onNavy} />
+                <Animated.View style={[styles.numeral, look.numeral]}>
+                  <Text variant="title2" tabular color={colors.onNavy} allowFontScaling={false}>
+                    {ring.label}
+                  </Text>
+                </Animated.View>
+                <Animated.View style={[styles.sub, look.sub]}>
+                  <Text variant="micro" color={colors.onNavyMuted} allowFontScaling={false}>
+                    {ring.sub}
+                  </Text>
+                </Animated.View>
               </Animated.View>
-              <Animated.View style={[styles.sub, look.sub]}>
-                <Text variant="micro" color={colors.onNavyMuted} allowFontScaling={false}>
-                  {ring.sub}
-                </Text>
-              </Animated.View>
-            </Animated.View>
-            {ring.aside && (
-              <Animated.View style={look.aside}>
-                <Text variant="caption" color={colors.onNavyMuted}>
-                  {ring.aside}
-                </Text>
-              </Animated.View>
-            )}
-          </View>
-        </Row>
-      </View>
+              {ring.aside && (
+                <Animated.View style={look.aside}>
+                  <Text variant="caption" color={colors.onNavyMuted}>
+                    {ring.aside}
+                  </Text>
+                </Animated.View>
+              )}
+            </View>
+          </Row>
+        </View>
+      </TightText>
       <Animated.View style={[styles.hairline, look.hairline]} />
 
       <View style={styles.bar}>

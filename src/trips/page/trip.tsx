@@ -1,6 +1,6 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
-import { type ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import Animated, { FadeInUp, FadeOut, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { recordId } from '@/core/backend/record-id';
@@ -23,7 +23,6 @@ import {
   iconSize,
   OfflineNotice,
   PAGE_PAD,
-  Row,
   radius,
   SheetScroll,
   space,
@@ -92,6 +91,9 @@ const TABS = [
 ] as const satisfies readonly { key: string; label: string; icon: IconName }[];
 type Tab = (typeof TABS)[number]['key'];
 
+/** All three fit side by side on a page 360 wide; on narrower ones they scroll. */
+const CHIP_GAP = 6;
+
 function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { trip: GroupRecord }) {
   const me = useSession().session?.user.id ?? '';
   const comms = useTripComms(trip.id, me, members);
@@ -155,7 +157,13 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
           expenses={expenses}
           onAdded={reload}
         />
-        <Row style={{ flexWrap: 'wrap', gap: space[2], marginVertical: space[4] }}>
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          style={{ flexGrow: 0, marginHorizontal: -PAGE_PAD }}
+          contentContainerStyle={{ gap: CHIP_GAP, paddingVertical: space[4], paddingHorizontal: PAGE_PAD }}
+        >
           {TABS.map(({ key, label, icon }) => (
             <Chip
               key={key}
@@ -169,7 +177,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
               }}
             />
           ))}
-        </Row>
+        </ScrollView>
         {tab === 'expenses' && (
           <ExpensesTab
             trip={trip}

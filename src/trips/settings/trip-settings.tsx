@@ -31,6 +31,7 @@ import {
 } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+import { useSteady } from '@/ui/use-steady';
 import { afterClosing } from '../after-closing';
 import { TRIP_COVER_ART, tripCoverKey } from '../model/cover-art';
 import { TripCover } from '../model/trip-cover';
@@ -77,15 +78,17 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   const count = useExpenseCount(trip);
   const catchUp = useCatchUp({ trip, error, refresh });
   const steps = useTripSteps(trip, refresh);
-  const [form, setForm] = useState(() => formOf(trip));
+  const [opened] = useState(() => formOf(trip));
+  const [form, setForm] = useState(opened);
   const change = (part: Partial<TripSettingsForm>) => setForm((now) => ({ ...now, ...part }));
   const [saving, setSaving] = useState(false);
   const canSave = form.name.trim() !== '' && !saving;
 
-  async function save(): Promise<void> {
+  // "Try again" saves the form as it is by then.
+  const save = useSteady(async (): Promise<void> => {
     setSaving(true);
     try {
-      await saveTrip(trip, form, count === 0);
+      await saveTrip(trip, opened, form, count === 0);
     } catch (error) {
       setSaving(false);
       showProblem({
@@ -97,7 +100,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
       });
       // Somebody has logged the first expense meanwhile, or changed who may do what.
       if (isRefusal(error)) {
-        change({ currency: trip.currency });
+        change({ currency: opened.currency });
         void refresh().catch(() => {});
       }
       return;
@@ -105,7 +108,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
     await refresh().catch(() => {});
     setSaving(false);
     close();
-  }
+  });
 
   async function reopen(): Promise<void> {
     const { endDate } = reopenPlan(trip, todayStr());

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { updateGroupSettings } from '@/core/groups/groups';
+import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import type { GroupRecord, GroupSettings } from '@/core/records';
 import { dateStr } from '@/money/dates';
 import { toCents, toDollars } from '@/money/money';
@@ -31,7 +31,9 @@ export const formOf = ({ name, currency, created_at, settings }: GroupRecord): T
   alert: toDollars(settings.expense_alert_cents ?? ALERT_CENTS).toFixed(2),
 });
 
-export const alertCents = (text: string) => Math.max(0, toCents(Number(text.replace(/[^\d.]/g, '')) || 0));
+/** Nothing typed means the amount that the empty field shows. */
+export const alertCents = (text: string) =>
+  text.trim() ? Math.max(0, toCents(Number(text.replace(/[^\d.]/g, '')) || 0)) : ALERT_CENTS;
 
 /** The stored settings with the form's in place of the old; what the form knows nothing of stays. */
 export function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSettings {
@@ -47,14 +49,19 @@ export function settingsOf(form: TripSettingsForm, stored: GroupSettings): Group
   };
 }
 
+/** Saves what differs from the form as it was opened; what others have changed since stays. */
 export async function saveTrip(
   trip: GroupRecord,
+  opened: TripSettingsForm,
   form: TripSettingsForm,
   currencyFree: boolean,
 ): Promise<void> {
-  await updateTrip(trip.id, { name: form.name.trim(), settings: settingsOf(form, trip.settings) });
-  if (currencyFree && form.currency !== trip.currency) {
-    await updateGroupSettings(trip.id, { currency: form.currency });
+  const stored = (await fetchGroup(trip.id)) ?? trip;
+  const touched = Object.entries(form).filter(([key, value]) => value !== opened[key as keyof typeof opened]);
+  const next: TripSettingsForm = { ...formOf(stored), ...Object.fromEntries(touched) };
+  await updateTrip(trip.id, { name: next.name.trim(), settings: settingsOf(next, stored.settings) });
+  if (currencyFree && next.currency !== stored.currency) {
+    await updateGroupSettings(trip.id, { currency: next.currency });
   }
 }
 

@@ -62,6 +62,7 @@ export function DatesCard({ start, end, today, open, onOpen, onStart, onEnd }: D
         <DateWheels
           key={open}
           value={open === 'start' ? start : (end ?? start)}
+          empty={open === 'end' && !end}
           minimumDate={open === 'end' ? start : undefined}
           onChange={open === 'start' ? onStart : onEnd}
           onDone={() => onOpen(null)}
