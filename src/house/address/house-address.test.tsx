@@ -25,15 +25,18 @@ const place = { lat: -33.8, lng: 151.2 };
 const field = (label: string) => screen.getByLabelText(label);
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 
+const homeOf = (house: object) =>
+  jest.mocked(useSession).mockReturnValue({
+    house: { id: 'house', name: 'Home', addr_state: 'VIC', ...house },
+    session: { user: { id: 'ada' } },
+    refreshHouse: jest.fn(),
+  } as never);
+
 beforeEach(async () => {
   jest.clearAllMocks();
   jest.mocked(useConfirm).mockReturnValue(confirm);
   jest.mocked(useActiveMembers).mockReturnValue([{ user_id: 'ada', role: 'admin' }] as never);
-  jest.mocked(useSession).mockReturnValue({
-    house: { id: 'house', name: 'Home', addr_state: 'VIC' },
-    session: { user: { id: 'ada' } },
-    refreshHouse: jest.fn(),
-  } as never);
+  homeOf({});
   await render(<HouseAddress />);
   await fireEvent.changeText(field('Unit / apt'), '4');
   await fireEvent.changeText(field('Street name'), 'wattle');
@@ -79,4 +82,26 @@ test('a refused name is named as such, and a further try takes the name that sta
     ['house', 'The Barn'],
   ]);
   expect(updateGroupSettings).toHaveBeenCalledTimes(2);
+});
+
+test('a unit neither moves the house nor takes back the name that a housemate gives it meanwhile', async () => {
+  const stored = {
+    ...place,
+    addr_number: '7',
+    addr_street: 'Wattle Street',
+    addr_suburb: 'Enmore',
+    place_id: 'wattle-7',
+  };
+  homeOf(stored);
+  await screen.unmount();
+  await render(<HouseAddress />);
+  homeOf({ ...stored, name: 'The Den' });
+  await fireEvent.changeText(field('Unit / apt'), '4');
+  await press('Save');
+  expect(updateGroupSettings).toHaveBeenCalledWith(
+    'house',
+    expect.objectContaining({ ...place, addr_unit: '4', place_id: 'wattle-7' }),
+  );
+  expect(setHouseName).not.toHaveBeenCalled();
+  expect(geocodeAll).not.toHaveBeenCalled();
 });
