@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { setUsageStats, useUsageStats } from '@/core/statistics/usage-statistics';
 import { showToast } from '@/ui/interaction/toasts';
@@ -9,7 +10,7 @@ export function usePreferences() {
   const { session, profile, refreshHouse } = useSession();
   const usageStats = useUsageStats();
   const [choice, setChoice] = useState<boolean | null>(null);
-  const [problem, setProblem] = useState<{ message: string; retry: () => void } | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
   const userId = session?.user.id;
 
   async function chooseShareScans(on: boolean): Promise<void> {
@@ -18,9 +19,9 @@ export function usePreferences() {
     setChoice(on);
     try {
       await saveShareScans(userId, on);
-    } catch {
+    } catch (error) {
       setChoice(null);
-      setProblem({ message: 'Couldn’t save receipt scanning.', retry: () => void chooseShareScans(on) });
+      setProblem(bannerProblem(error, 'Couldn’t save receipt scanning.', () => void chooseShareScans(on)));
       return;
     }
     await refreshHouse();

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { isKindEnabled, NOTIFICATION_KINDS } from '@/core/push/notification-kinds';
 import { setFriendsPush, setNewsPush, setSocialPush } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
@@ -20,7 +21,7 @@ export function useNotificationSwitches() {
   const userId = session?.user.id;
   const membership = members.find(({ user_id }) => user_id === userId);
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
-  const [problem, setProblem] = useState<{ message: string; retry: () => void } | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
   /** The kinds are stored together, so one is saved after another. */
   const lastSave = useRef(Promise.resolve());
 
@@ -32,8 +33,8 @@ export function useNotificationSwitches() {
       await save();
       await refreshHouse();
       showToast(`${title} ${on ? 'on' : 'off'}`);
-    } catch {
-      setProblem({ message: failure, retry: () => void change(step) });
+    } catch (error) {
+      setProblem(bannerProblem(error, failure, () => void change(step)));
     }
     setChosen(({ [key]: _, ...others }) => others);
   }

@@ -60,7 +60,7 @@ export function TripJoin() {
       <Button
         title={trip.preview?.is_member ? 'Open trip' : 'Join trip'}
         icon="ticket-outline"
-        disabled={!trip.preview}
+        disabled={!trip.canPress}
         loading={trip.busy}
         onPress={() => void trip.join()}
       />

@@ -9,6 +9,7 @@ import {
   tripJoinErrorMessage,
   tripJoinedPath,
 } from '@/core/invitations/joining';
+import { isNetworkError, isRefusal } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
 
@@ -20,7 +21,13 @@ const previewErrorMessage = (error: unknown, code: string) =>
     ? 'No trip has that code. Check it, or keep typing if yours has eight.'
     : tripJoinErrorMessage(error);
 
-type Found = { code: string; preview: TripInvitePreview | null; error: string | null };
+type Found = {
+  code: string;
+  preview: TripInvitePreview | null;
+  error: string | null;
+  /** Nobody could be asked: the next press looks the code up again. */
+  lost?: boolean;
+};
 
 /** The code that is being entered, the trip behind it, and joining that. */
 export function useTripJoin(startText: string | undefined) {
@@ -29,26 +36,40 @@ export function useTripJoin(startText: string | undefined) {
   const [scanned, setScanned] = useState(false);
   const [notOurs, setNotOurs] = useState(false);
   const [found, setFound] = useState<Found | null>(null);
+  const [tries, setTries] = useState(0);
   const [joining, setJoining] = useState(false);
   const busy = useRef(false);
 
   const code = normaliseInviteCode(text);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each further try asks again
   useEffect(() => {
     if (!code) return;
     let current = true;
     previewTripInvite(code).then(
       (preview) => current && setFound({ code, preview, error: null }),
-      (error) => current && setFound({ code, preview: null, error: previewErrorMessage(error, code) }),
+      (error) =>
+        current &&
+        setFound({
+          code,
+          preview: null,
+          error: previewErrorMessage(error, code),
+          lost: isNetworkError(error),
+        }),
     );
     return () => {
       current = false;
     };
-  }, [code]);
+  }, [code, tries]);
   // An answer counts for its own code only.
   const answer = code && found?.code === code ? found : null;
   const preview = answer?.preview ?? null;
 
   async function join(): Promise<void> {
+    if (answer?.lost) {
+      setFound(null);
+      setTries((count) => count + 1);
+      return;
+    }
     if (!preview || !code || busy.current) return;
     const { group_id: tripId } = preview;
     if (preview.is_member) return router.replace(`/trip/${tripId}`);
@@ -61,7 +82,10 @@ export function useTripJoin(startText: string | undefined) {
       router.replace(tripJoinedPath(tripId, first));
     } catch (error) {
       if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) router.replace(`/trip/${tripId}`);
-      else setFound({ code, preview: null, error: tripJoinErrorMessage(error) });
+      else {
+        const stays = isRefusal(error) ? null : preview;
+        setFound({ code, preview: stays, error: tripJoinErrorMessage(error) });
+      }
     }
     busy.current = false;
     setJoining(false);
@@ -71,6 +95,7 @@ export function useTripJoin(startText: string | undefined) {
     text,
     preview,
     error: notOurs ? 'That link isn’t a Hovi invite.' : (answer?.error ?? undefined),
+    canPress: preview !== null || answer?.lost === true,
     busy: joining || (code !== null && !answer),
     join,
     enter(typed: string, fromScan = false): void {
