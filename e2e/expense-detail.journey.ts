@@ -58,7 +58,6 @@ journey('a change approved from its link stands in the history, by keyboard alon
       expense_id: args.p_id,
       edited_by: ben.id,
       status: 'pending',
-      changes: [{ field: 'Name', from: 'Pizza', to: 'Pasta' }],
       proposal: { patch: { description: 'Pasta' } },
     })
     .select('id')

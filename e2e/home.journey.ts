@@ -16,7 +16,6 @@ journey('from the balance at home to an expense that is deleted and brought back
       expense_id: milk,
       edited_by: ben.id,
       status: 'pending',
-      changes: [],
       proposal: { delete: true },
     })
     .throwOnError();
