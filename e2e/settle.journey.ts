@@ -92,6 +92,16 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
   await friend.press('Paid');
   await friend.press('Skip celebration');
   await friend.button('Back').waitFor();
+
+  // Reopened with nothing new on it, the trip can be ended once more.
+  await organiser.press('Refresh');
+  await organiser.press('Skip celebration');
+  await organiser.press('Reopen trip');
+  await organiser.press('Reopen');
+  await organiser.page.waitForURL(`**/trip/${trip}`);
+  await organiser.page.goto(`/trip-settle?group=${trip}`);
+  await organiser.button('Hold to end trip').press('Enter');
+  await organiser.button('Reopen trip').waitFor();
 });
 
 const monthOfToday = () =>
