@@ -17,6 +17,7 @@ import {
 } from 'react-native-keyboard-controller';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useToastsAbove } from './interaction/toasts/toast-room';
 import { colors, duration, PAGE_PAD, space } from './tokens';
 
 /** How much of the sheet around a screen lies below the edge of the display: phones lay a half-high sheet out whole. */
@@ -94,6 +95,7 @@ function Foot({ onHeight, children }: { onHeight: (height: number) => void; chil
   }, [raised, below]);
   const { height, progress } = useReanimatedKeyboardAnimation();
   const rest = Math.max(bottom, space[4]);
+  const toastsAbove = useToastsAbove();
   const place = useAnimatedStyle(() => {
     // A keyboard takes the sheet all the way up.
     const open = progress.value;
@@ -102,7 +104,10 @@ function Foot({ onHeight, children }: { onHeight: (height: number) => void; chil
   });
   return (
     <Animated.View
-      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      onLayout={(event) => {
+        onHeight(event.nativeEvent.layout.height);
+        toastsAbove(event);
+      }}
       style={[footStyle, { paddingBottom: rest }, place]}
     >
       {children}

@@ -94,6 +94,7 @@ test.each([
 
 test.each([
   ['/trip/7?tab=1', false, { show: true, lift: 'fab' }],
+  ['/talk', false, { show: true, lift: 'fab' }],
   ['/trip/', false, { show: true, lift: 'none' }],
   ['/travel/', false, { show: true, lift: 'button' }],
   ['/send-feedback', false, { show: false, lift: 'none' }],

@@ -2,7 +2,7 @@ import { RILVA_SITE_KEY, rilvaEnabled } from './client';
 
 export const SEND_FEEDBACK_PATH = '/send-feedback';
 /** Screens with a floating action button in the launcher's corner. */
-export const FAB_ROUTES = ['/alerts'];
+export const FAB_ROUTES = ['/alerts', '/talk'];
 export const FAB_ROUTE_PREFIXES = ['/trip/'];
 /** Screens with a wide button at the bottom. */
 export const BUTTON_ROUTES = ['/travel'];

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/button';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { PAGE_PAD, space } from '@/ui/tokens';
 import type { EditChanges, EditRights } from './edit-rights';
 
@@ -27,10 +28,12 @@ type SaveFooterProps = {
 /** The one button that ends the form, with what speaks against it. */
 export function SaveFooter(props: SaveFooterProps) {
   const { bottom } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const action = actionOf(props);
   if (!action) return null;
   return (
     <View
+      onLayout={toastsAbove}
       style={{
         gap: space[3],
         paddingHorizontal: PAGE_PAD,

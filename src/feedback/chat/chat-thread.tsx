@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors } from '@/ui';
-import { ChatBubble, ChatComposer, DayStamp, ThreadHeader } from '@/ui/interaction/chat';
+import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/interaction/chat';
 import { SkeletonChat } from '@/ui/interaction/skeletons';
 import {
   CHAT_COPY,
@@ -13,7 +13,6 @@ import {
   threadEntries,
   timeLabel,
 } from './chat-words';
-import { MessageScroll } from './message-scroll';
 import { useChatThread } from './use-chat-thread';
 
 type ChatThreadProps = {

@@ -3,10 +3,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Chip, colors, PAGE_PAD, space, Text } from '@/ui';
-import { ChatBubble, ChatComposer, DayStamp, ThreadHeader } from '@/ui/interaction/chat';
+import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/interaction/chat';
 import { SkeletonChat } from '@/ui/interaction/skeletons';
 import { type ChatEntry, threadEntries, timeLabel } from '../chat/chat-words';
-import { MessageScroll } from '../chat/message-scroll';
 import { useIsStaff } from './hq-page';
 import { HqFace } from './hq-rows';
 import {

@@ -23,6 +23,7 @@ import {
 import { hapticToggle } from '@/platform/haptics';
 import { useKeyboardOpen } from '@/platform/keyboard-open';
 import { plainStore } from '@/platform/plain-store';
+import { useToastFloor } from '@/ui/interaction/toasts';
 import { reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { PAGE_PAD, rippleOnInk, spring } from '@/ui/tokens';
@@ -55,6 +56,7 @@ export function FeedbackFloat() {
     insets,
     launcher: { width, height },
     lift,
+    floor: useToastFloor(),
   };
   const place = restingPlace(room, spot, appearance.position);
 

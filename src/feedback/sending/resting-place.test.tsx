@@ -5,6 +5,7 @@ const room = {
   insets: { top: 30, bottom: 34 },
   launcher: { width: 120, height: 44 },
   lift: 'none',
+  floor: 0,
 } as const;
 
 test('a low spot gives way to what stands in the corner, and is taken again on the next screen', () => {
@@ -13,6 +14,7 @@ test('a low spot gives way to what stands in the corner, and is taken again on t
     (lift) => restingPlace({ ...room, lift }, spot, 'bottom-right').fromBottom,
   );
   expect(bottoms).toEqual([54, 122, 118, 54]);
+  expect(restingPlace({ ...room, floor: 90 }, spot, 'bottom-right').fromBottom).toBe(102);
 });
 
 test('without a spot the service chooses the side; a screen without room keeps the launcher low', () => {

@@ -12,11 +12,13 @@ type Room = {
   launcher: { width: number; height: number };
   /** What stands in the launcher's corner on this screen. */
   lift: keyof typeof LIFTS;
+  /** The height of the buttons or the message box at the bottom of this screen. */
+  floor: number;
 };
 
 /** How low and how high the launcher may rest, from the bottom of the screen. */
-export function restingBounds({ screen, insets, launcher, lift }: Room) {
-  const minBottom = PAGE_PAD + insets.bottom + LIFTS[lift];
+export function restingBounds({ screen, insets, launcher, lift, floor }: Room) {
+  const minBottom = Math.max(PAGE_PAD + insets.bottom + LIFTS[lift], floor && floor + space[3]);
   const highest = screen.height - insets.top - PAGE_PAD - launcher.height - HEAD_ROOM;
   return { minBottom, maxBottom: Math.max(minBottom, highest) };
 }

@@ -53,6 +53,7 @@ export function AlertDetail({ id }: { id: string | null }) {
     loading,
     error,
     refresh,
+    renewed,
   } = useFocusData(async () => (id ? fetchAlert(id) : null), [id]);
   useEffect(() => {
     if (!id || !userId) return;
@@ -60,45 +61,46 @@ export function AlertDetail({ id }: { id: string | null }) {
   }, [id, userId, refresh]);
   if (!userId) return null;
 
-  const phase = loadPhase({ found: alert !== null, loading, error });
+  if (alert) return <Content alert={alert} viewerId={userId} renewed={renewed} />;
+  const phase = loadPhase({ found: false, loading, error });
   return (
     <View collapsable={false}>
-      <View style={styles.head}>
-        <Text variant="micro" role="heading" color={colors.textMuted}>
-          House alert
-        </Text>
-        <Press
-          label="Close"
-          reach={6}
-          onPress={close}
-          style={styles.close}
-          pressedStyle={{ opacity: pressedOpacity }}
-        >
-          <Icon name="close" size={iconSize.sm} color={colors.text} />
-        </Press>
+      <Head onClose={close} />
+      <View style={styles.waiting}>
+        {phase === 'notFound' && <NotFoundState />}
+        {phase === 'offline' && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
+        {phase !== 'notFound' && <SkeletonText title lines={3} />}
       </View>
-      {alert ? (
-        <Content alert={alert} viewerId={userId} refresh={refresh} />
-      ) : (
-        <View style={styles.waiting}>
-          {phase === 'notFound' && <NotFoundState />}
-          {phase === 'offline' && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
-          {phase !== 'notFound' && <SkeletonText lines={3} />}
-        </View>
-      )}
     </View>
   );
 }
 
-type ContentProps = { alert: HouseAlertRecord; viewerId: string; refresh: () => Promise<void> };
+const Head = ({ onClose }: { onClose: () => void }) => (
+  <View style={styles.head}>
+    <Text variant="micro" role="heading" color={colors.textMuted}>
+      House alert
+    </Text>
+    <Press
+      label="Close"
+      reach={6}
+      onPress={onClose}
+      style={styles.close}
+      pressedStyle={{ opacity: pressedOpacity }}
+    >
+      <Icon name="close" size={iconSize.sm} color={colors.text} />
+    </Press>
+  </View>
+);
 
-function Content({ alert, viewerId, refresh }: ContentProps) {
+type ContentProps = { alert: HouseAlertRecord; viewerId: string; renewed: () => Promise<void> };
+
+function Content({ alert, viewerId, renewed }: ContentProps) {
   const close = useLeave('/alerts');
   const safe = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const { members, nameOf, photoOf } = useAlertPeople();
   const confirm = useConfirm();
-  const { chosen, react } = useReaction(alert, viewerId, refresh);
+  const { chosen, react } = useReaction(alert, viewerId, renewed);
   const sheet = useRef<View>(null);
   const [picker, setPicker] = useState<{ x: number; y: number } | null>(null);
 
@@ -127,6 +129,7 @@ function Content({ alert, viewerId, refresh }: ContentProps) {
 
   return (
     <View ref={sheet} collapsable={false}>
+      <Head onClose={close} />
       <SheetScroll
         showsVerticalScrollIndicator={false}
         style={{
@@ -147,7 +150,7 @@ function Content({ alert, viewerId, refresh }: ContentProps) {
           </Text>
         </View>
         <View style={[styles.part, styles.ends]}>
-          <Text variant="bodyStrong">
+          <Text variant="bodyStrong" style={styles.shrinks}>
             {alertEndsLabel(alert.expires_at) ?? 'Shown until someone removes it'}
           </Text>
           {mayManage ? (
@@ -156,6 +159,7 @@ function Content({ alert, viewerId, refresh }: ContentProps) {
               variant="ghost"
               small
               onPress={() => router.push(`/alert-until/${alert.id}`)}
+              style={styles.change}
             />
           ) : (
             alert.expires_at &&
@@ -194,14 +198,15 @@ function Content({ alert, viewerId, refresh }: ContentProps) {
 }
 
 /** The viewer's reaction shows at once, and falls back to the stored one when it could not be saved. */
-function useReaction(alert: HouseAlertRecord, viewerId: string, refresh: () => Promise<void>) {
+function useReaction(alert: HouseAlertRecord, viewerId: string, renewed: () => Promise<void>) {
   const [pending, setPending] = useState<{ emoji: string | null } | null>(null);
   return {
     chosen: pending ? pending.emoji : myReaction(alert, viewerId),
     react: async (emoji: string | null) => {
-      setPending({ emoji });
-      await reactToAlert(alert.id, viewerId, emoji).then(refresh, () => {});
-      setPending(null);
+      const mine = { emoji };
+      setPending(mine);
+      await reactToAlert(alert.id, viewerId, emoji).then(renewed, () => {});
+      setPending((now) => (now === mine ? null : now));
     },
   };
 }
@@ -233,6 +238,9 @@ const styles = StyleSheet.create({
   },
   posted: { flexDirection: 'row', alignItems: 'center', gap: space[2], marginTop: space[4] },
   free: { flex: 1 },
+  shrinks: { flexShrink: 1 },
+  // Its word ends where all else does.
+  change: { marginRight: -space[6] },
   part: {
     marginTop: space[5],
     paddingTop: space[4],

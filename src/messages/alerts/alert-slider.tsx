@@ -1,8 +1,8 @@
 import { useNavigation } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { alertWhenLabel } from '@/money/when-label';
-import { Avatar, Chip, colors, iconSize, PAGE_PAD, radius, space, Text } from '@/ui';
+import { Avatar, Chip, colors, iconSize, isAndroid, PAGE_PAD, radius, space, Text } from '@/ui';
 import { HoviIcon } from '@/ui/hovi-icon';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
@@ -18,6 +18,12 @@ const GAP = space[3];
 /** How much of the next card shows at the right edge. */
 const PEEK = space[7];
 const MOST_REACTIONS = 3;
+
+/** Browsers snap by style alone. */
+const snapping = isAndroid
+  ? null
+  : ({ scrollSnapType: 'x mandatory', scrollPaddingLeft: PAGE_PAD } as ViewStyle);
+const snapsHere = isAndroid ? null : ({ scrollSnapAlign: 'start' } as ViewStyle);
 
 type AlertSliderProps = {
   alerts: readonly HouseAlertRecord[];
@@ -55,11 +61,11 @@ export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label
         disableIntervalMomentum
         scrollEventThrottle={32}
         onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / (page + GAP)))}
-        style={{ marginHorizontal: -PAGE_PAD }}
+        style={[{ marginHorizontal: -PAGE_PAD }, snapping]}
         contentContainerStyle={{ gap: GAP, paddingLeft: PAGE_PAD, paddingRight: PAGE_PAD + PEEK }}
       >
         {alerts.map((alert) => (
-          <View key={alert.id} style={{ width: page }}>
+          <View key={alert.id} style={[{ width: page }, snapsHere]}>
             <AlertCard
               alert={alert}
               viewerId={viewerId}

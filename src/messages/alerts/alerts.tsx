@@ -37,7 +37,13 @@ function AlertList({ houseId, viewerId }: { houseId: string; viewerId: string })
         contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET + safe.bottom }}
         refreshControl={<AppRefreshControl refreshing={refreshing} onRefresh={() => void pullToRefresh()} />}
       >
-        {error && <RetryBanner message="Couldn't load the alerts." onRetry={refresh} />}
+        {error && (
+          <RetryBanner
+            message="Couldn't load the alerts."
+            onRetry={refresh}
+            style={{ marginBottom: space[4] }}
+          />
+        )}
         {!data && !error && (
           <View style={{ gap: space[3] }}>
             <SkeletonCard lines={2} />

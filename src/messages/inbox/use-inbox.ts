@@ -1,5 +1,5 @@
 import { router, useFocusEffect } from 'expo-router';
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
 import {
@@ -13,6 +13,7 @@ import { useUnread } from '@/core/inbox/unread-count';
 import { fetchProfilesById } from '@/core/people/profiles';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { fetchThreads, withChats } from '@/feedback';
+import { useInFront } from '@/shell/navigation/leave';
 import { availableGroups, filterInbox, INBOX_PAGE, type InboxGroup, visibleInbox } from './inbox-groups';
 
 export type InboxModel = ReturnType<typeof useInbox>;
@@ -20,8 +21,12 @@ export type InboxModel = ReturnType<typeof useInbox>;
 /** What both inbox screens show and do. Rows count as read the moment they are opened. */
 export function useInbox() {
   const userId = useSession().session?.user.id ?? null;
-  const { bump, refresh: recount } = useUnread();
-  const inbox = useFocusData(fetchInbox, [userId]);
+  const { unread, bump, refresh: recount } = useUnread();
+  const inbox = useFocusData(async () => {
+    const rows = await fetchInbox();
+    void recount();
+    return rows;
+  }, [userId]);
   const [readHere, setReadHere] = useState<ReadonlySet<string>>(new Set());
   const [clearing, setClearing] = useState(false);
   const { chosen, size, pick, showMore } = usePlace();
@@ -33,12 +38,15 @@ export function useInbox() {
     );
   }, [inbox.data, readHere]);
   const fresh = items.filter(isUnread);
+  useNewsBringRows(unread, inbox.data && fresh.length, inbox.refresh);
   const groups = availableGroups(items);
   const active = groups.some(({ key }) => key === chosen) ? chosen : null;
 
   /** A write that failed leaves its rows unread. */
-  const unmark = (ids: string[]) =>
+  const unmark = (ids: string[]) => {
     setReadHere((marks) => new Set([...marks].filter((id) => !ids.includes(id))));
+    bump(ids.length);
+  };
 
   return {
     loaded: inbox.data !== null,
@@ -85,9 +93,20 @@ export function useInbox() {
   };
 }
 
-/** Notifications and support chats, the newest first. */
+/** What the badge counts anew while the list is in front, as on coming back to the app, is to stand in the list too. */
+function useNewsBringRows(unread: number, listed: number | null, refresh: () => Promise<void>) {
+  const inFront = useInFront();
+  const known = useRef(unread);
+  useEffect(() => {
+    const more = unread > known.current;
+    known.current = unread;
+    if (more && listed !== null && unread > listed && inFront()) void refresh();
+  }, [unread, listed, inFront, refresh]);
+}
+
+/** Notifications and, if they can be read, support chats; the newest first. */
 async function fetchInbox(): Promise<InboxNotificationRecord[]> {
-  const [notifications, threads] = await Promise.all([fetchNotifications(), fetchThreads()]);
+  const [notifications, threads] = await Promise.all([fetchNotifications(), fetchThreads().catch(() => [])]);
   return withChats(notifications, threads);
 }
 

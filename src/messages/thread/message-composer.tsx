@@ -9,7 +9,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { Avatar, Chip, colors, iconSize, radius, space, Text, type } from '@/ui';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
 import { Icon } from '@/ui/icon';
-import { useNoDoneBar } from '@/ui/interaction/chat';
+import { backToField, useNoDoneBar } from '@/ui/interaction/chat';
 import { DraftRestored } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
@@ -69,6 +69,7 @@ export function MessageComposer({
     const body = text.trim();
     setSending(true);
     setText('');
+    backToField(field.current);
     if (draft.restored) draft.clear();
     try {
       await onSend(body);
@@ -96,6 +97,7 @@ export function MessageComposer({
     const head = `${text.slice(0, query.start)}@${username} `;
     setText(head + text.slice(cursor));
     setForced({ start: head.length, end: head.length });
+    backToField(field.current);
   };
 
   return (

@@ -23,7 +23,7 @@ import {
   type MessageQuote,
   oneLine,
 } from './message-model';
-import { ORIGINAL_DELETED, QuoteBlock } from './quote-block';
+import { QuoteBlock } from './quote-block';
 import { SwipeToReply } from './swipe-to-reply';
 import { houseTone, type MessageTone } from './tone';
 
@@ -89,18 +89,18 @@ export function MessageRow({
             {pinned && <Icon name="pin" size={iconSize.sm} color={colors.textMuted} />}
             {meta}
           </View>
-          {quote !== undefined && (
+          {quote && onQuotePress ? (
             <Press
-              label={quote ? `Replying to ${quote.name}: ${oneLine(quote.body)}` : ORIGINAL_DELETED}
+              label={`Replying to ${quote.name}: ${oneLine(quote.body)}`}
               onPress={onQuotePress}
               onLongPress={hold}
               delayLongPress={HOLD_MS}
-              disabled={!onQuotePress && !hold}
-              style={styles.quote}
               pressedStyle={{ opacity: 0.6 }}
             >
               <QuoteBlock quote={quote} tone={tone} />
             </Press>
+          ) : (
+            quote !== undefined && <QuoteBlock quote={quote} tone={tone} />
           )}
           <MessageBody body={message.body} knownHandles={context.knownHandles} />
         </View>
@@ -176,9 +176,8 @@ function Flash({ count, color }: { count: number; color: string }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: space[3] },
   words: { flex: 1, gap: space[1] },
-  head: { flexDirection: 'row', alignItems: 'center', gap: space[2], paddingRight: space[6] },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space[2], paddingRight: isAndroid ? 0 : space[6] },
   name: { maxWidth: '50%' },
-  quote: { alignSelf: 'flex-start', maxWidth: '100%' },
   flash: {
     position: 'absolute',
     top: -space[2],

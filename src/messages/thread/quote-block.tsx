@@ -4,14 +4,12 @@ import { Icon } from '@/ui/icon';
 import { type MessageQuote, oneLine } from './message-model';
 import { houseTone, type MessageTone } from './tone';
 
-export const ORIGINAL_DELETED = 'Original message deleted';
-
 /** The message that is answered; null when it is gone. */
 export function QuoteBlock({ quote, tone = houseTone }: { quote: MessageQuote | null; tone?: MessageTone }) {
   return (
-    <View style={{ flexDirection: 'row', gap: space[2], flexShrink: 1 }}>
+    <View style={{ flexDirection: 'row', gap: space[2] }}>
       <View style={{ width: 4, borderRadius: 2, backgroundColor: quote ? tone.bar : colors.hairline }} />
-      <View style={{ flexShrink: 1 }}>
+      <View style={{ flex: 1 }}>
         {quote ? (
           <>
             <View style={{ flexDirection: 'row', alignItems: 'center', gap: space[2] }}>
@@ -38,7 +36,7 @@ export function QuoteBlock({ quote, tone = houseTone }: { quote: MessageQuote | 
           </>
         ) : (
           <Text variant="caption" color={colors.textFaint}>
-            {ORIGINAL_DELETED}
+            Original message deleted
           </Text>
         )}
       </View>

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { type Ref, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { draftKey } from '@/core/drafts/draft-store';
@@ -8,10 +8,11 @@ import { colors, control, EmptyState, iconSize, PAGE_PAD, pressedOpacity, space,
 import { Icon } from '@/ui/icon';
 import { useComposerDock } from '@/ui/interaction/chat';
 import { SkeletonChat } from '@/ui/interaction/skeletons';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { Press } from '@/ui/press';
 import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { MessageComposer } from './message-composer';
-import { MessageLog } from './message-log';
+import { MessageLog, type MessageLogHandle } from './message-log';
 import { useDeleteMessage, useMessageMenu } from './message-menu';
 import { firstName, flatLog, type Message, messageContext, oneLine, replyFor } from './message-model';
 import { tripTone } from './tone';
@@ -30,7 +31,10 @@ function whenLabel(timestamp: string): string {
 }
 
 type TripCommsLogProps = {
+  logRef: Ref<MessageLogHandle>;
   comms: TripComms;
+  /** Nobody is known by name yet. */
+  waiting: boolean;
   members: readonly GroupMemberRecord[];
   viewerId: string | null;
   onOpenExpense: (expenseId: string) => void;
@@ -38,13 +42,17 @@ type TripCommsLogProps = {
   /** Null unpins. */
   onPin: (message: Message | null) => void;
   onShowMessage: (y: number) => boolean;
-  onMessageLayout: (id: string, y: number) => void;
 };
 
-export function TripCommsLog(props: TripCommsLogProps) {
-  const { comms, members, viewerId, onOpenExpense, pinnedId, onPin, onShowMessage, onMessageLayout } = props;
+export function TripCommsLog({ waiting, ...props }: TripCommsLogProps) {
+  return waiting || props.comms.booting ? <SkeletonChat count={4} faces /> : <Messages {...props} />;
+}
+
+function Messages(props: Omit<TripCommsLogProps, 'waiting'>) {
+  const { comms, members, viewerId, onOpenExpense, pinnedId, onPin, onShowMessage } = props;
   const context = useMemo(() => messageContext(members, viewerId), [members, viewerId]);
   const all = flatLog(comms.messages);
+  const [newestAtFirst] = useState(() => all.at(-1)?.created_at ?? '');
   const drawn = useIncrementalCount(all.length, FIRST_DRAWN, all.length);
   const reply = (message: Message) => {
     comms.setReplyingTo(replyFor(message, context));
@@ -58,11 +66,11 @@ export function TripCommsLog(props: TripCommsLogProps) {
     pinnedId,
   });
 
-  if (comms.booting) return <SkeletonChat />;
   if (!all.length) return <EmptyState ghost="chat" badge="0" title="No messages yet" />;
   return (
     <>
       <MessageLog
+        ref={props.logRef}
         messages={all.slice(-drawn)}
         resolveFrom={all}
         context={context}
@@ -73,7 +81,7 @@ export function TripCommsLog(props: TripCommsLogProps) {
         onReply={reply}
         onHold={menu.open}
         onShowMessage={onShowMessage}
-        onMessageLayout={onMessageLayout}
+        isNew={({ author_id, created_at }) => author_id !== viewerId && created_at > newestAtFirst}
         metaOf={({ expense_id, expenses }, parent) =>
           expense_id && expenses && parent?.expense_id !== expense_id ? (
             <ExpenseLink description={expenses.description} onPress={() => onOpenExpense(expense_id)} />
@@ -138,9 +146,10 @@ type TripCommsComposerProps = {
 /** Rides on the keyboard. */
 export function TripCommsComposer({ comms, groupId, members, viewerId, onSent }: TripCommsComposerProps) {
   const { rest, lift } = useComposerDock();
+  const toastsAbove = useToastsAbove();
   return (
     <KeyboardStickyView offset={{ closed: 0, opened: lift }}>
-      <View style={[styles.dock, { paddingBottom: rest }]}>
+      <View onLayout={toastsAbove} style={[styles.dock, { paddingBottom: rest }]}>
         <MessageComposer
           ref={comms.composerRef}
           members={members}

@@ -251,13 +251,19 @@ function useTab(tripId: string) {
     setLastNamed(named);
     if (known) setTab(known);
   }
+  const talkAsked = useRef(false);
   useEffect(() => {
-    if (named !== 'comms') return;
-    const timer = setTimeout(() => {
-      router.setParams({ tab: undefined });
-      router.push({ pathname: '/trip-comms', params: { group: tripId } });
-    }, LINK_DELAY_MS);
-    return () => clearTimeout(timer);
+    if (named === 'comms') {
+      const timer = setTimeout(() => {
+        talkAsked.current = true;
+        router.setParams({ tab: undefined });
+      }, LINK_DELAY_MS);
+      return () => clearTimeout(timer);
+    }
+    // Only once the address says so no more: a browser's way back would open the talk again.
+    if (!talkAsked.current) return;
+    talkAsked.current = false;
+    router.push({ pathname: '/trip-comms', params: { group: tripId } });
   }, [named, tripId]);
   useEffect(() => {
     if (named !== 'checklist' || !itemId) return;

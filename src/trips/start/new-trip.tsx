@@ -28,6 +28,7 @@ import {
   type,
 } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
+import { useToastsAbove } from '@/ui/interaction/toasts';
 import { reduceMotion } from '@/ui/motion';
 import { alpha } from '@/ui/palette';
 import { scaledText } from '@/ui/scaled-text';
@@ -65,6 +66,7 @@ export function NewTrip() {
   const people = [...friends, ...form.found.filter(({ id }) => !friends.some((friend) => friend.id === id))];
   const { width } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
 
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
@@ -146,6 +148,7 @@ export function NewTrip() {
           style={{ height: FADE, pointerEvents: 'none' }}
         />
         <View
+          onLayout={toastsAbove}
           style={{
             paddingHorizontal: PAGE_PAD,
             paddingBottom: bottom + space[3],

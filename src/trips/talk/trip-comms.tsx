@@ -1,17 +1,16 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { type ComponentRef, useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
-import { KeyboardChatScrollView } from 'react-native-keyboard-controller';
+import { useEffect, useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { type ExpenseCommentRecord, fetchGroupMessage, setPinnedMessage } from '@/core/comments/comments';
 import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
-import { PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
+import { type MessageLogHandle, PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space } from '@/ui';
-import { useComposerDock } from '@/ui/interaction/chat';
+import { MessageScroll } from '@/ui/interaction/chat';
 import { reduceMotion } from '@/ui/motion';
 import { useGroupRealtime } from '../live/use-group-realtime';
 
@@ -40,23 +39,16 @@ export function TripComms() {
     'comms',
   );
 
-  const scroller = useRef<ComponentRef<typeof KeyboardChatScrollView>>(null);
-  const { lift } = useComposerDock();
+  const scroller = useRef<ScrollView>(null);
+  const log = useRef<MessageLogHandle>(null);
   const stickToEnd = useRef(true);
-  const logTop = useRef(0);
-  const places = useRef(new Map<string, number>());
   const show = (y: number) => {
     stickToEnd.current = false;
     scroller.current?.scrollTo({
-      y: Math.max(0, logTop.current + y - MESSAGE_ROOM),
+      y: Math.max(0, PAGE_PAD + y - MESSAGE_ROOM),
       animated: !reduceMotion(),
     });
     return true;
-  };
-
-  const showPinned = () => {
-    const place = pinned && places.current.get(pinned.id);
-    if (typeof place === 'number') show(place);
   };
 
   if (phase === 'notFound') return <GroupToCome phase={phase} refresh={refreshTrip} title="Comms" sheet />;
@@ -71,39 +63,23 @@ export function TripComms() {
         }}
       >
         <SheetHeader title="Comms" onClose={() => goBackOr(tripId ? `/trip/${tripId}` : '/travel')} />
-        {pinned && <PinnedBar message={pinned} members={members} onPress={showPinned} />}
+        {pinned && (
+          <PinnedBar message={pinned} members={members} onPress={() => log.current?.show(pinned.id)} />
+        )}
       </View>
-      <KeyboardChatScrollView
-        ref={scroller}
-        offset={lift}
-        nestedScrollEnabled
-        keyboardShouldPersistTaps="handled"
-        style={{ flex: 1 }}
-        contentContainerStyle={{ padding: PAGE_PAD }}
-        onScrollBeginDrag={() => {
-          stickToEnd.current = false;
-        }}
-        onContentSizeChange={() => {
-          if (stickToEnd.current) scroller.current?.scrollToEnd({ animated: false });
-        }}
-      >
-        <View
-          onLayout={({ nativeEvent }) => {
-            logTop.current = nativeEvent.layout.y;
-          }}
-        >
-          <TripCommsLog
-            comms={comms}
-            members={members}
-            viewerId={viewerId}
-            pinnedId={pinnedId}
-            onPin={(message) => void pin(message)}
-            onShowMessage={show}
-            onMessageLayout={(id, y) => places.current.set(id, y)}
-            onOpenExpense={(id) => router.push(`/expense-view/${id}?group=${tripId}`)}
-          />
-        </View>
-      </KeyboardChatScrollView>
+      <MessageScroll ref={scroller} follow={stickToEnd} contentContainerStyle={{ padding: PAGE_PAD }}>
+        <TripCommsLog
+          logRef={log}
+          comms={comms}
+          waiting={phase === 'loading'}
+          members={members}
+          viewerId={viewerId}
+          pinnedId={pinnedId}
+          onPin={(message) => void pin(message)}
+          onShowMessage={show}
+          onOpenExpense={(id) => router.push(`/expense-view/${id}?group=${tripId}`)}
+        />
+      </MessageScroll>
       {tripId && (
         <TripCommsComposer
           comms={comms}

@@ -1,10 +1,13 @@
-import { ActivityIndicator, Image, View } from 'react-native';
+import { useRef } from 'react';
+import { ActivityIndicator, Image, type TextInput, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { Icon } from '../../icon';
 import { Input } from '../../input';
 import { Press } from '../../press';
 import { Row } from '../../row';
 import { colors, control, iconSize, PAGE_PAD, radius, space, type } from '../../tokens';
+import { useToastsAbove } from '../toasts/toast-room';
+import { backToField } from './back-to-field';
 import { useNoDoneBar } from './no-done-bar';
 import { useComposerDock } from './use-composer-dock';
 
@@ -48,6 +51,8 @@ export function ChatComposer<Photo extends AttachedPhoto>({
 }: ChatComposerProps<Photo>) {
   const { rest, lift } = useComposerDock();
   const withoutDoneBar = useNoDoneBar();
+  const toastsAbove = useToastsAbove();
+  const field = useRef<TextInput>(null);
   const tooLong = value.length > MAX_LENGTH;
   const canSend = value.trim() !== '' && !tooLong && !sending && !addingPhoto;
   const canAdd = photos.length < maxPhotos && !addingPhoto;
@@ -55,6 +60,7 @@ export function ChatComposer<Photo extends AttachedPhoto>({
   return (
     <KeyboardStickyView offset={{ closed: 0, opened: lift }}>
       <View
+        onLayout={toastsAbove}
         style={{
           gap: space[2],
           paddingHorizontal: PAGE_PAD,
@@ -88,6 +94,7 @@ export function ChatComposer<Photo extends AttachedPhoto>({
             </Press>
           )}
           <Input
+            ref={field}
             multiline
             value={value}
             onChangeText={onChangeText}
@@ -102,7 +109,16 @@ export function ChatComposer<Photo extends AttachedPhoto>({
               borderColor: tooLong ? colors.negative : colors.border,
             }}
           />
-          <Press label="Send message" onPress={onSend} disabled={!canSend} reach={10} style={besideField}>
+          <Press
+            label="Send message"
+            onPress={() => {
+              onSend();
+              backToField(field.current);
+            }}
+            disabled={!canSend}
+            reach={10}
+            style={besideField}
+          >
             <Icon name="send" size={iconSize.lg} color={canSend ? colors.accentInk : colors.textFaint} />
           </Press>
         </Row>

@@ -22,7 +22,7 @@ type ThreadHeaderProps = {
 export function ThreadHeader({ title, subtitle, icon, onClose, right }: ThreadHeaderProps) {
   useSheetName(title);
   return (
-    <View style={{ minHeight: avatarSize.md + space[6], justifyContent: 'center' }}>
+    <View style={{ minHeight: avatarSize.md + space[6], justifyContent: 'center', paddingBottom: space[2] }}>
       <View style={{ alignItems: 'center', gap: 2, paddingHorizontal: PAGE_PAD + control.buttonSm }}>
         {icon ? <IconTile icon={icon} size={avatarSize.md} /> : <BrandTile size={avatarSize.md} />}
         <Text numberOfLines={1} accessibilityRole="header" style={{ textAlign: 'center' }}>

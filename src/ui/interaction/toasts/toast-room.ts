@@ -19,7 +19,10 @@ function subscribe(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
-/** For buttons at the bottom edge of a screen: while it is in front, toasts stand above what this handler measures. */
+/**
+ * For buttons at the bottom edge of a screen: while it is in front, toasts and the feedback button stand above what this
+ * handler measures.
+ */
 export function useToastsAbove(): (event: LayoutChangeEvent) => void {
   const id = useId();
   const inFront = useIsFocused();
