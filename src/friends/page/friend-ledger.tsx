@@ -91,7 +91,6 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
   const banner = statusBanner({ person, invite: extras.invite, ...actions });
-  const toastsAbove = useToastsAbove();
   const bar = ledgerBar({ person, invite: extras.invite, balanceCents, ...actions });
   const room = usePageRoom(banner !== null);
   const toastsAbove = useToastsAbove();
