@@ -1,7 +1,6 @@
-import { mkdirSync, readFileSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import path from 'node:path';
-import type { AxeResults, RunOptions } from 'axe-core';
-import type { Page } from 'playwright-core';
+import { faultsOn, settle } from './accessibility';
 import { journey } from './harness';
 
 const PHOTOS = path.join(__dirname, '../.local/gallery');
@@ -25,6 +24,9 @@ const SECTIONS = [
   'drifting',
 ];
 
+/** A page of specimens may scroll without holding anything to press. */
+const SPECIMENS = { 'scrollable-region-focusable': { enabled: false } };
+
 journey('the kit is readable and named, at the usual and at the largest font setting', async ({ person }) => {
   mkdirSync(PHOTOS, { recursive: true });
   const faults = await Promise.all(
@@ -38,7 +40,9 @@ journey('the kit is readable and named, at the usual and at the largest font set
         await open(`/gallery/${section}`);
         await page.getByText(/\w/).filter({ visible: true }).first().waitFor();
         await settle(page);
-        found.push(...(await faultsOn(page)).map((fault) => `${section} at ${standard}: ${fault}`));
+        found.push(
+          ...(await faultsOn(page, SPECIMENS)).map((fault) => `${section} at ${standard}: ${fault}`),
+        );
         await page.screenshot({ path: path.join(PHOTOS, `${section}-${standard}.png`) });
       }
       return found;
@@ -46,27 +50,6 @@ journey('the kit is readable and named, at the usual and at the largest font set
   );
   expect(faults.flat()).toEqual([]);
 });
-
-/** Entrances are over and photos have come, so that nothing is judged half faded in. */
-async function settle(page: Page): Promise<void> {
-  await page.evaluate(() => document.fonts.ready);
-  await page.waitForTimeout(600);
-}
-
-/** What breaks the accessibility rules for contrast and for names. */
-async function faultsOn(page: Page): Promise<string[]> {
-  await page.evaluate(readFileSync(require.resolve('axe-core/axe.min.js'), 'utf8'));
-  const { violations } = await page.evaluate(
-    (options) =>
-      (window as unknown as { axe: { run(options: RunOptions): Promise<AxeResults> } }).axe.run(options),
-    {
-      runOnly: ['wcag2a', 'wcag2aa', 'wcag21aa', 'wcag22aa'],
-      // A page of specimens may scroll without holding anything to press.
-      rules: { 'scrollable-region-focusable': { enabled: false } },
-    },
-  );
-  return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id} in ${html.slice(0, 160)}`));
-}
 
 journey('sheets and photos open and leave by keyboard, mouse and drag', async ({ person }) => {
   const { page, open } = await person('Visitor');

@@ -24,7 +24,7 @@ export type Person = {
 type Journey = {
   backend: RunningBackend;
   /** A person with the app open at its start: by name somebody new, or the holder of an account. */
-  person(who: string | TestPerson): Promise<Person>;
+  person(who: string | Pick<TestPerson, 'name' | 'email'>): Promise<Person>;
 };
 
 let backend: RunningBackend;
@@ -50,7 +50,7 @@ afterAll(async () => {
 export function journey(title: string, steps: (journey: Journey) => Promise<void>): void {
   test(title, async () => {
     const phones: { name: string; context: BrowserContext; page: Page; log: string[] }[] = [];
-    const person = async (who: string | TestPerson): Promise<Person> => {
+    const person: Journey['person'] = async (who) => {
       const { name, email } =
         typeof who === 'string' ? { name: who, email: `${randomUUID().slice(0, 8)}@example.com` } : who;
       const context = await browser.newContext({

@@ -1,7 +1,19 @@
 import { View } from 'react-native';
 import type { InviteResult } from '@/core/invitations/group-invitations';
 import { plural } from '@/money/text';
-import { Button, colors, Group, iconSize, ListRow, radius, Screen, SheetHeader, space, Text } from '@/ui';
+import {
+  Button,
+  colors,
+  Group,
+  iconSize,
+  ListRow,
+  radius,
+  Screen,
+  SHEET_HEADER_TOP,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
 import { Icon } from '@/ui/icon';
 
 const BADGE = 64;
@@ -17,7 +29,7 @@ export function InviteResults({ results, onMore, onClose }: InviteResultsProps) 
   const sent = results.filter((result) => result.sent).length;
   const left = results.length - sent;
   return (
-    <Screen>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader title="Invites sent" onClose={onClose} />
       <View style={{ alignItems: 'center', gap: space[3], marginBottom: space[6] }}>
         <View

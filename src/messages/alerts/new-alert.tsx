@@ -7,7 +7,18 @@ import { addDays, todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
-import { Button, colors, Input, iconSize, Screen, SheetFoot, SheetHeader, space, Text } from '@/ui';
+import {
+  Button,
+  colors,
+  Input,
+  iconSize,
+  Screen,
+  SHEET_HEADER_TOP,
+  SheetFoot,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
 import { Icon } from '@/ui/icon';
 import { DatePicker } from '@/ui/interaction/days';
 import { DraftRestored } from '@/ui/interaction/status';
@@ -65,7 +76,7 @@ function Composer({ houseId, userId }: { houseId: string; userId: string }) {
   }
 
   return (
-    <Screen style={{ gap: space[3] }}>
+    <Screen style={{ paddingTop: SHEET_HEADER_TOP, gap: space[3] }}>
       <SheetHeader title="Tell the house" onClose={close} />
       {draft.restored && (
         <DraftRestored

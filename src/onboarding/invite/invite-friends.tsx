@@ -10,6 +10,7 @@ import { Button } from '@/ui/button';
 import { ChosenTick } from '@/ui/chosen-tick';
 import { EmptyState } from '@/ui/empty-state';
 import { Group } from '@/ui/group';
+import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
 import { Input } from '@/ui/input';
 import { SkeletonGroup } from '@/ui/interaction/skeletons';
 import { RetryBanner } from '@/ui/interaction/status';
@@ -107,7 +108,7 @@ export function InviteFriends() {
   );
 
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg, paddingTop: PAGE_PAD }}>
+    <View style={{ flex: 1, backgroundColor: colors.bg, paddingTop: SHEET_HEADER_TOP }}>
       <View style={{ paddingHorizontal: PAGE_PAD }}>
         <SheetHeader title={finds ? 'Find people' : 'Invite friends'} onClose={close} closeButton />
         {(finds || hasFriends) && (

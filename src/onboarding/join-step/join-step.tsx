@@ -53,12 +53,12 @@ export function JoinStep({ onBack, onJoined, fromHouseExists = false, preview = 
       setTorch(false);
     },
   });
-  const { code, found, revealed, extras, problem } = lookup;
+  const { code, found, revealed, extras, problem, keepTyping } = lookup;
   const page = useRef<KeyboardAwareScrollViewRef>(null);
   // On a low phone the answer would stand below the edge.
   const showAnswer = useCallback(() => {
-    if (problem || found) page.current?.scrollToEnd({ animated: !reduceMotion() });
-  }, [problem, found]);
+    if (problem || found || keepTyping) page.current?.scrollToEnd({ animated: !reduceMotion() });
+  }, [problem, found, keepTyping]);
   useEffect(showAnswer, [showAnswer]);
 
   async function join(): Promise<void> {

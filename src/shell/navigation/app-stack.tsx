@@ -15,7 +15,7 @@ export function AppStack() {
       screenLayout={({ route, children }) => {
         const presentation = { ...STACK_DEFAULTS, ...SCREENS[route.name] };
         return (
-          <InFront>
+          <InFront holds={route.name === '(tabs)'}>
             <ScreenFrame presentation={presentation}>
               <ConfirmScreenHost>
                 <FailureBoundary tags={{ where: 'route-error-boundary' }}>{children}</FailureBoundary>

@@ -1,18 +1,26 @@
 import { useIsFocused } from 'expo-router';
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
 import { noteNewFront } from '@/platform/layers';
 
-/** Around a screen: while another is in front, the keyboard and screen readers don't reach it, though it may show. */
-export function InFront({ children }: { children: ReactNode }) {
+/**
+ * Around a screen: while another is in front, the keyboard and screen readers don't reach it, though it may show. It is
+ * the page's main part, unless it only `holds` screens that are.
+ */
+export function InFront({ holds = false, children }: { holds?: boolean; children: ReactNode }) {
+  const Part = holds ? 'div' : 'main';
   const focused = useIsFocused();
-  const box = useRef<HTMLDivElement>(null);
+  const box = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     if (box.current) box.current.inert = !focused;
     noteNewFront();
   }, [focused]);
   return (
-    <div ref={box} data-screen="" style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
+    <Part
+      ref={box as Ref<HTMLDivElement>}
+      data-screen=""
+      style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}
+    >
       {children}
-    </div>
+    </Part>
   );
 }

@@ -97,7 +97,7 @@ function TabsHeader(inputs: TabBarInputs & { settling: RefObject<boolean> }) {
   const { veil } = useSectionBand()!;
   const dimmed = useAnimatedStyle(() => ({ opacity: veil.value }));
   return (
-    <View style={{ paddingTop: top }}>
+    <View role="navigation" style={{ paddingTop: top }}>
       <View style={{ height: HEADER_ROW }}>
         <HoviTopRail {...inputs} badges={{ talk: unread }} />
       </View>

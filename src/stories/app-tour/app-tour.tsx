@@ -140,7 +140,7 @@ function Page({
   return (
     <View style={{ width }}>
       <PageContents active={shown}>
-        <ScrollView contentContainerStyle={styles.page}>
+        <ScrollView tabIndex={0} contentContainerStyle={styles.page}>
           <View style={[styles.panel, { backgroundColor: tint }]}>
             <View style={styles.halo} />
             <View style={styles.disc}>

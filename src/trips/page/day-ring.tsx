@@ -16,6 +16,8 @@ type DayRingProps = {
   track?: string;
   label?: string;
   sublabel?: string;
+  /** What a screen reader calls it; without one it is decoration. */
+  spoken?: string;
 };
 
 /** How far something has come, as a circle that fills clockwise from its top. */
@@ -27,6 +29,7 @@ export function DayRing({
   track = colors.onNavyMuted,
   label,
   sublabel,
+  spoken,
 }: DayRingProps) {
   const filled = Number.isFinite(progress) ? Math.min(1, Math.max(0, progress)) : 0;
   const [still] = useState(reduceMotion);
@@ -46,11 +49,15 @@ export function DayRing({
 
   return (
     <View
-      accessible
-      role="progressbar"
-      aria-valuemin={0}
-      aria-valuemax={100}
-      aria-valuenow={Math.round(filled * 100)}
+      aria-hidden={!spoken}
+      {...(spoken && {
+        accessible: true,
+        role: 'progressbar',
+        'aria-label': spoken,
+        'aria-valuemin': 0,
+        'aria-valuemax': 100,
+        'aria-valuenow': Math.round(filled * 100),
+      })}
       style={{ width: size, height: size, alignItems: 'center', justifyContent: 'center' }}
     >
       <Svg

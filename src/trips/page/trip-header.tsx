@@ -160,7 +160,12 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
             </View>
             <View onLayout={box('ringColumn')} style={{ alignItems: 'center', gap: space[2] }}>
               <Animated.View onLayout={box('ring')} style={look.ring}>
-                <DayRing progress={ring.progress} size={RING} color={colors.onNavy} />
+                <DayRing
+                  progress={ring.progress}
+                  size={RING}
+                  color={colors.onNavy}
+                  spoken={`${ring.label} ${ring.sub}`}
+                />
                 <Animated.View style={[styles.numeral, look.numeral]}>
                   <Text variant="title2" tabular color={colors.onNavy} allowFontScaling={false}>
                     {ring.label}
