@@ -98,7 +98,7 @@ function HousePage({ house, userId }: { house: GroupRecord; userId: string }) {
         </SectionSheet>
       </Animated.ScrollView>
       {/* Above the suburb, which stands highest while the house has no place on the map. */}
-      <HouseRefreshIndicator refreshing={refreshing} top={-space[1]} />
+      <HouseRefreshIndicator refreshing={refreshing} top={0} />
       <ExpenseModeSheet
         visible={choosing}
         mode={expenses.mode}
