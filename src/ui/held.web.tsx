@@ -1,9 +1,12 @@
 import type { ComponentProps } from 'react';
 import type * as phone from './held';
 
-export function Held({ held, children }: ComponentProps<typeof phone.Held>) {
+export function Held({ held, inScroll = false, children }: ComponentProps<typeof phone.Held>) {
   return (
-    <div inert={held} style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}>
+    <div
+      inert={held}
+      style={{ display: 'flex', flexDirection: 'column', ...(!inScroll && { flex: 1, minHeight: 0 }) }}
+    >
       {children}
     </div>
   );

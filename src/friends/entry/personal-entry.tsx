@@ -26,6 +26,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { Held } from '@/ui/held';
 import { DatePicker } from '@/ui/interaction/days';
 import { SkeletonRows } from '@/ui/interaction/skeletons';
 import { SlideCommit } from '@/ui/interaction/slide';
@@ -83,7 +84,9 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
           />
         ) : (
           <>
-            <Form entry={entry} />
+            <Held held={entry.saving} inScroll>
+              <Form entry={entry} />
+            </Held>
             <CommitBar entry={entry} />
           </>
         )}

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { Keyboard } from 'react-native';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
@@ -75,6 +76,7 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
     const { friendId, note, date, photo, method, id } = form;
     if (!friendId || !entry.cents) return;
     setSaving(true);
+    Keyboard.dismiss();
     try {
       // The other person may have recorded the same payment meanwhile.
       if (mode === 'settle') {

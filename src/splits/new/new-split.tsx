@@ -20,6 +20,7 @@ import {
   SheetScroll,
   space,
 } from '@/ui';
+import { Held } from '@/ui/held';
 import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
 import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
 import { duration, reduceMotion } from '@/ui/motion';
@@ -200,12 +201,14 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
         <Animated.View
           entering={stepped && !reduceMotion() ? SlideInRight.duration(duration.base) : undefined}
         >
-          <SplitFormStep
-            split={split}
-            autoFocus={!editing && form.totalCents === 0}
-            onPeople={() => goTo('who')}
-            onReveal={page.onReveal}
-          />
+          <Held held={split.saving} inScroll>
+            <SplitFormStep
+              split={split}
+              autoFocus={!editing && form.totalCents === 0}
+              onPeople={() => goTo('who')}
+              onReveal={page.onReveal}
+            />
+          </Held>
         </Animated.View>
       )}
     </>
