@@ -9,7 +9,7 @@ import { addDays, todayStr } from '@/money/dates';
 import { ask, moveIn, refusal, spend } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
 import { readParked } from './invitation/use-parked-trip';
-import { addLateJoiner } from './late-joiners/add-late-joiner';
+import { addLateJoiner, fetchAskedJoins } from './late-joiners/add-late-joiner';
 import { lateJoiners } from './late-joiners/late-join-rules';
 import {
   countTripExpenses,
@@ -71,6 +71,15 @@ test('a trip is made, changed, over, taken up again, and given up', async () => 
   });
   expect([saved.settings.destination, 'end_date' in saved.settings]).toEqual([null, false]);
 
+  // Two forms were open: each saves what was changed in it, and an empty amount means the usual one.
+  const opened = formOf(saved);
+  await saveTrip(saved, opened, { ...opened, destination: 'Torquay' }, true);
+  await saveTrip(saved, opened, { ...opened, name: 'Waves', alert: '' }, true);
+  expect(await reload(trip)).toMatchObject({
+    name: 'Waves',
+    settings: { destination: 'Torquay', expense_alert_cents: 5000 },
+  });
+
   const ben = await newAppUser('Ben');
   await join(ben, trip);
   expect(await refusal(deleteTrip(trip.id))).not.toBeNull();
@@ -108,6 +117,10 @@ test('a late joiner comes into what was shared before, at once or by asking', as
     notAllowed: 0,
     failures: [],
   });
+  const asked = await fetchAskedJoins(trip.id);
+  const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
+  const { expenses: now } = await fetchUnsettledExpenses(trip.id);
+  expect([lateJoiners(members, now).length, lateJoiners(members, now, isAsked).length]).toEqual([1, 0]);
   // The odd cent goes by the ids.
   expect([-333, -334]).toContain(balanceCentsOf(await fetchGroupBalances(trip.id), zoe.id));
 });

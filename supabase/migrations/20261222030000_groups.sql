@@ -190,8 +190,9 @@ create index house_members_active on public.house_members (user_id) where left_a
 alter table public.house_members enable row level security;
 grant select on public.house_members to authenticated;
 grant update (role, left_at, notification_prefs) on public.house_members to authenticated;
+-- Also one's own past memberships: whoever is taken out hears of it live.
 create policy "members read" on public.house_members for select to authenticated
-  using (house_id = any ((select private.my_group_ids())::uuid[]));
+  using (house_id = any ((select private.my_group_ids())::uuid[]) or user_id = (select auth.uid()));
 create policy "members change" on public.house_members for update to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 

@@ -183,6 +183,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
             active={active}
             expenses={data?.unsettled ?? null}
             onAdded={load.refresh}
+            style={{ marginBottom: space[4] }}
           />
         )}
         {data && (

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { plural } from '@/money/text';
@@ -20,13 +20,14 @@ type LateJoinerCardProps = {
   /** Null until they are known. */
   expenses: readonly ExpenseRecord[] | null;
   onAdded: () => Promise<void>;
+  style?: StyleProp<ViewStyle>;
 };
 
 /** Offers the organiser to let somebody who joined late share in what was spent before. */
 export const LateJoinerCard = (props: LateJoinerCardProps) =>
   isOrganiser(props.trip, props.me) && <Offer {...props} />;
 
-function Offer({ trip, me, members, active, expenses, onAdded }: LateJoinerCardProps) {
+function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoinerCardProps) {
   const { keys, dismiss } = useDismissed(trip.id);
   const { data: asked } = useFocusData(() => fetchAskedJoins(trip.id), [trip.id]);
   const [busy, setBusy] = useState(false);
@@ -55,7 +56,7 @@ function Offer({ trip, me, members, active, expenses, onAdded }: LateJoinerCardP
   }
 
   return (
-    <Card pad="compact" style={{ gap: space[2], marginTop: space[4], marginBottom: 0 }}>
+    <Card pad="compact" style={[{ gap: space[2], marginBottom: 0 }, style]}>
       <Text variant="title3">Add {name} to earlier shared expenses?</Text>
       <Text variant="caption" color={colors.textMuted}>
         {`${name} joined after ${plural(count, '“Everyone” expense')}. Adding them splits ${count === 1 ? 'it' : 'those'} between everyone again.`}

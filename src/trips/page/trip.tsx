@@ -156,6 +156,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
           active={active}
           expenses={expenses}
           onAdded={reload}
+          style={{ marginTop: space[4] }}
         />
         <ScrollView
           horizontal
