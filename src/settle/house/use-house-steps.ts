@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import type { FocusData } from '@/core/data/use-focus-data';
-import { failureWords, NOTHING_CHANGED, provesNothingChanged, WordedError } from '@/core/problems';
+import { failureWords, NOTHING_CHANGED, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { OPEN_KEY } from '@/money/settle-periods';
@@ -38,8 +38,8 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       choose(null);
     } catch (error) {
       setFresh(false);
-      // Without an answer nobody knows whether it went through: the screen has to look.
-      if (!provesNothingChanged(error)) void load.refresh();
+      // Either it went through all the same, or somebody else has changed what the screen shows.
+      void load.refresh();
       showProblem({
         title: 'Couldn’t lock in the settle-up',
         error,

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import type { FocusData } from '@/core/data/use-focus-data';
 import { worded } from '@/core/error-words';
-import { NOTHING_CHANGED, provesNothingChanged } from '@/core/problems';
+import { NOTHING_CHANGED } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
@@ -41,8 +41,8 @@ export function useTripSteps(trip: GroupRecord, { load, setLanding }: Screen) {
       await catchUp();
     } catch (error) {
       setLanding(null);
-      // Without an answer nobody knows whether it went through: the screen has to look.
-      if (!provesNothingChanged(error)) void catchUp();
+      // Either it went through all the same, or somebody else has changed what the screen shows.
+      void catchUp();
       showProblem({
         ...problem,
         plain: tripErrorMessage(error),
