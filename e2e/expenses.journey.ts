@@ -34,7 +34,19 @@ journey(
     await payer.button('Add expense').click();
     await payer.fill('10,01', 'Woolies groceries');
     const first = await payer.owes('Ben');
+    let answer = () => {};
+    const held = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await payer.page.route('**/rpc/create_expense', (route) => held.then(() => route.continue()));
     await payer.button('Log $10.01').click();
+    // What shows while it saves is what is saved.
+    const amount = payer.page.getByLabel('Amount in AUD');
+    const { x, y } = (await amount.boundingBox())!;
+    await payer.page.mouse.click(x + 5, y + 5);
+    await payer.page.keyboard.type('9');
+    expect(await amount.inputValue()).toBe('10,01');
+    answer();
     await payer.page.waitForURL(/expense-receipt/);
     await other.button('Refresh').click();
     await other.figure(`−${first}`).waitFor();

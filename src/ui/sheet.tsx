@@ -139,8 +139,9 @@ function SheetBody({
       {bodyScrolls ? (
         <ScrollView
           keyboardShouldPersistTaps="handled"
-          style={{ flexGrow: 0, flexShrink: 1 }}
-          contentContainerStyle={{ paddingBottom: space[2] }}
+          // As wide as the sheet, so that focus rings and widened touch areas fit in at its sides.
+          style={{ flexGrow: 0, flexShrink: 1, marginHorizontal: -PAGE_PAD }}
+          contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[2] }}
         >
           {children}
         </ScrollView>
