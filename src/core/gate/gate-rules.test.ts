@@ -32,6 +32,11 @@ test.each<[string, Partial<GateState>, string | null]>([
     { usernameOwed: true, houseSetup: true, root: 'add-housemates' },
     null,
   ],
+  [
+    'finishes joining a house before the tour',
+    { houseSetup: true, onboardingSeen: false, root: 'join' },
+    null,
+  ],
   ['is sent to find a house', { ...noHouse, root: 'settings' }, '/onboarding'],
   ['may claim a spot without a house', { ...noHouse, root: 'claim-spot' }, null],
   ['may see a trip without a house', { ...noHouse, root: 'trip' }, null],

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hapticSelect } from '@/platform/haptics';
+import { TightText } from '@/ui/font-scale';
 import { Press } from '@/ui/press';
 import { BACK, Glyph24, INK, T, useAppActive, WHITE } from '@/welcome/story-kit';
 import { CameraPermission, HouseQrCamera, ScanCaption, ScanFrame } from '../scanning';
@@ -58,7 +59,9 @@ export function CameraPanel({
       </PanelBar>
       <View style={styles.content}>
         {refused ? (
-          <CameraPermission tone="dark" permission={permission} onRequest={onRequest} />
+          <TightText>
+            <CameraPermission tone="dark" permission={permission} onRequest={onRequest} />
+          </TightText>
         ) : (
           <>
             <ScanFrame found={found} paused={paused || !inFront || !granted} />

@@ -5,8 +5,20 @@ import { INK, MUTED, T } from '@/welcome/story-kit';
 
 type TextProps = { children: ReactNode; style?: StyleProp<TextStyle> };
 
+/** Larger, a long word would break on a narrow phone. */
+const HEADING_SCALE = 1.5;
+
 export const Heading = ({ children }: Pick<TextProps, 'children'>) => (
-  <T size={30} line={34} weight="700" track={-1.2} color={INK} grows accessibilityRole="header">
+  <T
+    size={30}
+    line={34}
+    weight="700"
+    track={-1.2}
+    color={INK}
+    grows
+    maxFontSizeMultiplier={HEADING_SCALE}
+    accessibilityRole="header"
+  >
     {children}
   </T>
 );
