@@ -98,7 +98,8 @@ const sentenceOf = (error: unknown): string | null =>
  * caller's own. Technical text is never shown.
  */
 export function failureWords(error: unknown, otherwise: string): string {
-  if (error instanceof WordedError) return error.message;
+  // That line alone doesn't say what has failed; the caller's sentence does.
+  if (error instanceof WordedError && error.message !== CONNECTION_LINE) return error.message;
   if (!isNetworkError(error)) return refusalOf(error) ?? otherwise;
   const failed = otherwise.replace(
     /^Something went wrong\.|\s*(Check your connection|Try again)[^.]*\.$/g,

@@ -26,7 +26,7 @@ export function DateTile({ label, text, muted = false, open, invalid = false, on
         flex: 1,
         gap: space[1],
         paddingVertical: space[3],
-        paddingHorizontal: space[3],
+        paddingHorizontal: space[2],
         borderWidth: 1,
         borderColor: invalid && !open ? colors.negative : ground,
         borderRadius: radius.md,
@@ -37,7 +37,7 @@ export function DateTile({ label, text, muted = false, open, invalid = false, on
       <Text variant="caption" color={open ? colors.onInk : colors.textMuted}>
         {label}
       </Text>
-      <Row style={{ gap: space[2] }}>
+      <Row style={{ gap: space[1] }}>
         <Icon name="calendar-outline" size={iconSize.sm} color={ink} />
         <Text
           variant="bodyStrong"
@@ -46,7 +46,7 @@ export function DateTile({ label, text, muted = false, open, invalid = false, on
           numberOfLines={1}
           adjustsFontSizeToFit
           minimumFontScale={0.7}
-          style={{ flexShrink: 1 }}
+          style={{ flex: 1 }}
         >
           {text}
         </Text>
