@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { rilvaWall } from '@/core/diagnostics/trail';
+import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { LAUNCHED_NOTIFICATION_KINDS, type NotificationKind } from '@/core/push/notification-kinds';
 import { openAppSettings } from '@/platform/app-settings';
 import { pushesSupported, readPushPermission } from '@/platform/push';
@@ -88,23 +88,22 @@ function TurnedOffGroup() {
       () => setAllowed(false),
     );
   }, []);
-  useEffect(() => {
-    if (allowed) return;
-    rilvaWall("Notifications turned off in phone settings: Hovi can't send anything until they're allowed");
-  }, [allowed]);
 
   if (allowed || !openAppSettings) return null;
   return (
-    <Group
-      title="Turned off in Android"
-      footer="Hovi can't send anything until notifications are allowed in your phone's settings."
-    >
-      <ListRow
-        icon="notifications-off-outline"
-        tint={colors.negative}
-        title="Open Settings"
-        onPress={openAppSettings}
-      />
-    </Group>
+    <>
+      <RilvaWall message="Notifications turned off in phone settings: Hovi can't send anything until they're allowed" />
+      <Group
+        title="Turned off in Android"
+        footer="Hovi can't send anything until notifications are allowed in your phone's settings."
+      >
+        <ListRow
+          icon="notifications-off-outline"
+          tint={colors.negative}
+          title="Open Settings"
+          onPress={openAppSettings}
+        />
+      </Group>
+    </>
   );
 }

@@ -1,8 +1,8 @@
 import { StatusBar } from 'expo-status-bar';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { rilvaWall } from '@/core/diagnostics/trail';
+import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { openAppSettings } from '@/platform/app-settings';
@@ -182,9 +182,9 @@ function PermissionNote({ permission }: { permission: PushPermissionState }) {
 }
 
 function Blocked({ onOpen }: { onOpen: () => void }) {
-  useEffect(() => rilvaWall('Notifications are off for Hovi in Settings. Open Settings'), []);
   return (
     <View style={styles.blocked}>
+      <RilvaWall message="Notifications are off for Hovi in Settings. Open Settings" />
       <T size={14} line={20} color={MUTED} grows>
         Notifications are off for Hovi in Android Settings.
       </T>

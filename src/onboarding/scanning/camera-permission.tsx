@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { rilvaWall } from '@/core/diagnostics/trail';
+import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { openAppSettings } from '@/platform/app-settings';
 import { Button } from '@/ui/button';
 import { Icon } from '@/ui/icon';
@@ -50,15 +50,17 @@ export function CameraPermission({ permission, onRequest, tone, children }: Came
 }
 
 function Refused({ variant }: { variant: 'accent' | 'primary' }) {
-  useEffect(() => rilvaWall('Camera access is off: Scan a house invite. Open Settings'), []);
   return (
-    openAppSettings && (
-      <Button
-        title="Open Settings"
-        variant={variant}
-        onPress={openAppSettings}
-        style={{ alignSelf: 'stretch' }}
-      />
-    )
+    <>
+      <RilvaWall message="Camera access is off: Scan a house invite. Open Settings" />
+      {openAppSettings && (
+        <Button
+          title="Open Settings"
+          variant={variant}
+          onPress={openAppSettings}
+          style={{ alignSelf: 'stretch' }}
+        />
+      )}
+    </>
   );
 }

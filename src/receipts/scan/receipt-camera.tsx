@@ -1,7 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { rilvaWall } from '@/core/diagnostics/trail';
+import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { openAppSettings } from '@/platform/app-settings';
 import { fitWithin } from '@/platform/fit-within';
 import { hapticSelect } from '@/platform/haptics';
@@ -213,13 +213,17 @@ function CameraPermission({ canAskAgain, onAllow, onPickFromLibrary, onClose }: 
 }
 
 function Refused() {
-  useEffect(() => rilvaWall('Camera access is off: Snap the receipt. Open Settings'), []);
-  return openAppSettings ? (
-    <Button title="Open Settings" onPress={openAppSettings} style={styles.wide} />
-  ) : (
-    <Text variant="caption" aria-live="polite" style={{ textAlign: 'center' }}>
-      The camera isn’t available. Choose a photo instead.
-    </Text>
+  return (
+    <>
+      <RilvaWall message="Camera access is off: Snap the receipt. Open Settings" />
+      {openAppSettings ? (
+        <Button title="Open Settings" onPress={openAppSettings} style={styles.wide} />
+      ) : (
+        <Text variant="caption" aria-live="polite" style={{ textAlign: 'center' }}>
+          The camera isn’t available. Choose a photo instead.
+        </Text>
+      )}
+    </>
   );
 }
 

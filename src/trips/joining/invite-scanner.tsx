@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { rilvaWall } from '@/core/diagnostics/trail';
+import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { inviteCodeFromText } from '@/core/invitations/join-codes';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticToggle } from '@/platform/haptics';
@@ -67,8 +67,12 @@ export function InviteScanner({ onCode }: { onCode: (code: string) => void }) {
 }
 
 function Refused() {
-  useEffect(() => rilvaWall('Camera access is off: scan an invite QR. Open Settings'), []);
-  return openAppSettings && <Button small title="Open Settings" onPress={openAppSettings} />;
+  return (
+    <>
+      <RilvaWall message="Camera access is off: scan an invite QR. Open Settings" />
+      {openAppSettings && <Button small title="Open Settings" onPress={openAppSettings} />}
+    </>
+  );
 }
 
 const Square = ({ dark = false, children }: { dark?: boolean; children?: ReactNode }) => (
