@@ -118,7 +118,7 @@ async function newShares(form: Form): Promise<NewShares> {
     return { patch, splits: shareRows(all), items };
   }
   const byDays = splits.method === 'days';
-  const shares = view.splitFor(byDays && !view.days.known ? await presenceFor(form) : splits.daysHome);
+  const shares = view.splitFor(byDays && !view.days.recorded ? await presenceFor(form) : splits.daysHome);
   if (!shares) throw new WordedError(byDays ? NOBODY_HOME : SPLIT_NOT_READY);
   const wasItemised = original.split_mode === 'custom' && savedItems.length > 0;
   return {

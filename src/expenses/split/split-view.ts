@@ -254,6 +254,8 @@ function daysView(
     periodDays,
     periodAhead: daysAhead(periodStart, periodEnd, todayStr()),
     known,
+    /** The bill keeps the days that were saved with it, whatever has been noted since. */
+    recorded,
     daysOf,
     dayIds: editHome ? inOrder(Object.keys(editHome)) : memberIds,
     savedDays,
