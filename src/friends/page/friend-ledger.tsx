@@ -66,7 +66,10 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
     viewerName: me?.name,
     photo,
     balanceCents: balance && balanceCents,
-    keepShown,
+    keepShown: (keep) => {
+      ledger.hold(keep);
+      keepShown(keep);
+    },
     onChanged: () => {
       onChanged();
       // An end of sharing puts a single line in the place of all.

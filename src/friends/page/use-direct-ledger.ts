@@ -1,5 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
+import { onDataChanged } from '@/core/data/data-changed';
+import { createCoalescer } from '@/core/data/fetch-tracker';
 import {
   appendPage,
   cursorAfter,
@@ -25,6 +27,7 @@ type Loaded = {
   done: boolean;
 };
 
+const MERGE_WRITES_MS = 50;
 const NO_IDS: ReadonlySet<string> = new Set();
 const NO_IOUS: ReadonlyMap<string, SettleUpIou> = new Map();
 
@@ -39,6 +42,7 @@ export function useDirectLedger(friendId: string | null) {
   const load = useRef(0);
   const newest = useRef<number | null>(null);
   const loadingMore = useRef(false);
+  const held = useRef(false);
   const [olderFailed, setOlderFailed] = useState(false);
 
   const readIous = useCallback((page: DirectLedgerRow[], current: number, older: boolean) => {
@@ -80,7 +84,15 @@ export function useDirectLedger(friendId: string | null) {
 
   useFocusEffect(
     useCallback(() => {
-      void reload(takeLedgerTouched(friendId));
+      const load = () => void reload(takeLedgerTouched(friendId));
+      load();
+      // A sheet may have been left while it saved: its line comes when the page is in front already.
+      const later = createCoalescer(() => held.current || load(), MERGE_WRITES_MS);
+      const stop = onDataChanged(later.request);
+      return () => {
+        stop();
+        later.cancel();
+      };
     }, [friendId, reload]),
   );
 
@@ -121,6 +133,10 @@ export function useDirectLedger(friendId: string | null) {
     ious,
     refreshing,
     reload,
+    /** Keeps the lines as they are through the page's own writes, which end the ledger. */
+    hold: (on: boolean) => {
+      held.current = on;
+    },
     loadMore,
     pullToRefresh: async () => {
       setRefreshing(true);

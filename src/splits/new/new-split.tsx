@@ -155,7 +155,8 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
 
   const confirm = useConfirm();
   async function close(): Promise<void> {
-    const asks = changed && (step === 'form' || editing !== null);
+    // What is being saved is not discarded any more.
+    const asks = changed && !split.saving && (step === 'form' || editing !== null);
     if (asks && !(await confirm(editing ? 'changes.discard' : 'split.discard'))) return;
     if (asks) draft.commit();
     leave();
