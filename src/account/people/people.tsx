@@ -4,6 +4,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { JOIN_ORIGIN } from '@/core/invitations/join-codes';
 import { friendErrorMessage } from '@/core/people/friendships';
 import { suggestFromMembers } from '@/core/people/shared-groups';
+import { bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { colors, EmptyState, Group, Input, ListRow, OfflineNotice, space, Text } from '@/ui';
@@ -38,7 +39,14 @@ function PeoplePage({ userId }: { userId: string }) {
   const view = usePeopleView();
   const [text, setText] = useState('');
   const field = useRef<TextInput>(null);
-  const search = usePeopleSearch(text, (error) => steps.setProblem({ message: friendErrorMessage(error) }));
+  const search = usePeopleSearch(text, (error, again) =>
+    steps.setProblem(
+      bannerProblem(error, friendErrorMessage, () => {
+        steps.setProblem(null);
+        again();
+      }),
+    ),
+  );
   const people = loader.data;
   const type = (typed: string) => {
     setText(typed);

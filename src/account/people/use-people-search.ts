@@ -6,14 +6,16 @@ import { useSteady } from '@/ui/use-steady';
 const PAUSE_MS = 300;
 
 /** Finds accounts by the beginning of their username; what was found before stays until the next answer. */
-export function usePeopleSearch(text: string, onError: (error: unknown) => void) {
+export function usePeopleSearch(text: string, onError: (error: unknown, retry: () => void) => void) {
   const query = normaliseUsername(text);
   const active = query.length >= USERNAME_MIN;
   const [found, setFound] = useState<{ query: string; people: FoundProfile[]; failed?: boolean } | null>(
     null,
   );
-  const fail = useSteady(onError);
+  const [tries, setTries] = useState(0);
+  const fail = useSteady((error: unknown) => onError(error, () => setTries((count) => count + 1)));
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each further try searches again
   useEffect(() => {
     if (!active) {
       setFound(null);
@@ -34,7 +36,7 @@ export function usePeopleSearch(text: string, onError: (error: unknown) => void)
       wanted = false;
       clearTimeout(timer);
     };
-  }, [query, active, fail]);
+  }, [query, active, fail, tries]);
 
   const people = found?.people ?? [];
   const finished = found?.query === query;

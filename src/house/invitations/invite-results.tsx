@@ -84,5 +84,7 @@ export function InviteResults({ results, onMore, onClose }: InviteResultsProps) 
 function outcomeOf({ sent, emailed, emailError, error }: InviteResult): string {
   if (!sent) return error || 'Could not be invited';
   if (emailed) return 'Invite sent · waiting for them to accept';
-  return `Invite saved, but the email could not be sent${emailError ? ` — ${emailError}` : ''}`;
+  // An address gets one e-mail a day.
+  if (!emailError) return 'Invite renewed · they were emailed in the last day';
+  return `Invite saved, but the email could not be sent — ${emailError}`;
 }
