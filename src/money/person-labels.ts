@@ -21,10 +21,12 @@ export function youNamer(me: string | null | undefined, nameOf: NameOf): NameOf 
 
 /** What the backend calls everybody who has deleted their account. */
 export const FORMER_HOUSEMATE = 'Former housemate';
+/** The same on a trip. */
+export const FORMER_TRAVELLER = 'Former traveller';
 
 /** Names that tell nothing when they are cut: seats differ only in their number, and a deleted account has no other. */
 export function firstNameOf(name: string): string {
-  return /^\s*(Seat \d+|Former housemate|\S+)/.exec(name)?.[1] ?? name;
+  return /^\s*(Seat \d+|Former housemate|Former traveller|\S+)/.exec(name)?.[1] ?? name;
 }
 
 /** The letters on a face without a photo. */

@@ -1,5 +1,5 @@
 import type { GroupMemberRecord } from '@/core/records';
-import { FORMER_HOUSEMATE } from '@/money/person-labels';
+import { FORMER_HOUSEMATE, FORMER_TRAVELLER } from '@/money/person-labels';
 import { faceLabel, type PersonFace, personPhoto } from '@/ui/interaction/people/faces';
 import { rosterInitials } from '@/ui/interaction/people/roster-initials';
 import { isPlaceholder } from './members';
@@ -24,7 +24,8 @@ export function faceMaker(
 ): (userId: string) => PersonFace {
   const byId = new Map(members.map((member) => [member.user_id, member]));
   // All deleted accounts have one name: their letters would only be counted through.
-  const isDeleted = ({ profile }: GroupMemberRecord) => profile?.name === FORMER_HOUSEMATE;
+  const isDeleted = ({ profile }: GroupMemberRecord) =>
+    profile?.name === FORMER_HOUSEMATE || profile?.name === FORMER_TRAVELLER;
   const named = members.filter((member) => !isDeleted(member));
   const initials = rosterInitials(
     named.map(({ user_id, profile }) => ({ id: user_id, name: profile?.name || '?' })),

@@ -6,6 +6,7 @@ import { createSharedValue } from '@/core/data/shared-value';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
+import { FORMER_HOUSEMATE, FORMER_TRAVELLER } from '@/money/person-labels';
 import { fetchGroup } from './groups';
 import { activeMembers, fetchGroupMembers } from './members';
 
@@ -36,12 +37,21 @@ whenSessionEnds(() => {
   answers.set(new Map());
 });
 
+const asTraveller = (member: GroupMemberRecord): GroupMemberRecord =>
+  member.profile?.name === FORMER_HOUSEMATE
+    ? { ...member, profile: { ...member.profile, name: FORMER_TRAVELLER } }
+    : member;
+
 async function fetchAnswer(id: string): Promise<void> {
   fetches += 1;
   const own = fetches;
   newest.set(id, own);
   const answer = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]).then(
-    ([group, members]) => ({ group, members, error: null }),
+    ([group, members]) => ({
+      group,
+      members: group?.type === 'trip' ? members.map(asTraveller) : members,
+      error: null,
+    }),
     (thrown) => ({
       ...(answers.get().get(id) ?? { group: null, members: [] }),
       error: thrown instanceof Error ? thrown : new Error(String(thrown)),

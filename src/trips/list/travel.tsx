@@ -22,6 +22,7 @@ import {
   SectionTitle,
   space,
   Text,
+  TightText,
   type,
 } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
@@ -147,33 +148,35 @@ function Invitations({ invites }: { invites: MyHouseInviteRow[] }) {
 function FloatingButtons() {
   const { bottom } = useSafeAreaInsets();
   return (
-    <Row
-      style={{
-        position: 'absolute',
-        left: PAGE_PAD,
-        right: PAGE_PAD,
-        bottom: PAGE_PAD + bottom,
-        gap: space[3],
-      }}
-    >
-      <Floating>
-        <Button
-          title="Join trip"
-          variant="secondary"
-          icon="ticket-outline"
-          onPress={() => router.push('/join-trip')}
-          style={slim}
-        />
-      </Floating>
-      <Floating>
-        <Button
-          title="Start trip"
-          icon="airplane-outline"
-          onPress={() => router.push('/new-trip')}
-          style={slim}
-        />
-      </Floating>
-    </Row>
+    <TightText>
+      <Row
+        style={{
+          position: 'absolute',
+          left: PAGE_PAD,
+          right: PAGE_PAD,
+          bottom: PAGE_PAD + bottom,
+          gap: space[3],
+        }}
+      >
+        <Floating>
+          <Button
+            title="Join trip"
+            variant="secondary"
+            icon="ticket-outline"
+            onPress={() => router.push('/join-trip')}
+            style={slim}
+          />
+        </Floating>
+        <Floating>
+          <Button
+            title="Start trip"
+            icon="airplane-outline"
+            onPress={() => router.push('/new-trip')}
+            style={slim}
+          />
+        </Floating>
+      </Row>
+    </TightText>
   );
 }
 

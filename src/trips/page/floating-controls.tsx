@@ -8,7 +8,18 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { colors, control, elevation, iconSize, PAGE_PAD, pressedOpacity, radius, space, Text } from '@/ui';
+import {
+  colors,
+  control,
+  elevation,
+  iconSize,
+  PAGE_PAD,
+  pressedOpacity,
+  radius,
+  space,
+  Text,
+  TightText,
+} from '@/ui';
 import { HoviIcon } from '@/ui/hovi-icon';
 import { Icon } from '@/ui/icon';
 import { GooeyPlusMenu } from '@/ui/interaction/plus-menu';
@@ -67,7 +78,9 @@ export function FloatingControls({ tripId, offset, reduced, unread }: FloatingCo
           pressedStyle={{ opacity: pressedOpacity, transform: [{ scale: 0.98 }] }}
         >
           <Icon name="chatbubbles-outline" size={iconSize.md} color={colors.text} />
-          <Text variant="bodyStrong">Comms</Text>
+          <TightText>
+            <Text variant="bodyStrong">Comms</Text>
+          </TightText>
           {unread && (
             <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors.tripAccent }} />
           )}
