@@ -3,7 +3,6 @@ import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '
 import { toTicket } from '@/money/transfer-tickets';
 import { entriesCents, entriesIn } from './entries/entries-store';
 import { payeesOf, payIdProblem } from './payid/payid-rules';
-import { mayTidy, settlePeople } from './people';
 import { recordingNotes } from './record-payment/recording-notes';
 import { transferStatusError } from './settlements/transfer-status-error';
 import { statusLine } from './tickets/status-line';
@@ -192,11 +191,4 @@ test('recording a payment for somebody else says why that is possible', () => {
     'It shows as received for everyone.',
     '2 other transfers are still open.',
   ]);
-});
-
-test('a payment is marked for those who have left, not for those who have just come', () => {
-  const member = (user_id: string, left_at: string | null = null) => ({ user_id, left_at, profile: null });
-  const who = settlePeople([member('me'), member('gone', '2026-01-05')] as never, 'me', 'AUD');
-  const mayMark = (to_user: string) => mayTidy({ from_user: 'other', to_user }, who, false);
-  expect(['gone', 'newcomer', 'me'].map(mayMark)).toEqual([true, false, false]);
 });

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { myTickets, withStatusMarks } from '@/money/transfer-tickets';
 import { subscribeToast, type ToastRecord } from '@/ui/interaction/toasts';
-import type { SettlePeople } from '../people';
+import { mayTidy, type SettlePeople, settlePeople } from '../people';
 import * as transferData from '../settlements/transfer-data';
 import { TicketCard } from './ticket-card';
 import { useTicketMarks } from './use-ticket-marks';
@@ -132,4 +132,11 @@ test('a part is paid now and the rest becomes an IOU, unless an IOU isn’t poss
   expect(data.moveToIou).toHaveBeenCalledWith(stored[0], 4215);
   await pass(1200);
   expect(toast?.message).toBe('$42.15 paid, $42.15 as an IOU. Ada is told.');
+});
+
+test('a payment is marked for those who have left, not for those who have just come', () => {
+  const member = (user_id: string, left_at: string | null = null) => ({ user_id, left_at, profile: null });
+  const who = settlePeople([member('me'), member('gone', '2026-01-05')] as never, 'me', 'AUD');
+  const mayMark = (to_user: string) => mayTidy({ from_user: 'other', to_user }, who, false);
+  expect(['gone', 'newcomer', 'me'].map(mayMark)).toEqual([true, false, false]);
 });
