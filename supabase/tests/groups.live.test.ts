@@ -79,7 +79,8 @@ test('strangers and people who left read nothing of a group and touch nothing in
   expect(await seen(ben)).toEqual([1, 2, 1, 1, 1]);
   await ask(ben, 'leave_house', { p_house: house });
   for (const outsider of [ben, olga]) {
-    expect(await seen(outsider)).toEqual([0, 0, 0, 0, 0]);
+    // Whoever has left is told so by the row of their own membership.
+    expect(await seen(outsider)).toEqual([0, outsider === ben ? 1 : 0, 0, 0, 0]);
     const refused = {
       note: ask(outsider, 'set_group_note', { p_group: house, p_note: 'Hi' }),
       name: ask(outsider, 'set_house_name', { p_group: house, p_name: 'Mine' }),
@@ -365,7 +366,6 @@ test('a housemate who claims a spot takes over its turns, its days away, its par
       expense_id: expense,
       edited_by: ben.id,
       status: 'pending',
-      changes: [],
       proposal: { patch: { split_mode: 'equal', paid_by: spot }, splits, items },
     })
     .throwOnError();
