@@ -47,6 +47,21 @@ journey('somebody reports a bug from the app’s own tab, and the staff answer',
   await user.page.reload();
   await user.page.getByText('On its way.').waitFor();
 
+  // What the staff have not seen yet can't be done.
+  const write = async (text: string) => {
+    await user.page.getByPlaceholder('Type a message').fill(text);
+    await user.page.getByRole('button', { name: 'Send message' }).click();
+    await user.page.getByText('Sending…').waitFor({ state: 'detached' });
+  };
+  await write('Thanks');
+  await staff.page.reload();
+  await staff.page.getByText('Thanks').last().waitFor();
+  await write('It has to know the top shelf');
+  await staff.page.getByRole('button', { name: 'Mark done' }).click();
+  await staff.page.getByText('It has to know the top shelf').last().waitFor();
+  await staff.page.getByRole('button', { name: 'Mark done' }).click();
+  await staff.page.getByRole('button', { name: 'Mark done' }).waitFor({ state: 'detached' });
+
   await user.open('/hq/support');
   await user.page.getByText('Not found').waitFor();
 });

@@ -3,6 +3,9 @@ import type { DimensionValue } from 'react-native';
 import { colors, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
 
+/** Narrower ones would cut off their words: the last of the row goes into the next. */
+const LEAST_WIDTH = 72;
+
 type ChoiceTileProps = {
   label: string;
   /** Drawn in the colour given. */
@@ -23,7 +26,7 @@ export function ChoiceTile({ label, icon, selected, minHeight, width, onPress }:
       selected={selected}
       onPress={onPress}
       style={{
-        ...(width === undefined ? { flex: 1 } : { width, flexGrow: 1 }),
+        ...(width === undefined ? { flex: 1 } : { width, minWidth: LEAST_WIDTH, flexGrow: 1 }),
         minHeight,
         alignItems: 'center',
         justifyContent: 'center',

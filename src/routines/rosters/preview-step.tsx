@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { Avatar, AvatarStack, Card, colors, IconTile, Row, radius, space, Text } from '@/ui';
 import { rosterIcon } from '@/ui/interaction/roster-icons';
 import { WEEKDAYS } from './board-words';
@@ -7,8 +7,8 @@ import { cadenceLabel, WEEKDAY_SHORT, weekdayOf } from './roster-dates';
 import { Label } from './section-label';
 import type { TurnPerson } from './turn-row';
 
-/** More would reach into the next day's column. */
-const FACES_A_DAY = 2;
+/** The width of a window whose days have room for two faces each. */
+const TWO_FACES_FROM = 400;
 
 type PreviewStepProps = {
   draft: RosterDraft;
@@ -62,6 +62,9 @@ function FirstTurns({ draft, people, firstNameOf, today }: PreviewStepProps) {
 }
 
 function WeekAhead({ draft, people, firstNameOf, today }: PreviewStepProps) {
+  const { width } = useWindowDimensions();
+  // More would reach into the next day's column.
+  const faces = width < TWO_FACES_FROM ? 1 : 2;
   const daysOf = ({ id }: TurnPerson) => draft.assignments[id] ?? [];
   return (
     <>
@@ -78,12 +81,12 @@ function WeekAhead({ draft, people, firstNameOf, today }: PreviewStepProps) {
                 {weekday.charAt(0)}
               </Text>
               {onDay.length ? (
-                <AvatarStack people={onDay.slice(0, FACES_A_DAY)} size="xs" nameOnLongPress />
+                <AvatarStack people={onDay.slice(0, faces)} size="xs" nameOnLongPress />
               ) : (
                 <View style={ring} />
               )}
-              {onDay.length > FACES_A_DAY && (
-                <Text variant="caption" color={colors.textMuted}>{`+${onDay.length - FACES_A_DAY}`}</Text>
+              {onDay.length > faces && (
+                <Text variant="caption" color={colors.textMuted}>{`+${onDay.length - faces}`}</Text>
               )}
             </View>
           );
