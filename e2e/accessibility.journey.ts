@@ -3,68 +3,86 @@ import path from 'node:path';
 import { makeSampleHousehold } from '../local/sample-household';
 import { service } from '../local/testing';
 import { faultsOn, settle } from './accessibility';
-import { journey } from './harness';
+import { journey, type Person } from './harness';
 
-const ROUTES = path.join(__dirname, '../src/routes');
-/** Specimens have a journey of their own, and the others show nothing that a link could bring. */
-const ELSEWHERE = /^(gallery|app-alert|typed-confirm)/;
+const FOLDER = path.join(__dirname, '../src/routes');
 const SIGNED_OUT = ['/welcome', '/sign-in', '/how-hovi-works'];
+/** Specimens have a journey of their own, and the others show nothing that a link could bring. */
+const ELSEWHERE = /^\/(gallery|app-alert|typed-confirm)/;
+const SIGNED_IN = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.tsx') && !/(^|\/)[_+]/.test(file))
+  .map((file) => `/${file.replace(/\.tsx$|\(tabs\)\//g, '')}`.replace(/index$/, ''))
+  .filter((route) => !SIGNED_OUT.includes(route) && !ELSEWHERE.test(route));
+
+/** All screens in one journey would take too long on a busy machine. */
+const PARTS = 3;
 const PHONES = 4;
 
-/** Each part of a page belongs to a landmark that screen readers can jump to. */
-const LANDMARKS = { region: { enabled: true }, 'landmark-one-main': { enabled: true } };
+/** Each part of a page belongs to a landmark that screen readers can jump to, and sheets say what they are. */
+const BESIDES = {
+  region: { enabled: true },
+  'landmark-one-main': { enabled: true },
+  'aria-dialog-name': { enabled: true },
+};
 
-journey('Every screen is readable, named and has its landmarks', async ({ person }) => {
-  await makeSampleHousehold();
-  const find = async (table: string, match: object = {}) =>
-    (await service().from(table).select('id').match(match).limit(1).single().throwOnError()).data!
-      .id as string;
-  const trip = await find('houses', { type: 'trip' });
-  const jack = await find('profiles', { username: 'jackt' });
-  const mia = await find('profiles', { username: 'mia_n' });
-  const expense = await find('expenses', { description: 'Barbecue supplies' });
-  const values: Record<string, string> = {
+/** Visits the routes with all phones side by side. */
+async function faultsOf(phones: Person[], routes: string[]): Promise<string[]> {
+  const left = [...routes];
+  const found: string[] = [];
+  const visitNext = async (phone: Person): Promise<void> => {
+    const route = left.shift();
+    if (!route) return;
+    await phone.open(route);
+    await phone.page.getByText(/\w/).filter({ visible: true }).first().waitFor();
+    await settle(phone.page);
+    for (const fault of await faultsOn(phone.page, BESIDES)) found.push(`${route}: ${fault}`);
+    await visitNext(phone);
+  };
+  await Promise.all(phones.map(visitNext));
+  return found;
+}
+
+/** The routes with something of the sample household to show. */
+async function filledIn(routes: string[]): Promise<string[]> {
+  const find = async (table: string, match: object = {}): Promise<string> =>
+    (await service().from(table).select('id').match(match).limit(1).single().throwOnError()).data!.id;
+  const [trip, jack, mia, expense, alert] = await Promise.all([
+    find('houses', { type: 'trip' }),
+    find('profiles', { username: 'jackt' }),
+    find('profiles', { username: 'mia_n' }),
+    find('expenses', { description: 'Barbecue supplies' }),
+    find('house_alerts'),
+  ]);
+  const subjects: Record<string, string> = {
     trip,
     'trip-joined': trip,
-    user: jack,
     expense,
     'expense-view': expense,
     friend: await find('personal_friends', { owner_id: mia }),
-    alert: await find('house_alerts'),
-    'alert-until': await find('house_alerts'),
+    alert,
+    'alert-until': alert,
     intro: 'shopping',
   };
-  const query = `?${new URLSearchParams({ group: trip, userId: jack, find: '1' })}`;
-
-  const paths = readdirSync(ROUTES, { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.tsx') && !/(^|\/)[_+]/.test(file) && !ELSEWHERE.test(file))
-    .map((file) => `/${file.replace(/\.tsx$|\(tabs\)\/|index(?=\.)/g, '').replace(/\/$/, '')}`)
-    .filter((route) => !SIGNED_OUT.includes(route))
-    .map((route) => route.replace(/\[\w+\]/, values[route.split('/')[1]!] ?? jack) + query);
-
-  const visitor = await person('Visitor');
-  const phones = await Promise.all(
-    Array.from({ length: PHONES }, async () => {
-      const phone = await person({ name: 'Mia Nguyen', email: 'mia_n@example.com' });
-      await phone.signIn();
-      return phone;
-    }),
+  const query = new URLSearchParams({ group: trip, userId: jack, find: '1' });
+  return routes.map(
+    (route) => `${route.replace(/\[\w+\]/, subjects[route.split('/')[1]!] ?? jack)}?${query}`,
   );
-  const faults: string[] = [];
-  const visit = async ({ open, page }: typeof visitor, route: string) => {
-    await open(route);
-    await page.getByText(/\w/).filter({ visible: true }).first().waitFor();
-    await settle(page);
-    const found = await faultsOn(page, LANDMARKS);
-    faults.push(...found.map((fault) => `${route.split('?')[0]}: ${fault}`));
-  };
-  await Promise.all([
-    ...phones.map(async (phone) => {
-      for (let route = paths.shift(); route; route = paths.shift()) await visit(phone, route);
-    }),
-    (async () => {
-      for (const route of SIGNED_OUT) await visit(visitor, route);
-    })(),
-  ]);
-  expect(faults).toEqual([]);
+}
+
+let household: Promise<void> | undefined;
+
+for (let part = 0; part < PARTS; part++) {
+  journey(`Screens are readable, named and have landmarks, part ${part + 1}`, async ({ person }) => {
+    household ??= makeSampleHousehold();
+    await household;
+    const routes = await filledIn(SIGNED_IN.filter((_, index) => index % PARTS === part));
+    const mia = { name: 'Mia Nguyen', email: 'mia_n@example.com' };
+    const phones = await Promise.all(Array.from({ length: PHONES }, () => person(mia)));
+    await Promise.all(phones.map((phone) => phone.signIn()));
+    expect(await faultsOf(phones, routes)).toEqual([]);
+  });
+}
+
+journey('So are the screens before signing in', async ({ person }) => {
+  expect(await faultsOf([await person('Visitor')], SIGNED_OUT)).toEqual([]);
 });
