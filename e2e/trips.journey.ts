@@ -70,4 +70,10 @@ journey('Somebody new to Hovi follows an invitation into the trip', async ({ per
   await press(zoe.page, 'Open the trip');
   await zoe.page.getByRole('heading', { name: 'Bali trip' }).waitFor();
   await ada.page.getByText('Zoe Lee').waitFor();
+
+  // Taken off the trip, she sees it at once.
+  await press(ada.page, 'Trip settings');
+  await press(ada.page, 'Remove Zoe Lee');
+  await ada.page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
+  await zoe.page.getByText('Not found').waitFor();
 });
