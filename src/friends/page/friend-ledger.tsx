@@ -12,7 +12,6 @@ import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
 import { InviteCardHost } from '@/onboarding/sharing';
 import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
-import type { HeaderAction } from '@/ui/app-header';
 import { ledgerListSpacer, useHeaderCollapse } from '@/ui/interaction/header';
 import { friendPhoto } from '@/ui/interaction/people';
 import { useToastsAbove } from '@/ui/interaction/toasts';
@@ -25,7 +24,7 @@ import { LedgerBottom, ledgerBarStyle, ledgerGround } from './ledger-frame';
 import { EmptyLog, LedgerLog } from './ledger-log';
 import { type PersonOnPage, personOnPage } from './person';
 import { AboutSheet, aboutLines, afterSheet, LedgerMenuSheet, PhotoMenuSheet } from './person-sheets';
-import { refreshActions } from './pull-to-refresh';
+import { CAN_PULL } from './pull-to-refresh';
 import { statusBanner } from './status-banner';
 import { useDirectLedger } from './use-direct-ledger';
 import { useFriendExtras } from './use-friend-extras';
@@ -84,11 +83,6 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
   };
 
   const [sheet, setSheet] = useState<OpenSheet>(null);
-  const menu: HeaderAction = {
-    icon: 'ellipsis-horizontal',
-    label: 'More',
-    onPress: () => setSheet('menu'),
-  };
   const closeSheet = () => setSheet(null);
   const face = faceOf(person, photo, actions, setSheet);
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
@@ -123,10 +117,9 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
         facePress={face.press}
         onAbout={hasAbout ? () => setSheet('about') : undefined}
         balance={row && heroBalance({ balance, hasGroups: extras.groups.length > 0, first })}
-        actions={[
-          ...(row ? refreshActions({ refreshing: ledger.refreshing, onRefresh: refresh }) : []),
-          ...(isSelf ? [] : [menu]),
-        ]}
+        actions={
+          isSelf ? [] : [{ icon: 'ellipsis-horizontal', label: 'More', onPress: () => setSheet('menu') }]
+        }
         onExpandedHeight={room.setOpenHeight}
       />
       {banner && (
@@ -168,6 +161,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
         actions={actions}
         balanceCents={balance && balanceCents}
         hasMoney={hasMoney}
+        onRefresh={row && !CAN_PULL ? refresh : null}
         showRemind={
           linked && extras.lastReminded !== undefined && canRemind(balanceCents, extras.lastReminded)
         }

@@ -195,7 +195,7 @@ const WrappedName = ({ name, more }: NameProps) => (
 );
 
 /** The largest step of the type scale in which two lines hold the name on a narrow phone. */
-const heroSize = ({ length }: string) => (length <= 30 ? 'title1' : length <= 44 ? 'title2' : 'title3');
+const heroSize = ({ length }: string) => (length <= 30 ? 'title1' : length <= 36 ? 'title2' : 'title3');
 
 const NameOnOneLine = ({ name, more }: NameProps) => (
   <Row style={{ justifyContent: 'center', gap: CHEVRON_GAP }}>

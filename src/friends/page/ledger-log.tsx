@@ -102,7 +102,8 @@ export function LedgerLog(props: LedgerLogProps) {
       contentContainerStyle={LOG_PAD}
       onLayout={collapse.onViewportLayout}
       scrollEventThrottle={16}
-      onEndReached={ledger.loadMore}
+      // After a failure its notice asks again: it changes the list's length, which would count as another end.
+      onEndReached={ledger.olderFailed ? undefined : ledger.loadMore}
       onEndReachedThreshold={0.5}
       initialNumToRender={20}
       windowSize={7}

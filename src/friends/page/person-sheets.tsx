@@ -20,12 +20,14 @@ type LedgerMenuProps = PersonSheetProps & {
   /** Null until it is known. */
   balanceCents: number | null;
   hasMoney: boolean;
+  /** Null where the page is pulled for it. */
+  onRefresh: (() => void) | null;
   showRemind: boolean;
 };
 
 /** Everything that can be done with the person beside money. */
 export function LedgerMenuSheet(props: LedgerMenuProps) {
-  const { visible, onClose, person, actions, balanceCents, hasMoney, showRemind } = props;
+  const { visible, onClose, person, actions, balanceCents, hasMoney, onRefresh, showRemind } = props;
   const { row, name, first, linked, accountId, blocked } = person;
   // A ledger that was shared has its history even when no line is left.
   const canShare = row !== null && (hasMoney || row.unlinked_at !== null);
@@ -34,6 +36,12 @@ export function LedgerMenuSheet(props: LedgerMenuProps) {
   const go = (action: () => void) => () => afterSheet(onClose, action);
   return (
     <Sheet visible={visible} onClose={onClose} title={name}>
+      {onRefresh && (
+        <>
+          <SheetAction icon="refresh-outline" title="Refresh" onPress={go(onRefresh)} last />
+          <SheetDivider />
+        </>
+      )}
       {canShare && (
         <SheetAction
           icon="share-outline"

@@ -1,11 +1,8 @@
 import type { RefreshControlProps } from 'react-native';
-import type { HeaderAction } from '@/ui/app-header';
 import { AppRefreshControl } from '@/ui/interaction/status';
+
+/** Whether the log can be pulled; where not, the page's menu loads it anew. */
+export const CAN_PULL: boolean = true;
 
 /** What lets the log be pulled. */
 export const pullToRefresh = (props: RefreshControlProps) => <AppRefreshControl {...props} />;
-
-/** What loads the page anew where it can't be pulled. */
-export const refreshActions = (
-  _: Pick<RefreshControlProps, 'refreshing' | 'onRefresh'>,
-): HeaderAction[] => [];

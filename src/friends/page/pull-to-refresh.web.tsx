@@ -1,7 +1,4 @@
-import type * as phone from './pull-to-refresh';
+export const CAN_PULL: boolean = false;
 
-/** Browsers can't pull a page, and the usual button would lie on the newest lines: it stands in the header. */
+/** The usual button would lie on the newest lines, and in the header it would take the name's room. */
 export const pullToRefresh = () => undefined;
-
-export const refreshActions: typeof phone.refreshActions = ({ refreshing, onRefresh }) =>
-  onRefresh ? [{ icon: 'refresh-outline', label: 'Refresh', onPress: onRefresh, disabled: refreshing }] : [];
