@@ -34,7 +34,7 @@ export async function deferPushAsk(): Promise<void> {
   await stamp(DEFERRED_KEY);
 }
 
-export async function isPushAskHeld(): Promise<boolean> {
+export async function pushAskDeferred(): Promise<boolean> {
   const [heldAt, deferredAt] = await Promise.all([HELD_KEY, DEFERRED_KEY].map(read));
   return pushAskHeld({ heldAt: heldAt ?? null, deferredAt: deferredAt ?? null, now: Date.now() });
 }

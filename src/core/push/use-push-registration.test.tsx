@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { markRead } from '@/core/inbox/notifications';
 import { type SessionContextValue, useSession } from '@/core/session/session-provider';
 import { followPushes, lastPushTap, type PushTap } from '@/platform/push';
-import { isPushAskHeld } from './push-ask';
+import { pushAskDeferred } from './push-ask';
 import { registerForPush } from './registration';
 import { REGISTER_AFTER_MS, usePushRegistration } from './use-push-registration';
 
@@ -12,7 +12,7 @@ jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/core/flags/houseless', () => ({ useHouseless: () => true }));
 jest.mock('@/core/inbox/notifications', () => ({ markRead: jest.fn(async () => {}) }));
-jest.mock('./push-ask', () => ({ isPushAskHeld: jest.fn(async () => false) }));
+jest.mock('./push-ask', () => ({ pushAskDeferred: jest.fn(async () => false) }));
 jest.mock('./registration', () => ({
   registerForPush: jest.fn(),
   retryPendingUnregister: jest.fn(async () => {}),
@@ -91,7 +91,7 @@ test('a refusal is not followed by the same question, but by what the phone’s 
 });
 
 test('nobody is asked while the question is put off', async () => {
-  jest.mocked(isPushAskHeld).mockResolvedValueOnce(true);
+  jest.mocked(pushAskDeferred).mockResolvedValueOnce(true);
   await be(ada);
   expect(prompts()).toEqual([['ada', false]]);
 });

@@ -10,7 +10,7 @@ const COLUMNS =
 const MOST = 40;
 
 const alerts = () => supabase.from('house_alerts');
-const liveOnly = () => `expires_at.is.null,expires_at.gt.${new Date().toISOString()}`;
+const onlyLiveAlerts = () => `expires_at.is.null,expires_at.gt.${new Date().toISOString()}`;
 
 /** The newest alerts of a house, ended ones included. */
 export async function fetchAllAlerts(houseId: string): Promise<HouseAlertRecord[]> {
@@ -28,7 +28,7 @@ export async function fetchAlerts(houseId: string, limit = MOST): Promise<HouseA
   const { data } = await alerts()
     .select(COLUMNS)
     .eq('house_id', houseId)
-    .or(liveOnly())
+    .or(onlyLiveAlerts())
     .order('created_at', { ascending: false })
     .limit(limit);
   return data ?? [];
@@ -38,7 +38,7 @@ export async function countActiveAlerts(houseId: string): Promise<number> {
   const { count } = await alerts()
     .select('id', { count: 'exact', head: true })
     .eq('house_id', houseId)
-    .or(liveOnly());
+    .or(onlyLiveAlerts());
   return count ?? 0;
 }
 

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { fetchComments } from '@/core/comments/comments';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -10,7 +10,7 @@ import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { MessageComposer, type MessageComposerHandle } from './message-composer';
 import { MessageLog } from './message-log';
 import { useDeleteMessage, useMessageMenu } from './message-menu';
-import { flatLog, type Message, messageContext, replyFor } from './message-model';
+import { flatLog, type Message, replyFor, useMessageContext } from './message-model';
 import { houseTone, type MessageTone } from './tone';
 import { useSending } from './use-sending';
 
@@ -44,7 +44,7 @@ export function Comments({
     members,
     renewed,
   });
-  const context = useMemo(() => messageContext(members, viewerId), [members, viewerId]);
+  const context = useMessageContext(members, viewerId);
   const composer = useRef<MessageComposerHandle>(null);
   const logTop = useRef(0);
 

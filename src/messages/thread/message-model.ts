@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import type { ExpenseCommentRecord } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
 import { firstNameOf } from '@/money/person-labels';
@@ -30,6 +31,9 @@ export function messageContext(
     canModerate: viewer?.role === 'admin' && !viewer.left_at,
   };
 }
+
+export const useMessageContext = (members: readonly GroupMemberRecord[], viewerId: string | null) =>
+  useMemo(() => messageContext(members, viewerId), [members, viewerId]);
 
 /** What a quote shows of the message that is answered. */
 export type MessageQuote = { name: string; body: string; expense: string | null };

@@ -1,4 +1,4 @@
-import { type Ref, useMemo, useState } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { draftKey } from '@/core/drafts/draft-store';
@@ -14,7 +14,7 @@ import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { MessageComposer } from './message-composer';
 import { MessageLog, type MessageLogHandle } from './message-log';
 import { useDeleteMessage, useMessageMenu } from './message-menu';
-import { firstName, flatLog, type Message, messageContext, oneLine, replyFor } from './message-model';
+import { firstName, flatLog, type Message, oneLine, replyFor, useMessageContext } from './message-model';
 import { tripTone } from './tone';
 import type { TripComms } from './use-trip-comms';
 
@@ -50,7 +50,7 @@ export function TripCommsLog({ waiting, ...props }: TripCommsLogProps) {
 
 function Messages(props: Omit<TripCommsLogProps, 'waiting'>) {
   const { comms, members, viewerId, onOpenExpense, pinnedId, onPin, onShowMessage } = props;
-  const context = useMemo(() => messageContext(members, viewerId), [members, viewerId]);
+  const context = useMessageContext(members, viewerId);
   const all = flatLog(comms.messages);
   const [newestAtFirst] = useState(() => all.at(-1)?.created_at ?? '');
   const drawn = useIncrementalCount(all.length, FIRST_DRAWN, all.length);
