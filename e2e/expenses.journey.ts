@@ -38,14 +38,16 @@ journey(
     const held = new Promise<void>((resolve) => {
       answer = resolve;
     });
-    await payer.page.route('**/rpc/create_expense', (route) => held.then(() => route.continue()));
+    await payer.page.route('**/rpc/create_expense', (route) => held.then(() => route.continue()), {
+      times: 1,
+    });
     await payer.button('Log $10.01').click();
     // What shows while it saves is what is saved.
     const amount = payer.page.getByLabel('Amount in AUD');
     const { x, y } = (await amount.boundingBox())!;
     await payer.page.mouse.click(x + 5, y + 5);
     await payer.page.keyboard.type('9');
-    expect(await amount.inputValue()).toBe('10,01');
+    expect(await amount.inputValue()).toBe('10.01');
     answer();
     await payer.page.waitForURL(/expense-receipt/);
     await other.button('Refresh').click();

@@ -1,4 +1,4 @@
-import { guardMoment, momentOf, purchaseIso, purchaseLabel, timeLabel } from './purchase-moment';
+import { guardMoment, momentOf, purchaseIso, timeLabel } from './purchase-moment';
 
 test.each([
   ['2025-03-04', '23:59', '2025-03-04', null],
@@ -29,6 +29,4 @@ test('moments are written for people', () => {
     '1:05 pm',
     '11:59 pm',
   ]);
-  expect(purchaseLabel({ date: '2025-09-07', time: '18:45' })).toBe('7 Sep 2025 · 6:45 pm');
-  expect(purchaseLabel({ date: '2025-09-07', time: null })).toBe('7 Sep 2025');
 });

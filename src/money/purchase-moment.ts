@@ -1,6 +1,5 @@
 /** When something was paid: a day, and the time of day when it is known. Both are local and compare as texts. */
 import { dateStr, todayStr } from './dates';
-import { SHORT_MONTHS } from './month-names';
 
 export type PurchaseMoment<Day extends string | null = string | null> = {
   /** "2025-03-05"; null: no usable day. */
@@ -48,14 +47,6 @@ export const momentPickerDate = ({ date, time }: PurchaseMoment): Date =>
 export function timeLabel(time: string): string {
   const [hour = 0, minute = 0] = time.split(':').map(Number);
   return `${hour % 12 || 12}:${twoDigits(minute)} ${hour < 12 ? 'am' : 'pm'}`;
-}
-
-/** "4 Mar 2025 · 1:05 pm" */
-export function purchaseLabel({ date, time }: PurchaseMoment): string | null {
-  if (!date) return null;
-  const [year, month = 1, day] = date.split('-').map(Number);
-  const label = `${day} ${SHORT_MONTHS[month - 1]} ${year}`;
-  return time ? `${label} · ${timeLabel(time)}` : label;
 }
 
 const timeOf = (at: Date) => `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
