@@ -4,6 +4,7 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { HOUSE_NAME_MAX, houseNameErrorMessage, setHouseName } from '@/core/groups/groups';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
 import { colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
 import { DraftRestored } from '@/ui/interaction/status';
@@ -12,7 +13,7 @@ import { SheetSave } from '../sheet-save';
 /** Renames the house. */
 export function HouseName() {
   const { house } = useSession();
-  return <NameSheet key={house?.id} />;
+  return house ? <NameSheet key={house.id} /> : <NotFoundSheet title="House name" />;
 }
 
 function NameSheet() {

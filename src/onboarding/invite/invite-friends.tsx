@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { inviteEach, inviteUserToGroup, userInviteErrorMessage } from '@/core/invitations/group-invitations';
 import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Avatar } from '@/ui/avatar';
 import { Button } from '@/ui/button';
@@ -41,7 +42,7 @@ export function InviteFriends() {
   for (const { id, name } of [...(people?.friends ?? []), ...(found ?? [])]) {
     if (name) names.current.set(id, name);
   }
-  if (!groupId) return null;
+  if (!groupId) return <NotFoundSheet title={finds ? 'Find people' : 'Invite friends'} />;
   const hasFriends = people !== null && people.friends.length > 0;
 
   async function invite(): Promise<void> {

@@ -6,6 +6,7 @@ import { INVITE_TTL_HOURS, inviteExpiresIn, joinUrl } from '@/core/invitations/j
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { copyText } from '@/platform/clipboard';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button } from '@/ui/button';
 import { Card } from '@/ui/card';
@@ -27,7 +28,7 @@ export function Invite() {
   const { house } = useSession();
   // A housemate may have made a new code, and the old one is dead.
   useWhoIsHereNow();
-  if (!house) return null;
+  if (!house) return <NotFoundSheet title="Invite housemates" />;
   return (
     <Screen fit>
       <SheetHeader title="Invite housemates" onClose={() => goBackOr('/')} />
