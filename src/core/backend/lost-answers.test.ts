@@ -1,6 +1,6 @@
 jest.mock('./client', () => ({}));
 
-import { isStoredAlready, underKeptId } from './lost-answers';
+import { doneOnce, isStoredAlready, underKeptId } from './lost-answers';
 
 const lost = new TypeError('Failed to fetch');
 const refusal = { code: 'WE007', message: 'This is someone else’s expense.' };
@@ -22,6 +22,14 @@ test('a lost answer keeps the id for the same content, until it is stored', asyn
   const [first, other, retry, again, fresh, afterRefusal] = sent;
   expect([retry, again]).toEqual([first, first]);
   expect(new Set([first, other, fresh, afterRefusal]).size).toBe(4);
+});
+
+test('a step refused on its second try counts as done only after a lost answer', async () => {
+  const answers = [refusal, lost, refusal, refusal];
+  const run = () => doneOnce('remind Ben', [refusal.code], () => Promise.reject(answers.shift()));
+  const outcomes: unknown[] = [];
+  while (answers.length) outcomes.push(await run().catch((error) => error));
+  expect(outcomes).toEqual([refusal, lost, null, refusal]);
 });
 
 test('the same text sent twice at once is stored twice', async () => {

@@ -46,6 +46,10 @@ export function isStoredAlready(error: unknown): boolean {
   return code === '23505' && (!message.includes('unique constraint') || message.includes('_pkey"'));
 }
 
+/** Whether a file could not be uploaded since an earlier try to the same path was stored. */
+export const isUploadedAlready = (error: { message: string; statusCode?: unknown }): boolean =>
+  String(error.statusCode) === '409' || /already exists|duplicate/i.test(error.message);
+
 /** Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. */
 export const insertOnce = <Row>(table: string, values: object, columns = '*'): Promise<Row> =>
   underKeptId([table, values], async (id) => {
@@ -63,19 +67,20 @@ export const insertOnce = <Row>(table: string, values: object, columns = '*'): P
 
 /**
  * Runs a step that can be done only once. Repeated after a lost answer, it is refused with one of these codes when it
- * had been done the first time: then it counts as done. `step` must name what is done, and to what.
+ * had been done the first time: then it counts as done, and there is no answer. `step` must name what is done, and to
+ * what.
  */
-export async function doneOnce(
+export async function doneOnce<Answer>(
   step: string,
   refusals: readonly string[],
-  run: () => PromiseLike<unknown>,
-): Promise<void> {
+  run: () => PromiseLike<Answer>,
+): Promise<Answer | null> {
   const repeated = perhapsDone.delete(step);
   try {
-    await run();
+    return await run();
   } catch (error) {
     const { code } = (error ?? {}) as { code?: string };
-    if (repeated && code && refusals.includes(code)) return;
+    if (repeated && code && refusals.includes(code)) return null;
     if (repeated || !provesNothingChanged(error)) perhapsDone.add(step);
     throw error;
   }

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { isUploadedAlready } from '@/core/backend/lost-answers';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
 
@@ -19,12 +20,7 @@ export const offlinePhotos: PhotoStore = {
     const { error } = await supabase.storage
       .from('receipts')
       .upload(path, photo, { contentType: 'image/jpeg', upsert: false });
-    if (error && !isStoredAlready(error)) throw error;
+    if (error && !isUploadedAlready(error)) throw error;
   },
   remove: removeKeptFile,
 };
-
-/** An earlier attempt got through, and only its answer was lost. */
-function isStoredAlready(error: { message: string; statusCode?: unknown }): boolean {
-  return String(error.statusCode) === '409' || /already exists|duplicate/i.test(error.message);
-}

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import {
@@ -139,11 +140,13 @@ export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvit
 
 export type LedgerReminderRecord = { id: string; from_user: string; to_user: string; created_at: string };
 
-/** Asks a linked friend to pay. */
-export async function remindFriend(friendId: string): Promise<LedgerReminderRecord> {
-  const reminder = await ask<LedgerReminderRecord>('remind_friend', { p_friend: friendId });
-  notifyHouse({ event: 'ledger.reminded', id: reminder.id });
-  return reminder;
+/** Asks a linked friend to pay; answers when that was. */
+export async function remindFriend(friendId: string): Promise<string> {
+  const reminder = await doneOnce(`remind_friend ${friendId}`, ['WR001'], () =>
+    ask<LedgerReminderRecord>('remind_friend', { p_friend: friendId }),
+  );
+  if (reminder) notifyHouse({ event: 'ledger.reminded', id: reminder.id });
+  return reminder?.created_at ?? new Date().toISOString();
 }
 
 export const remindErrorMessage = errorWords(

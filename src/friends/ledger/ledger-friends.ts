@@ -1,7 +1,8 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { insertOnce } from '@/core/backend/lost-answers';
+import { doneOnce, insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
+import { FRIEND_JOIN_ERROR } from '@/core/invitations/friend-codes';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { todayStr } from '@/money/dates';
@@ -74,14 +75,23 @@ type Account = {
   adoptFriendId?: string | null;
 };
 
+async function readLinked(userId: string): Promise<AddFriendResult> {
+  const { data } = await friends().select('id').eq('linked_user_id', userId).single().throwOnError();
+  return { invite_id: null, state: 'accepted', friend_id: data.id };
+}
+
 /** Asks an account to share a ledger; with a housemate it is shared at once. */
 export async function addFriendByAccount(account: Account): Promise<AddFriendResult> {
-  const result = await ask<AddFriendResult>('add_friend_by_account', {
-    p_user: account.userId,
-    p_note: account.note?.trim() || null,
-    p_avatar_path: account.avatarPath ?? null,
-    p_adopt: account.adoptFriendId ?? null,
-  });
+  const { userId } = account;
+  const result =
+    (await doneOnce(`add_friend_by_account ${userId}`, [FRIEND_JOIN_ERROR.ALREADY_LINKED], () =>
+      ask<AddFriendResult>('add_friend_by_account', {
+        p_user: userId,
+        p_note: account.note?.trim() || null,
+        p_avatar_path: account.avatarPath ?? null,
+        p_adopt: account.adoptFriendId ?? null,
+      }),
+    )) ?? (await readLinked(userId));
   if (result.invite_id) {
     notifyHouse({
       event: result.state === 'invited' ? 'ledger.invited' : 'ledger.accepted',

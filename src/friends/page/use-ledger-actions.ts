@@ -276,14 +276,10 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
     removePhoto: () =>
       void act('photo', removePhoto, { title: 'Couldn’t remove the photo', message: 'It’s still there.' }),
     remind: () =>
-      void act(
-        'reminder',
-        async () => row && around.setLastReminded((await remindFriend(row.id)).created_at),
-        {
-          title: `Couldn’t remind ${first}`,
-          words: remindErrorMessage,
-        },
-      ),
+      void act('reminder', async () => row && around.setLastReminded(await remindFriend(row.id)), {
+        title: `Couldn’t remind ${first}`,
+        words: remindErrorMessage,
+      }),
     toggleMute: () => void toggleMute(),
     block: () =>
       accountId && void confirmBlock({ userId: accountId, name, sharedLedger: linked, onBlocked: onChanged }),

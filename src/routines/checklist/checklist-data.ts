@@ -1,10 +1,10 @@
 import { supabase } from '@/core/backend/client';
-import { isStoredAlready } from '@/core/backend/lost-answers';
+import { isStoredAlready, isUploadedAlready, underKeptId } from '@/core/backend/lost-answers';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { failureWords, provesNothingChanged, WordedError } from '@/core/problems';
-import { randomUuid } from '@/platform/random';
+import { sha256 } from '@/platform/random';
 import { cleanTitle, NOTE_MAX } from './checklist-rules';
 
 /** One line of a trip's list. */
@@ -134,30 +134,21 @@ export const checklistPhotoPath = (groupId: string, itemId: string, uuid: string
 
 type NewPhoto = { groupId: string; itemId: string; authorId: string; photoBase64: string };
 
-export async function addChecklistPhoto({
-  groupId,
-  itemId,
-  authorId,
-  photoBase64,
-}: NewPhoto): Promise<ChecklistCommentRecord> {
-  const path = checklistPhotoPath(groupId, itemId, randomUuid());
-  const photo = base64ToArrayBuffer(photoBase64);
-  const upload = await files().upload(path, photo, { contentType: 'image/jpeg' });
-  if (upload.error)
-    throw new WordedError(failureWords(upload.error, 'Couldn’t upload that photo.'), upload.error);
-  try {
-    const query = supabase
-      .from('checklist_comments')
-      .insert({ item_id: itemId, group_id: groupId, author_id: authorId, photo_path: path })
-      .select(PHOTO_COLUMNS)
-      .single()
-      .throwOnError();
-    return (await withWords(query)).data;
-  } catch (error) {
+/** Also succeeds when the same photo has been chosen before and only the answer got lost. */
+export async function addChecklistPhoto({ groupId, itemId, authorId, photoBase64 }: NewPhoto): Promise<void> {
+  await underKeptId(['checklist photo', itemId, await sha256(photoBase64)], async (id) => {
+    const path = checklistPhotoPath(groupId, itemId, id);
+    const photo = base64ToArrayBuffer(photoBase64);
+    const upload = await files().upload(path, photo, { contentType: 'image/jpeg' });
+    if (upload.error && !isUploadedAlready(upload.error))
+      throw new WordedError(failureWords(upload.error, 'Couldn’t upload that photo.'), upload.error);
+    const row = { id, item_id: itemId, group_id: groupId, author_id: authorId, photo_path: path };
+    const { error } = await supabase.from('checklist_comments').insert(row);
+    if (!error || isStoredAlready(error)) return;
     // After a lost answer the stored row may show it.
     if (provesNothingChanged(error)) removeFiles([path]);
-    throw error;
-  }
+    throw new WordedError(checklistErrorMessage(error), error);
+  });
 }
 
 export async function deleteChecklistPhoto({ id, photo_path }: ChecklistCommentRecord): Promise<void> {

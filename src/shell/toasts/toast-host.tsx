@@ -6,6 +6,7 @@ import {
   clearToast,
   hideToast,
   subscribeToast,
+  ToastMotion,
   type ToastRecord,
   UndoToast,
   undoStore,
@@ -31,19 +32,25 @@ export function ToastHost() {
   return (
     <View style={styles.layer}>
       <View style={[styles.column, { bottom: Math.max(bottom, floor) + space[4] }]}>
-        {toast?.success ? (
-          <SuccessToast key={toast.id} toast={toast} />
-        ) : (
-          toast && (
-            <Toast
-              key={toast.id}
-              message={toast.message}
-              action={toast.action}
-              onHide={() => hideToast(toast.id)}
-            />
-          )
+        {toast && (
+          <ToastMotion>
+            {toast.success ? (
+              <SuccessToast key={toast.id} toast={toast} />
+            ) : (
+              <Toast
+                key={toast.id}
+                message={toast.message}
+                action={toast.action}
+                onHide={() => hideToast(toast.id)}
+              />
+            )}
+          </ToastMotion>
         )}
-        {undo && <UndoToast key={undo.id} toast={undo} />}
+        {undo && (
+          <ToastMotion>
+            <UndoToast key={undo.id} toast={undo} />
+          </ToastMotion>
+        )}
       </View>
     </View>
   );

@@ -1,41 +1,35 @@
-import { useState } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
 import { Icon } from '../../icon';
-import { reduceMotion } from '../../motion';
 import { Press } from '../../press';
 import { Row } from '../../row';
 import { Text } from '../../text';
-import { colors, control, duration, easing, elevation, iconSize, radius, space } from '../../tokens';
+import { colors, control, elevation, iconSize, radius, space } from '../../tokens';
 import { type UndoToastRecord, undoStore } from './undo-store';
 
 /** The bar of the undo store's message. Draw each message under a key of its own. */
 export function UndoToast({ toast }: { toast: UndoToastRecord }) {
   const action = toast.failed ? 'Try again' : 'Undo';
-  const [still] = useState(reduceMotion);
   return (
-    <Animated.View entering={still ? undefined : enter} exiting={still ? undefined : leave}>
-      <View aria-live="polite" style={[bar, elevation.float]}>
-        {toast.undo ? (
-          <Press
-            label={`${toast.message}. ${action}`}
-            onPress={() => undoStore.take(toast.id)}
-            style={[line, { outlineColor: colors.onInk, outlineOffset: -4 }]}
-            pressedStyle={{ opacity: 0.8 }}
-          >
-            <Message text={toast.message} />
-            {!toast.failed && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
-            <Text variant="bodyStrong" color={colors.onInk}>
-              {action}
-            </Text>
-          </Press>
-        ) : (
-          <Row style={line}>
-            <Message text={toast.message} />
-          </Row>
-        )}
-      </View>
-    </Animated.View>
+    <View aria-live="polite" style={[bar, elevation.float]}>
+      {toast.undo ? (
+        <Press
+          label={`${toast.message}. ${action}`}
+          onPress={() => undoStore.take(toast.id)}
+          style={[line, { outlineColor: colors.onInk, outlineOffset: -4 }]}
+          pressedStyle={{ opacity: 0.8 }}
+        >
+          <Message text={toast.message} />
+          {!toast.failed && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
+          <Text variant="bodyStrong" color={colors.onInk}>
+            {action}
+          </Text>
+        </Press>
+      ) : (
+        <Row style={line}>
+          <Message text={toast.message} />
+        </Row>
+      )}
+    </View>
   );
 }
 
@@ -46,9 +40,6 @@ function Message({ text }: { text: string }) {
     </Text>
   );
 }
-
-const enter = FadeInDown.duration(duration.fast).easing(easing);
-const leave = FadeOut.duration(duration.fast);
 
 const bar: ViewStyle = { borderRadius: radius.sm, backgroundColor: colors.text };
 
