@@ -1,6 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { FRIEND_JOIN_ERROR, friendJoinErrorMessage } from '@/core/invitations/friend-codes';
+import { FRIEND_JOIN_ERROR, friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 
@@ -67,7 +67,7 @@ const SENTENCES: Record<string, string> = {
 
 export function ledgerEmailInviteErrorMessage(error: unknown): string {
   const { code = '' } = (error ?? {}) as { code?: string };
-  return SENTENCES[code] ?? friendJoinErrorMessage(error);
+  return SENTENCES[code] ?? friendAddErrorMessage(error);
 }
 
 /** The user's rows for people with an open invitation by e-mail. */

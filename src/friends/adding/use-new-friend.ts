@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { friendJoinErrorMessage } from '@/core/invitations/friend-codes';
+import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { useActiveMembers } from '@/core/session/session-provider';
@@ -71,7 +71,7 @@ export function useNewFriend(userId: string) {
       showProblem({
         title: `Couldn’t add ${firstNameOf(accountName(chosen))}`,
         ghost: 'person',
-        plain: friendJoinErrorMessage(error),
+        plain: friendAddErrorMessage(error),
         error,
         retry: () => void saveAccount(chosen),
       });

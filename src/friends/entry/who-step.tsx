@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { worded } from '@/core/error-words';
-import { friendJoinErrorMessage } from '@/core/invitations/friend-codes';
+import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import {
   type FoundPerson,
   inviteToLedgerByEmail,
@@ -53,7 +53,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
       onSelect(friend_id);
       onNext();
     } catch (error) {
-      setFailure(friendJoinErrorMessage(error));
+      setFailure(friendAddErrorMessage(error));
     } finally {
       setAdding(false);
     }

@@ -1,5 +1,5 @@
 import { type Dispatch, type SetStateAction, useState } from 'react';
-import { friendJoinErrorMessage } from '@/core/invitations/friend-codes';
+import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import { WordedError } from '@/core/problems';
 import { addFriendByAccount, linkHousemate, nameOnlyMatch, useProfileSearch } from '@/friends';
 import { ledgerLines, orderedLines } from '@/money/friend-ledger';
@@ -49,7 +49,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
     } catch (error) {
       showProblem({
         title: `Couldn’t add ${name?.split(/\s+/)[0] || 'them'} as a friend`,
-        plain: friendJoinErrorMessage(error),
+        plain: friendAddErrorMessage(error),
         error,
         ghost: 'person',
         retry: () => void addHousemate(key),
@@ -73,7 +73,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
       if (answer.state !== 'invited') onAdd(answer.friend_id);
       else setNotice(`${name || `@${username}`} is invited. They can be in a split once they accept.`);
     } catch (error) {
-      setNotice(friendJoinErrorMessage(error));
+      setNotice(friendAddErrorMessage(error));
     } finally {
       setAdding(false);
     }
