@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchProfilesById } from '@/core/people/profiles';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
@@ -124,7 +125,8 @@ export type SaveSplitInput = {
 
 /** Stores a bill and what everybody owes for it; answers its id. */
 export async function saveSplit(input: SaveSplitInput): Promise<string> {
-  const id = await ask<string>('save_personal_split', splitArgs(input));
+  const save = () => ask<string>('save_personal_split', splitArgs(input));
+  const id = await (input.key ? twice(save) : save());
   dataChanged();
   if (!input.splitId) {
     const items = input.mode === 'itemised' ? (input.items?.length ?? 0) : 0;

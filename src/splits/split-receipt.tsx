@@ -1,6 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useMemo } from 'react';
-import { readTwice } from '@/core/backend/lost-answers';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useSession } from '@/core/session/session-provider';
@@ -14,10 +13,7 @@ import { fetchSplit, readStoredSplit } from './split-data';
 export function SplitReceipt() {
   const id = recordId(useLocalSearchParams<{ id?: string }>().id);
   const { session, profile } = useSession();
-  const { data, loading, error } = useFocusData(
-    async () => (id ? readTwice(() => fetchSplit(id)) : null),
-    [id],
-  );
+  const { data, loading, error } = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
   const viewerId = session?.user.id;
   const ownName = firstNameOf(profile?.name ?? '') || 'Me';
 

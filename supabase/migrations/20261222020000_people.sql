@@ -574,6 +574,13 @@ begin
   if p_reason is null or p_reason not in ('spam', 'harassment', 'impersonation', 'scam', 'other') then
     raise exception using errcode = 'WE011', message = 'That is not one of the options.';
   end if;
+  -- The same report again: its first answer was lost.
+  select id into report from private.user_reports
+  where reporter = me and reported = p_user and reason = p_reason and created_at > now() - interval '1 hour'
+    and details is not distinct from nullif(left(private.trimmed(p_details), 1000), '');
+  if report is not null then
+    return report;
+  end if;
   perform private.limit_calls('report_user', 20, 86400);
   insert into private.user_reports (reporter, reported, reason, details)
   values (me, p_user, p_reason, nullif(left(private.trimmed(p_details), 1000), ''))

@@ -1071,6 +1071,7 @@ create function private.apply_expense_change(p_expense uuid, p_proposal jsonb) r
 language plpgsql security definer set search_path = '' as $$
 declare
   expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+  done uuid;
 begin
   if expense.deleted_at is not null then
     perform private.refuse_expense('WE004');
@@ -1082,10 +1083,19 @@ begin
     when 'none' then perform private.refuse_expense('WE009');
     else null;
   end case;
-  if private.moved_since(p_expense, p_proposal) then
+  -- The same change again: its first answer was lost.
+  select id into done from public.expense_edits
+  where expense_id = p_expense and edited_by = private.me() and status = 'approved' and proposal = p_proposal
+    and resolved_at > now() - interval '1 hour'
+  order by resolved_at desc limit 1;
+  if not private.moved_since(p_expense, p_proposal) then
+    return jsonb_build_object(
+      'edit_id', coalesce(private.change_directly(expense, p_proposal) ->> 'edit_id', done::text)
+    );
+  elsif done is null then
     perform private.refuse_expense('WE020');
   end if;
-  return private.change_directly(expense, p_proposal);
+  return jsonb_build_object('edit_id', done);
 end $$;
 
 -- The one change that is every member's.

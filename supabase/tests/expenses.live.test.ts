@@ -435,7 +435,9 @@ describe('changing', () => {
     });
     const withoutCleo = { patch: { amount: 40 }, splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000 }) };
     await change(ada, expense, { ...withoutCleo, base: seen });
-    expect(await refusal(change(ada, expense, { ...withoutCleo, base: seen }))).toBe('WE020');
+    // The same once more is another try of one whose answer was lost.
+    await change(ada, expense, { ...withoutCleo, base: seen });
+    expect(await refusal(change(ada, expense, { patch: { amount: 50 }, base: seen }))).toBe('WE020');
     expect(await refusal(request(cleo, expense, { ...withoutCleo, base: seen }))).toBe('WE020');
 
     const words = async () =>

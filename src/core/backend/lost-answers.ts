@@ -1,7 +1,8 @@
-import { isNetworkError, provesNothingChanged } from '@/core/problems';
+import { provesNothingChanged } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { randomUuid } from '@/platform/random';
 import { supabase } from './client';
+import { twice } from './twice';
 
 /** So long a repeated text is taken for another try; later it is a new one. */
 const RETRY_MS = 3_600_000;
@@ -52,18 +53,20 @@ export const isUploadedAlready = (error: { message: string; statusCode?: unknown
 
 /** Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. */
 export const insertOnce = <Row>(table: string, values: object, columns = '*'): Promise<Row> =>
-  underKeptId([table, values], async (id) => {
-    const rows = () => supabase.from(table);
-    const { data, error } = await rows()
-      .insert({ id, ...values })
-      .select(columns)
-      .single<Row>();
-    if (!error) return data;
-    if (!isStoredAlready(error)) throw error;
-    const earlier = await rows().select(columns).eq('id', id).maybeSingle<Row>().throwOnError();
-    if (!earlier.data) throw error;
-    return earlier.data;
-  });
+  underKeptId([table, values], (id) =>
+    twice(async () => {
+      const rows = () => supabase.from(table);
+      const { data, error } = await rows()
+        .insert({ id, ...values })
+        .select(columns)
+        .single<Row>();
+      if (!error) return data;
+      if (!isStoredAlready(error)) throw error;
+      const earlier = await rows().select(columns).eq('id', id).maybeSingle<Row>().throwOnError();
+      if (!earlier.data) throw error;
+      return earlier.data;
+    }),
+  );
 
 /**
  * Runs a step that can be done only once. Repeated after a lost answer, it is refused with one of these codes when it
@@ -85,10 +88,3 @@ export async function doneOnce<Answer>(
     throw error;
   }
 }
-
-/** For what has to be read right after a save: one lost answer is not the end of it. */
-export const readTwice = <Answer>(read: () => Promise<Answer>): Promise<Answer> =>
-  read().catch((error) => {
-    if (!isNetworkError(error)) throw error;
-    return read();
-  });

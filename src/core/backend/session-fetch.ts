@@ -1,3 +1,5 @@
+import { twice } from './twice';
+
 /** What the backend says of a token that has run out, or that it no longer takes. */
 const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
 
@@ -31,7 +33,9 @@ export function createSessionFetch({
       const response = await send(input, init);
       return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
     }
-    const response = await inTime(send(input, init));
+    const request = () => send(input, init);
+    const isRead = ['GET', 'HEAD'].includes(init?.method ?? 'GET');
+    const response = await inTime(isRead ? twice(request) : request());
     const { status } = response;
     if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
     if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;

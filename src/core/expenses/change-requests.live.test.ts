@@ -8,6 +8,7 @@ import { service, type TestPerson } from '../../../local/testing';
 import {
   applyExpenseChange,
   changeExpenseCategory,
+  type ExpenseChange,
   requestExpenseChange,
   requestExpenseDelete,
   resolveExpenseRequest,
@@ -72,6 +73,22 @@ test('an owner changes an expense at once', async () => {
     events: [],
     changes: 0,
   });
+});
+
+test('a change sent again after a lost answer is not taken for somebody else’s', async () => {
+  const { ada, ben, expense } = await sharedExpense();
+  await signInApp(ada);
+  const base = { amount_cents: 1000, paid_by: ada.id, split_mode: 'selected', splits: { [ben.id]: 1000 } };
+  const toCost = (amount: number) => ({
+    patch: { amount },
+    splits: [{ user_id: ben.id, amount }],
+    base: base as ExpenseChange['base'],
+  });
+  const { answer } = await told(applyExpenseChange(expense, toCost(12)));
+  expect(await told(applyExpenseChange(expense, toCost(12)))).toMatchObject({ answer, changes: 1 });
+  await expect(applyExpenseChange(expense, toCost(13))).rejects.toMatchObject({ code: 'WE020' });
+  const { answer: renaming } = await told(applyExpenseChange(expense, rename('Dinner')));
+  expect(await told(applyExpenseChange(expense, rename('Dinner')))).toMatchObject({ answer: renaming });
 });
 
 test('others ask, and an owner decides once', async () => {

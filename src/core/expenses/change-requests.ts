@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { errorWords, worded } from '@/core/error-words';
@@ -68,11 +69,9 @@ export type ExpenseAnswer = {
 
 /** Changes an expense at once; answers the change's id, or null when nothing was applied. */
 export async function applyExpenseChange(expenseId: string, proposal: ExpenseChange): Promise<string | null> {
+  const change = { p_expense: expenseId, p_proposal: proposal };
   const answer = await withWords(
-    ask<{ edit_id?: string | null } | null>('apply_expense_change', {
-      p_expense: expenseId,
-      p_proposal: proposal,
-    }),
+    twice(() => ask<{ edit_id?: string | null } | null>('apply_expense_change', change)),
   );
   const id = answer?.edit_id;
   if (!id) return null;

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
 import type { ExpenseItemRecord, ExpenseRecord } from '@/core/records';
@@ -74,8 +75,10 @@ export async function createExpense(input: CreateExpenseInput): Promise<ExpenseR
   return expense;
 }
 
-const createAtOnce = (input: CreateExpenseInput) =>
-  ask<ExpenseRecord>('create_expense', createExpenseArgs({ ...input, id: input.id ?? newExpenseId() }));
+function createAtOnce(input: CreateExpenseInput): Promise<ExpenseRecord> {
+  const expense = createExpenseArgs({ ...input, id: input.id ?? newExpenseId() });
+  return twice(() => ask<ExpenseRecord>('create_expense', expense));
+}
 
 /** What the backend function `create_expense` takes. */
 export const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({

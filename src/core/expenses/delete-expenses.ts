@@ -1,11 +1,12 @@
 import { ask } from '@/core/backend/ask';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import type { ExpenseRecord } from '@/core/records';
 
 /** Hides expenses from everybody; `restoreExpenses` brings them back. */
 export async function deleteExpenses(expenses: readonly Pick<ExpenseRecord, 'id'>[]): Promise<void> {
   if (!expenses.length) return;
-  await ask('soft_delete_expenses', { p_ids: expenses.map(({ id }) => id) });
+  await twice(() => ask('soft_delete_expenses', { p_ids: expenses.map(({ id }) => id) }));
   dataChanged();
 }
 
@@ -13,6 +14,6 @@ export const deleteExpense = (expense: Pick<ExpenseRecord, 'id'>) => deleteExpen
 
 export async function restoreExpenses(ids: readonly string[]): Promise<void> {
   if (!ids.length) return;
-  await ask('restore_expenses', { p_ids: ids });
+  await twice(() => ask('restore_expenses', { p_ids: ids }));
   dataChanged();
 }

@@ -1,5 +1,5 @@
 import { allRows } from '@/core/backend/all-rows';
-import { ask } from '@/core/backend/ask';
+import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
 import { dateStr, todayStr } from '@/money/dates';
@@ -39,7 +39,7 @@ export async function fetchPeriodStart(houseId: string): Promise<string | null> 
 export async function fetchOpenPeriodSummary(houseId: string): Promise<OpenPeriodSummary> {
   type Row = { total: number | null; expense_count: number | null; first_created_at: string | null };
   const [rows, start] = await Promise.all([
-    ask<Row[] | null>('open_period_summary', { p_house_id: houseId }),
+    lookUp<Row[] | null>('open_period_summary', { p_house_id: houseId }),
     fetchPeriodStart(houseId),
   ]);
   const row = rows?.[0];

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { lookUp } from '@/core/backend/ask';
 
 /** What one member paid, what their shares come to, and the difference: positive when the member is owed money. */
 export type MemberBalance = {
@@ -45,7 +45,7 @@ export const balanceCentsOf = (balances: GroupBalances, userId: string) =>
 /** By trip. */
 export async function fetchMyTripMoney(): Promise<Map<string, TripMoney>> {
   type Row = { group_id: string; balance_cents: Cents; spent_cents: Cents };
-  const rows = (await ask<Row[] | null>('my_trip_money')) ?? [];
+  const rows = (await lookUp<Row[] | null>('my_trip_money')) ?? [];
   return new Map(
     rows.map((row) => [
       row.group_id,
@@ -58,7 +58,7 @@ export async function fetchMyTripMoney(): Promise<Map<string, TripMoney>> {
 type Cents = number | string;
 
 async function fetchRows(args: Record<string, unknown>): Promise<MemberBalance[]> {
-  const rows = (await ask<MemberBalance[] | null>('group_balances', args)) ?? [];
+  const rows = (await lookUp<MemberBalance[] | null>('group_balances', args)) ?? [];
   return rows.map((row) => ({
     ...row,
     paid_cents: Number(row.paid_cents),

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { errorWords } from '@/core/error-words';
 import type { GroupRecord } from '@/core/records';
@@ -33,7 +33,7 @@ export async function fetchGroup(id: string): Promise<GroupRecord | null> {
 }
 
 export const fetchMyGroups = async (type: GroupRecord['type']) =>
-  (await ask<GroupRecord[] | null>('my_groups', { p_type: type })) ?? [];
+  (await lookUp<GroupRecord[] | null>('my_groups', { p_type: type })) ?? [];
 
 /** Writes the given columns. Other screens learn of it only when the caller refreshes. */
 export async function updateGroupSettings(groupId: string, change: GroupChange): Promise<void> {

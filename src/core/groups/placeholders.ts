@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { underKeptId } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
@@ -49,7 +49,7 @@ export const createClaimCode = (groupId: string, profileId: string) =>
 
 const asCode = (text: string) => text.trim().toUpperCase();
 
-export const previewClaim = (code: string) => ask<ClaimPreview>('preview_claim', { p_code: asCode(code) });
+export const previewClaim = (code: string) => lookUp<ClaimPreview>('preview_claim', { p_code: asCode(code) });
 
 /** The user takes over a spot, and is then in its group. */
 export async function claimPlaceholder(code: string): Promise<Pick<GroupRecord, 'id' | 'type'> | null> {

@@ -1,5 +1,6 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isTooManyRequests, WordedError } from '@/core/problems';
@@ -58,7 +59,7 @@ export type InviteResult = {
 };
 
 export const fetchMyHouseInvites = async () =>
-  (await ask<MyHouseInviteRow[] | null>('my_house_invites')) ?? [];
+  (await lookUp<MyHouseInviteRow[] | null>('my_house_invites')) ?? [];
 
 /** The invitations of a group that nobody has answered or cancelled and that still work, newest first. */
 export async function fetchOpenInvites(groupId: string): Promise<HouseInviteRecord[]> {
@@ -106,7 +107,9 @@ export async function acceptHouseInvite(inviteId: string): Promise<void> {
 }
 
 export async function declineHouseInvite(inviteId: string): Promise<void> {
-  await ask('decline_house_invite', { p_invite: inviteId });
+  await doneOnce(`decline_house_invite ${inviteId}`, [HOUSE_INVITE_ERROR.ANSWERED], () =>
+    ask('decline_house_invite', { p_invite: inviteId }),
+  );
   dataChanged();
 }
 

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { lookUp } from '@/core/backend/ask';
 import { WordedError } from '@/core/problems';
 import type { GroupRecord, GroupSettings } from '@/core/records';
 
@@ -35,7 +35,7 @@ export type TripCardPreview = {
 
 /** A claim code is not found here: `previewClaim` knows it. */
 export async function fetchHousePreview(code: string): Promise<HouseInvitePreview> {
-  const answer = await ask<HouseInvitePreview | HouseInvitePreview[] | null>('preview_house_invite', {
+  const answer = await lookUp<HouseInvitePreview | HouseInvitePreview[] | null>('preview_house_invite', {
     p_code: code,
   });
   const preview = Array.isArray(answer) ? answer[0] : answer;
@@ -44,10 +44,10 @@ export async function fetchHousePreview(code: string): Promise<HouseInvitePrevie
 }
 
 export const previewTripInvite = (code: string) =>
-  ask<TripInvitePreview>('preview_trip_invite', { p_code: code });
+  lookUp<TripInvitePreview>('preview_trip_invite', { p_code: code });
 
 export const previewTripCardAnon = (code: string) =>
-  ask<TripCardPreview>('preview_trip_card_anon', { p_code: code });
+  lookUp<TripCardPreview>('preview_trip_card_anon', { p_code: code });
 
 /** For codes that wait for a sign-in: asked for once in a run, so that the welcome screens have them at once. */
 export const parkedInvitePreview = keptByCode(fetchHousePreview);

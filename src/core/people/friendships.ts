@@ -1,5 +1,6 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
@@ -65,7 +66,7 @@ export async function fetchProfilesWithRequestCards(
   const profiles = await fetchProfilesById(ids);
   const missing = [...new Set(requestIds)].filter((id) => !profiles.has(id));
   if (!missing.length) return profiles;
-  const cards = await ask<RequestCard[] | null>('friend_request_cards', { p_ids: missing });
+  const cards = await lookUp<RequestCard[] | null>('friend_request_cards', { p_ids: missing });
   return mergeRequestCards(profiles, missing, cards ?? []);
 }
 
@@ -88,7 +89,7 @@ export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, Pr
   if (!ids.length) return new Map();
   const wanted = [...new Set(ids)];
   try {
-    return byId((await ask<ProfileCard[] | null>('ledger_profiles', { p_ids: wanted })) ?? []);
+    return byId((await lookUp<ProfileCard[] | null>('ledger_profiles', { p_ids: wanted })) ?? []);
   } catch (error) {
     // A backend without this function.
     if ((error as { code?: string }).code === 'PGRST202') return fetchProfilesById(wanted);
@@ -97,23 +98,26 @@ export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, Pr
 }
 
 /** Asks somebody to be a friend. Whoever has asked the user already becomes one at once. */
-export async function sendFriendRequest(userId: string): Promise<FriendshipRecord> {
-  const friendship = await ask<FriendshipRecord>('send_friend_request', { p_user: userId });
-  tellOf(friendship);
+export async function sendFriendRequest(userId: string): Promise<FriendshipRecord | null> {
+  const { ALREADY_ASKED, ALREADY_FRIENDS } = FRIEND_ERROR;
+  const friendship = await doneOnce(`send_friend_request ${userId}`, [ALREADY_ASKED, ALREADY_FRIENDS], () =>
+    ask<FriendshipRecord>('send_friend_request', { p_user: userId }),
+  );
+  if (friendship) tellOf(friendship);
   dataChanged();
   track('friend_added', { via: 'request' });
   return friendship;
 }
 
-export async function respondFriendRequest(friendshipId: string, accept: boolean): Promise<FriendshipRecord> {
-  const friendship = await ask<FriendshipRecord>('respond_friend_request', {
-    p_friendship: friendshipId,
-    p_accept: accept,
-  });
-  if (accept) tellOf(friendship);
+export async function respondFriendRequest(friendshipId: string, accept: boolean): Promise<void> {
+  // A request that has been declined is gone; one that has been accepted can be accepted again.
+  const refusals = accept ? [] : [FRIEND_ERROR.NOT_YOURS];
+  const friendship = await doneOnce(`respond_friend_request ${friendshipId}`, refusals, () =>
+    ask<FriendshipRecord>('respond_friend_request', { p_friendship: friendshipId, p_accept: accept }),
+  );
+  if (accept && friendship) tellOf(friendship);
   dataChanged();
   if (accept) track('friend_added', { via: 'accept' });
-  return friendship;
 }
 
 const tellOf = ({ id, status }: FriendshipRecord) =>

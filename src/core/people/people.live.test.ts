@@ -81,7 +81,7 @@ test('a request shows who asks, and makes friends when it is answered', async ()
   const ben = await newPerson('Ben');
   const ada = await newAppUser('Ada');
   const request = await sendFriendRequest(ben.id);
-  expect(request.status).toBe('pending');
+  expect(request?.status).toBe('pending');
   expect(sortFriendships(await fetchFriendships(), ada.id).outgoing).toHaveLength(1);
   expect(await sendFriendRequest(ben.id).catch(friendErrorMessage)).toBe(
     'Your request is already waiting on them.',
@@ -92,7 +92,7 @@ test('a request shows who asks, and makes friends when it is answered', async ()
   expect(incoming.map((row) => otherSide(row, ben.id))).toEqual([ada.id]);
   const cards = await fetchProfilesWithRequestCards([ada.id, ben.id], [ada.id]);
   expect(cards.get(ada.id)).toEqual({ id: ada.id, name: 'Ada', username: null, avatar_url: null });
-  await respondFriendRequest(request.id, true);
+  await respondFriendRequest(request!.id, true);
   expect(sortFriendships(await fetchFriendships(), ben.id).friends).toHaveLength(1);
   expect(jest.mocked(track).mock.calls).toEqual([
     ['friend_added', { via: 'request' }],

@@ -1,6 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useMemo } from 'react';
-import { readTwice } from '@/core/backend/lost-answers';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useGroup } from '@/core/groups/use-group';
@@ -17,11 +16,7 @@ export function ExpenseReceipt() {
   const params = useLocalSearchParams<Params>();
   const id = recordId(params.id);
   const me = useSession().session?.user.id ?? null;
-  const {
-    data: expense,
-    loading,
-    error,
-  } = useFocusData(async () => (id ? readTwice(() => fetchExpense(id)) : null), [id]);
+  const { data: expense, loading, error } = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
   const { group, members, isTrip, loading: groupLoading } = useGroup(expense?.house_id);
 
   const models = useMemo((): ReceiptPair | null => {

@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { readTwice } from '@/core/backend/lost-answers';
 import { ledgerCacheKey } from '@/core/data/focus-cache';
 import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -18,7 +17,7 @@ const NONE: ReadonlySet<string> = new Set();
 
 /** The people in the user's ledger, what stands between them, and how they look in a picker. */
 export function useEntryPeople(userId: string) {
-  const ledger = useFocusData(() => readTwice(fetchPersonalLedger), [userId], {
+  const ledger = useFocusData(fetchPersonalLedger, [userId], {
     cacheKey: ledgerCacheKey(userId),
     minRefetchMs: 0,
   });

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { errorWords } from '@/core/error-words';
@@ -18,7 +18,7 @@ export async function fetchDirectLedgerPage(
   cursor: LedgerCursor | null,
   pageSize = LEDGER_PAGE_SIZE,
 ): Promise<DirectLedgerRow[]> {
-  const rows = await ask<DirectLedgerRow[] | null>('direct_ledger_page', {
+  const rows = await lookUp<DirectLedgerRow[] | null>('direct_ledger_page', {
     p_friend: friendId,
     p_before_occurred_on: cursor?.occurredOn ?? null,
     p_before_created_at: cursor?.createdAt ?? null,
@@ -57,7 +57,7 @@ export type DirectLedgerBalance = {
 
 export async function fetchDirectLedgerBalance(friendId: string): Promise<DirectLedgerBalance> {
   type Row = { balance_cents: number | string; first_on: string | null; row_count: number | string };
-  const rows = await ask<Row[] | null>('direct_ledger_balance', { p_friend: friendId });
+  const rows = await lookUp<Row[] | null>('direct_ledger_balance', { p_friend: friendId });
   const row = rows?.[0];
   return {
     balanceCents: Number(row?.balance_cents ?? 0),
@@ -76,7 +76,7 @@ export type GroupTogetherRow = {
 
 /** The houses and trips that the user shares with an account. */
 export async function fetchGroupsTogether(userId: string): Promise<GroupTogetherRow[]> {
-  const groups = (await ask<GroupTogetherRow[] | null>('groups_together', { p_user: userId })) ?? [];
+  const groups = (await lookUp<GroupTogetherRow[] | null>('groups_together', { p_user: userId })) ?? [];
   return groups.map((group) => ({ ...group, member_count: Number(group.member_count) }));
 }
 

@@ -1,5 +1,5 @@
 import { allRows } from '@/core/backend/all-rows';
-import { ask } from '@/core/backend/ask';
+import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
 import type {
@@ -51,7 +51,7 @@ export type LedgerBalance = {
 
 export async function fetchLedgerSummary(): Promise<LedgerBalance[]> {
   type Row = { friend_id: string; cents: number | string; since: string | null };
-  const rows = (await ask<Row[] | null>('personal_ledger_summary')) ?? [];
+  const rows = (await lookUp<Row[] | null>('personal_ledger_summary')) ?? [];
   return rows.map(({ friend_id, cents, since }) => ({ friendId: friend_id, cents: Number(cents), since }));
 }
 
@@ -152,4 +152,4 @@ export type IncomingLedgerInvite = {
 };
 
 export const fetchLedgerInvites = async (): Promise<IncomingLedgerInvite[]> =>
-  (await ask<IncomingLedgerInvite[] | null>('my_ledger_invites')) ?? [];
+  (await lookUp<IncomingLedgerInvite[] | null>('my_ledger_invites')) ?? [];

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
@@ -39,7 +40,7 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
     photo_path: entry.photoPath ?? null,
     method: entry.method ?? null,
   };
-  const stored = await insertOnce(id, ownerId, values);
+  const stored = await twice(() => insertOnce(id, ownerId, values));
   // The backend knows whether the friend is on Hovi.
   notifyHouse({ event: 'friend.entry', id });
   if (kind === 'they_owe' || kind === 'i_owe') {

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce, insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
@@ -145,7 +145,7 @@ export type FriendInvitePreview = { firstName: string; avatarUrl: string | null 
 /** Who made a code; null when it can't be said. */
 export async function fetchFriendInvitePreview(code: string): Promise<FriendInvitePreview | null> {
   type Row = { first_name: string | null; avatar_url: string | null };
-  const rows = await ask<Row[] | null>('friend_invite_preview', { p_code: code }).catch(() => null);
+  const rows = await lookUp<Row[] | null>('friend_invite_preview', { p_code: code }).catch(() => null);
   const inviter = rows?.[0];
   return inviter?.first_name ? { firstName: inviter.first_name, avatarUrl: inviter.avatar_url } : null;
 }

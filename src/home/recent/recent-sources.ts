@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import type { ExpenseRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import type { FriendSplitShareRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
 
@@ -91,14 +92,16 @@ export async function fetchRecentExpenses(
     expense_splits: { amount: number }[];
   };
   // A plain query over several groups would sort all that they ever spent.
-  const { data } = await supabase
-    .rpc('recent_expenses', { p_groups: groupIds })
-    .select(EXPENSE)
-    .eq('expense_splits.user_id', userId)
-    .order('expense_date', { ascending: false })
-    .order('created_at', { ascending: false })
-    .limit(ACTIVITY_LIMIT)
-    .throwOnError();
+  const { data } = await twice(() =>
+    supabase
+      .rpc('recent_expenses', { p_groups: groupIds })
+      .select(EXPENSE)
+      .eq('expense_splits.user_id', userId)
+      .order('expense_date', { ascending: false })
+      .order('created_at', { ascending: false })
+      .limit(ACTIVITY_LIMIT)
+      .throwOnError(),
+  );
   return (data as unknown as Row[]).map(({ houses, expense_splits: [own], ...expense }) => ({
     ...expense,
     group: houses,

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import type { ReactionCount } from './reactions';
 
@@ -25,7 +25,7 @@ export async function fetchAnnouncement(id: string): Promise<AnnouncementRecord 
 }
 
 export async function fetchReactionCounts(id: string): Promise<ReactionCount[]> {
-  const rows = await ask<ReactionCount[]>('announcement_reaction_counts', { p_ids: [id] });
+  const rows = await lookUp<ReactionCount[]>('announcement_reaction_counts', { p_ids: [id] });
   return (rows ?? []).map(({ emoji, n, mine }) => ({ emoji, n, mine }));
 }
 

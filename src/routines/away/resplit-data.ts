@@ -1,6 +1,5 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
-import { readTwice } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { WordedError } from '@/core/problems';
@@ -21,11 +20,12 @@ type Search = { houseId: string; change: AbsenceChange; today: string };
 
 /** The open bills whose shares a change of time away moves. */
 export async function findResplits(search: Search): Promise<ResplitPlan[]> {
-  const bills = await readTwice(() => fetchBills(search));
+  const bills = await fetchBills(search);
   if (!bills.length) return [];
-  const [absences, leftIds] = await readTwice(() =>
-    Promise.all([fetchAbsencesAround(search.houseId, bills), fetchWhoLeft(search.houseId)]),
-  );
+  const [absences, leftIds] = await Promise.all([
+    fetchAbsencesAround(search.houseId, bills),
+    fetchWhoLeft(search.houseId),
+  ]);
   return billsToResplit(bills, absences, search.change, search.today, leftIds);
 }
 

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready, isUploadedAlready, underKeptId } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
@@ -85,8 +86,10 @@ export async function addChecklistItem({
   title: string;
 }): Promise<void> {
   const row = { id, group_id: groupId, title: cleanTitle(title) };
-  const { error } = await supabase.from('checklist_items').insert(row);
-  if (error && !isStoredAlready(error)) throw new WordedError(checklistErrorMessage(error), error);
+  await twice(async () => {
+    const { error } = await supabase.from('checklist_items').insert(row);
+    if (error && !isStoredAlready(error)) throw new WordedError(checklistErrorMessage(error), error);
+  });
 }
 
 const changeItem = (itemId: string, change: Partial<ChecklistItemRecord>) =>

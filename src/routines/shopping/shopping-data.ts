@@ -1,6 +1,7 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** One thing that the house needs. */
@@ -40,8 +41,10 @@ export async function addShoppingItem(item: {
   addedBy: string;
 }): Promise<void> {
   const { id, houseId, name, addedBy } = item;
-  const { error } = await items().insert({ id, house_id: houseId, name, added_by: addedBy });
-  if (error && !isStoredAlready(error)) throw error;
+  await twice(async () => {
+    const { error } = await items().insert({ id, house_id: houseId, name, added_by: addedBy });
+    if (error && !isStoredAlready(error)) throw error;
+  });
   dataChanged();
 }
 

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { cleanPayId } from './payid-rules';
 
@@ -43,7 +43,7 @@ export async function fetchPayIds(userIds: readonly string[]): Promise<PayIds> {
   const ids = [...new Set(userIds)];
   if (!ids.length) return new Map();
   type Row = { user_id: string; payid: string };
-  const rows = await orNone(ask<Row[] | null>('payids_for', { p_ids: ids }), null);
+  const rows = await orNone(lookUp<Row[] | null>('payids_for', { p_ids: ids }), null);
   return new Map((rows ?? []).map(({ user_id, payid }) => [user_id, payid]));
 }
 

@@ -1,4 +1,4 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
@@ -98,7 +98,7 @@ export type IouBlockers = ReadonlyMap<string, string | null>;
 
 export async function fetchIouBlockers(settlementId: string): Promise<IouBlockers> {
   type Row = { transfer_id: string; blocker: string | null };
-  const rows = (await ask<Row[] | null>('transfer_iou_options', { p_settlement: settlementId })) ?? [];
+  const rows = (await lookUp<Row[] | null>('transfer_iou_options', { p_settlement: settlementId })) ?? [];
   return new Map(rows.map(({ transfer_id, blocker }) => [transfer_id, blocker]));
 }
 
