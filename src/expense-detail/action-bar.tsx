@@ -1,4 +1,4 @@
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import {
   andList,
   asksToDelete,
@@ -13,6 +13,7 @@ import { categoryInfo } from '@/money/categories';
 import { colors, control, iconSize, Row, radius, space, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+import { textScale } from '@/ui/scaled-text';
 import { Panel } from './panel';
 import { pendingRequests } from './requests';
 import type { LoadedExpense } from './use-expense-detail';
@@ -136,7 +137,6 @@ const categoryAction = ({ expense, isTrip }: LoadedExpense, steps: ExpenseSteps)
 });
 
 function Actions({ actions }: { actions: Action[] }) {
-  const { fontScale } = useWindowDimensions();
   if (!actions.length) return null;
   return (
     <Row style={{ flexWrap: 'wrap', gap: space[2] }}>
@@ -147,7 +147,7 @@ function Actions({ actions }: { actions: Action[] }) {
           disabled={!onPress}
           onPress={onPress}
           style={{
-            ...(actions.length > 1 && { flexGrow: 1, flexBasis: 0, minWidth: roomFor(label) * fontScale }),
+            ...(actions.length > 1 && { flexGrow: 1, flexBasis: 0, minWidth: roomFor(label) * textScale() }),
             minHeight: control.buttonSm,
             flexDirection: 'row',
             alignItems: 'center',

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useToastsAbove } from '@/ui/interaction/toasts';
+import { textScale } from '@/ui/scaled-text';
 import { space } from '@/ui/tokens';
 import { BELOW_BAR, PAGE, SIDE } from '@/welcome/setup-chrome';
 
@@ -23,8 +24,8 @@ type StepPageProps = {
 
 /** The body of a step: its content scrolls, its buttons stay at the foot and ride on the keyboard. */
 export function StepPage({ children, foot, highFoot = false }: StepPageProps) {
-  const { height, fontScale } = useWindowDimensions();
-  const scrolls = highFoot && height / fontScale < LOW_WINDOW;
+  const { height } = useWindowDimensions();
+  const scrolls = highFoot && height / textScale() < LOW_WINDOW;
   return (
     <View style={{ flex: 1 }}>
       <KeyboardAwareScrollView

@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
 import { Keyboard, ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { nameLines } from './font-scale';
 import { NativeSheet } from './native-sheet';
 import { SHEET_GONE_CEILING_MS, sheetGone, sheetShown } from './sheet-tracker';
 import { Text } from './text';
@@ -117,7 +118,7 @@ function SheetBody({
         <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
           <Text
             variant="title2"
-            numberOfLines={1}
+            numberOfLines={nameLines()}
             accessibilityRole="header"
             // In a browser the dialog brings a heading of its own for screen readers, with the same words.
             aria-hidden={!isAndroid}

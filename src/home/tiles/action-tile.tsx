@@ -1,5 +1,6 @@
 import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/font-scale';
 import { HoviIcon, type HoviIconName } from '@/ui/hovi-icon';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
@@ -29,6 +30,7 @@ export function ActionTile({
 }: ActionTileProps) {
   const active = tone === 'coral';
   const ink = active ? colors.onAccent : colors.text;
+  const lines = nameLines();
   return (
     <Press
       label={tileLabel(label, badge)}
@@ -61,8 +63,8 @@ export function ActionTile({
       </View>
       <Text
         variant="caption"
-        numberOfLines={1}
-        adjustsFontSizeToFit
+        numberOfLines={lines}
+        adjustsFontSizeToFit={lines === 1}
         minimumFontScale={0.75}
         maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
         style={{ alignSelf: 'stretch', textAlign: 'center', marginTop: space[2] }}

@@ -8,6 +8,10 @@ export const railCentres = (measures: readonly LabelMeasure[]): number[] =>
 export const railOffsets = (centres: readonly number[], railWidth: number): number[] =>
   centres.map((centre) => railWidth / 2 - centre);
 
+/** How far aside the row can be pushed from the current label's place: at most until an outer label is in the middle. */
+export const pushedTo = (distance: number, offsets: readonly number[], index: number): number =>
+  Math.min(Math.max(distance, offsets.at(-1)! - offsets[index]!), offsets[0]! - offsets[index]!);
+
 export const railStops = (count: number): number[] => Array.from({ length: count }, (_, i) => i);
 
 export function railOffsetAt(position: number, offsets: readonly number[]): number {

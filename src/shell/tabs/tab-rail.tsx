@@ -1,5 +1,13 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Keyboard, type LayoutChangeEvent, Animated as SwipeAnimated, View } from 'react-native';
+import {
+  Keyboard,
+  type LayoutChangeEvent,
+  Animated as SwipeAnimated,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   Extrapolation,
   interpolate,
@@ -7,14 +15,16 @@ import Animated, {
   useAnimatedReaction,
   useAnimatedStyle,
   useSharedValue,
+  withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
 import { HoviIcon } from '@/ui/hovi-icon';
+import { motion, ms } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { Text } from '@/ui/text';
-import { captionMedium, colors, radius, space } from '@/ui/tokens';
-import { type LabelMeasure, railBadge, railCentres, railOffsets, railStops } from './rail-rules';
+import { captionMedium, colors, isAndroid, radius, space } from '@/ui/tokens';
+import { type LabelMeasure, pushedTo, railBadge, railCentres, railOffsets, railStops } from './rail-rules';
 import { useOnBandText, useSectionBand } from './section-band';
 
 /** What the rail uses of the tab navigator; the navigator's own types say nothing. */
@@ -43,7 +53,13 @@ const ARRIVED = 0.01;
 const CENTRE_TOLERANCE = 0.5;
 const TITLE_SCALE = Math.min(MAX_FONT_SCALE, BRAND_MARK / captionMedium.lineHeight);
 
-/** The tabs' labels. The row slides so that the label of the page in view stands in the middle. */
+/** A browser would scroll what is merely hidden to show the label with the focus, and leave the row crooked. */
+const overflow = (isAndroid ? 'hidden' : 'clip') as ViewStyle['overflow'];
+
+/**
+ * The tabs' labels. The row slides so that the label of the page in view stands in the middle; labels that then lie
+ * outside a narrow window are reached by pushing the row aside.
+ */
 export function HoviTopRail({ state, descriptors, navigation, position, badges, settling }: TabRailProps) {
   const { routes, index } = state;
   const ownPosition = useSharedValue(index);
@@ -62,7 +78,11 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges, 
   const [centres, measure] = useCentres(keys);
   const offsets = centres?.length === routes.length && width > 0 ? railOffsets(centres, width) : null;
 
+  const push = usePush(offsets, index);
+
   const press = (route: TabBarInputs['state']['routes'][number], at: number) => {
+    if (push.pushing.current) return;
+    push.release();
     const event = navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
     if (at === index || event.defaultPrevented) return;
     Keyboard.dismiss();
@@ -70,41 +90,102 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges, 
   };
 
   return (
-    <View
-      accessibilityRole="tablist"
-      onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
-      style={{ flex: 1, justifyContent: 'center', overflow: 'hidden' }}
-    >
-      <SwipeAnimated.View
-        // A browser reports no label that only moves when others come or go: they are all measured anew.
-        key={keys.join()}
-        style={{
-          flexDirection: 'row',
-          alignSelf: 'flex-start',
-          opacity: offsets ? 1 : 0,
-          transform: [{ translateX: offsets ? shiftOf(position, offsets) : 0 }],
-        }}
+    <GestureDetector gesture={push.drag} touchAction="pan-y">
+      <View
+        accessibilityRole="tablist"
+        {...push.wheel}
+        onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
+        style={{ flex: 1, justifyContent: 'center', overflow }}
       >
-        {routes.map((route, at) => {
-          const { title, tabBarLabel } = descriptors[route.key]?.options ?? {};
-          return (
-            <RailLabel
-              key={route.key}
-              title={typeof tabBarLabel === 'string' ? tabBarLabel : (title ?? route.name)}
-              brand={route.name === 'hovi'}
-              badge={railBadge(badges[route.name] ?? 0)}
-              selected={at === index}
-              index={at}
-              count={routes.length}
-              position={bandPosition}
-              onPress={() => press(route, at)}
-              onMeasure={(part) => measure(route.key, part)}
-            />
-          );
-        })}
-      </SwipeAnimated.View>
-    </View>
+        <Animated.View style={[{ alignSelf: 'flex-start' }, push.style]}>
+          <SwipeAnimated.View
+            // A browser reports no label that only moves when others come or go: they are all measured anew.
+            key={keys.join()}
+            style={{
+              flexDirection: 'row',
+              opacity: offsets ? 1 : 0,
+              transform: [{ translateX: offsets ? shiftOf(position, offsets) : 0 }],
+            }}
+          >
+            {routes.map((route, at) => {
+              const { title, tabBarLabel } = descriptors[route.key]?.options ?? {};
+              return (
+                <RailLabel
+                  key={route.key}
+                  title={typeof tabBarLabel === 'string' ? tabBarLabel : (title ?? route.name)}
+                  brand={route.name === 'hovi'}
+                  badge={railBadge(badges[route.name] ?? 0)}
+                  selected={at === index}
+                  index={at}
+                  count={routes.length}
+                  position={bandPosition}
+                  onPress={() => press(route, at)}
+                  onFocus={() => push.show(at)}
+                  onBlur={push.release}
+                  onMeasure={(part) => measure(route.key, part)}
+                />
+              );
+            })}
+          </SwipeAnimated.View>
+        </Animated.View>
+      </View>
+    </GestureDetector>
   );
+}
+
+/** How far the row is pushed aside: by a finger or mouse, a wheel, or the focus. It returns with the next page. */
+function usePush(offsets: number[] | null, index: number) {
+  const aside = useSharedValue(0);
+  const style = useAnimatedStyle(() => ({ transform: [{ translateX: aside.value }] }));
+  /** A finger or mouse is down: the label below it must stay there. */
+  const touched = useRef(false);
+  /** The press has become a drag, and chooses no tab. */
+  const pushing = useRef(false);
+  const start = useRef(0);
+
+  const slideTo = (distance: number) => {
+    aside.value = withTiming(distance, motion.timing(ms(motion.fast)));
+  };
+  const pushTo = (distance: number) => {
+    if (offsets) aside.value = pushedTo(distance, offsets, index);
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page has come
+  useEffect(() => {
+    aside.value = withTiming(0, motion.timing(ms(motion.base)));
+  }, [index, aside]);
+
+  const drag = Gesture.Pan()
+    .runOnJS(true)
+    .activeOffsetX([-8, 8])
+    .onBegin(() => {
+      touched.current = true;
+    })
+    .onStart(() => {
+      pushing.current = true;
+      start.current = aside.value;
+    })
+    .onUpdate(({ translationX }) => pushTo(start.current + translationX))
+    .onFinalize(() => {
+      touched.current = false;
+      // A browser's click comes right after.
+      setTimeout(() => {
+        pushing.current = false;
+      }, 0);
+    });
+  const onWheel = ({ deltaX, deltaY }: WheelEvent) => pushTo(aside.value - (deltaX || deltaY));
+
+  return {
+    style,
+    drag,
+    pushing,
+    /** Only browsers have it. */
+    wheel: { onWheel } as ViewProps,
+    show(at: number) {
+      if (offsets && !touched.current) slideTo(offsets[at]! - offsets[index]!);
+    },
+    release: () => slideTo(0),
+  };
 }
 
 function shiftOf(position: TabBarInputs['position'], offsets: number[]) {
@@ -214,6 +295,8 @@ type RailLabelProps = {
   count: number;
   position: SharedValue<number>;
   onPress: () => void;
+  onFocus: () => void;
+  onBlur: () => void;
   onMeasure: (part: Partial<LabelMeasure>) => void;
 };
 
@@ -226,6 +309,8 @@ function RailLabel({
   count,
   position,
   onPress,
+  onFocus,
+  onBlur,
   onMeasure,
 }: RailLabelProps) {
   const ink = useOnBandText();
@@ -250,6 +335,8 @@ function RailLabel({
       selected={selected}
       reach={8}
       onPress={onPress}
+      onFocus={onFocus}
+      onBlur={onBlur}
       onLayout={({ nativeEvent: { layout } }) => onMeasure({ x: layout.x })}
       style={{
         flexDirection: 'row',

@@ -1,6 +1,6 @@
-import { useWindowDimensions } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { MAX_FONT_SCALE } from '@/ui/font-scale';
+import { textScale } from '@/ui/scaled-text';
 
 // Drawn, because not every phone and browser has letters for it.
 const LETTERS =
@@ -9,12 +9,12 @@ const BOX = { left: 0, top: -896, width: 1715, height: 1085 };
 
 /** "Hovi" in Devanagari, as large as text of that size. */
 export function NameInHindi({ size, color }: { size: number; color: string }) {
-  const { fontScale } = useWindowDimensions();
-  const em = (size * Math.min(fontScale, MAX_FONT_SCALE)) / 1000;
+  const em = (size * Math.min(textScale(), MAX_FONT_SCALE)) / 1000;
   return (
     <Svg
       width={BOX.width * em}
       height={BOX.height * em}
+      style={{ flexShrink: 0 }}
       viewBox={`${BOX.left} ${BOX.top} ${BOX.width} ${BOX.height}`}
     >
       <Path d={LETTERS} fill={color} />

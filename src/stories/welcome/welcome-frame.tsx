@@ -113,9 +113,9 @@ function Hero({ height, onSettled, children }: HeroProps) {
 function Pitch() {
   return (
     <>
-      <View accessible accessibilityLabel="Hovi, one home, one tally" style={styles.eyebrow}>
+      <View accessible role="img" aria-label="Hovi, one home, one tally" style={styles.eyebrow}>
         <NameInHindi size={13} color={GOLD_INK} />
-        <T size={11} line={14} weight="600" track={0.6} color={GOLD_INK} grows>
+        <T size={11} line={14} weight="600" track={0.6} color={GOLD_INK} grows style={{ flexShrink: 1 }}>
           · ONE HOME, ONE TALLY
         </T>
       </View>
