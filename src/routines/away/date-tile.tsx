@@ -45,7 +45,7 @@ export function DateTile({ label, text, muted = false, open, invalid = false, on
           tabular
           numberOfLines={1}
           adjustsFontSizeToFit
-          minimumFontScale={0.7}
+          minimumFontScale={0.3}
           style={{ flex: 1 }}
         >
           {text}
