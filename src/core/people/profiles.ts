@@ -1,5 +1,6 @@
-import { ask } from '@/core/backend/ask';
+import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import type { ProfileRecord } from '@/core/records';
 import { normaliseUsername, USERNAME_MIN, type UsernameVerdict, usernameShapeOk } from './usernames';
 
@@ -50,7 +51,7 @@ export async function updateProfile(userId: string, change: ProfileChange): Prom
   if (row.name !== undefined) row.name = row.name.trim();
   if (row.city !== undefined) row.city = row.city?.trim() || null;
   if (row.country !== undefined) row.country = row.country?.trim() || null;
-  await supabase.from('profiles').update(row).eq('id', userId).throwOnError();
+  await twice(() => supabase.from('profiles').update(row).eq('id', userId).throwOnError());
 }
 
 const TOUCH_EVERY_MS = 60_000;
@@ -67,20 +68,20 @@ export async function touchLastSeen(): Promise<void> {
 export async function searchProfiles(text: string): Promise<FoundProfile[]> {
   const prefix = normaliseUsername(text);
   if (prefix.length < USERNAME_MIN) return [];
-  return (await ask<FoundProfile[] | null>('search_profiles', { p_prefix: prefix })) ?? [];
+  return (await lookUp<FoundProfile[] | null>('search_profiles', { p_prefix: prefix })) ?? [];
 }
 
 /** Null for nobody, and for somebody who blocked the user. */
 export const fetchPublicProfile = (who: { username: string } | { id: string }) =>
-  ask<PublicProfile | null>(
+  lookUp<PublicProfile | null>(
     'public_profile',
     'id' in who ? { p_id: who.id } : { p_username: normaliseUsername(who.username) },
   );
 
 export async function checkUsername(text: string): Promise<UsernameVerdict> {
   if (!usernameShapeOk(text)) return 'invalid';
-  return ask<UsernameVerdict>('check_username', { p_username: normaliseUsername(text) });
+  return lookUp<UsernameVerdict>('check_username', { p_username: normaliseUsername(text) });
 }
 
 export const setUsername = (text: string) =>
-  ask<unknown>('set_username', { p_username: normaliseUsername(text) });
+  twice(() => ask<unknown>('set_username', { p_username: normaliseUsername(text) }));

@@ -12,6 +12,9 @@ export type UsernameCheck = {
 };
 
 const PAUSE_MS = 350;
+/** Nobody can go on without an answer, so the question is put again by itself. */
+const ASK_AGAIN_MS = 4000;
+const TOO_MANY_MS = 60_000;
 const UNASKED = { verdict: null, checking: false, error: null } as const;
 
 /** Whether the username in a field can be the user's, asked whenever the typing pauses. */
@@ -30,17 +33,18 @@ export function useUsernameCheck(typed: string, current: string | null | undefin
     const settle = (answer: Partial<UsernameCheck>) => {
       if (wanted) setSettled({ value, verdict: null, error: null, ...answer });
     };
-    const timer = setTimeout(() => {
+    const check = () => {
       if (!usernameShapeOk(value)) return settle({ verdict: 'invalid' });
       checkUsername(value).then(
         (verdict) => settle({ verdict }),
-        (error) =>
-          settle({
-            error:
-              error?.code === 'WR001' ? 'Too many tries — give it a minute.' : 'Could not check that name.',
-          }),
+        (error) => {
+          const tooMany = error?.code === 'WR001';
+          settle({ error: tooMany ? 'Too many tries — give it a minute.' : 'Could not check that name.' });
+          if (wanted) timer = setTimeout(check, tooMany ? TOO_MANY_MS : ASK_AGAIN_MS);
+        },
       );
-    }, PAUSE_MS);
+    };
+    let timer = setTimeout(check, PAUSE_MS);
     return () => {
       wanted = false;
       clearTimeout(timer);
