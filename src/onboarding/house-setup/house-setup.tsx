@@ -184,7 +184,6 @@ function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
     setPickedAddress(null);
     void setJoinIntent(false);
     await refreshHouse().catch(() => {});
-    holdHouseSetup(false);
     router.replace('/');
   }
 
