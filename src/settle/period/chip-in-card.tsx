@@ -3,6 +3,7 @@ import type { GroupBalances } from '@/core/groups/balances';
 import { formatMoney, toDollars } from '@/money/money';
 import { chipIns } from '@/money/percentages';
 import { Avatar, colors, control, Money, pressedOpacity, space, Text } from '@/ui';
+import { TightText } from '@/ui/font-scale';
 import { Press } from '@/ui/press';
 import { avatarOf, type SettlePeople } from '../people';
 import { perPersonTotals } from '../totals';
@@ -21,32 +22,34 @@ type ChipInCardProps = {
 export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
   <>
     <SectionHead label="Who chipped in" />
-    <SettleCard>
-      {chipIns(perPersonTotals(balances)).map(({ userId, paidCents, percent }, index) => (
-        <PressableRow
-          key={userId}
-          label={`${who.label(userId)} paid ${formatMoney(toDollars(paidCents), who.currency)}, ${percent}%`}
-          onPress={paidCents > 0 ? () => onOpen(userId) : undefined}
-        >
-          {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}
-          <Avatar {...avatarOf(who, userId)} size={FACE} />
-          <View style={styles.person}>
-            <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>
-              {who.label(userId)}
-            </Text>
-            <Text variant="caption" color={colors.textMuted} tabular>
-              {percent}%
-            </Text>
-          </View>
-          <Money
-            cents={paidCents}
-            currency={who.currency}
-            animate
-            color={paidCents === 0 ? colors.textFaint : colors.text}
-          />
-        </PressableRow>
-      ))}
-    </SettleCard>
+    <TightText>
+      <SettleCard>
+        {chipIns(perPersonTotals(balances)).map(({ userId, paidCents, percent }, index) => (
+          <PressableRow
+            key={userId}
+            label={`${who.label(userId)} paid ${formatMoney(toDollars(paidCents), who.currency)}, ${percent}%`}
+            onPress={paidCents > 0 ? () => onOpen(userId) : undefined}
+          >
+            {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}
+            <Avatar {...avatarOf(who, userId)} size={FACE} />
+            <View style={styles.person}>
+              <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>
+                {who.label(userId)}
+              </Text>
+              <Text variant="caption" color={colors.textMuted} tabular>
+                {percent}%
+              </Text>
+            </View>
+            <Money
+              cents={paidCents}
+              currency={who.currency}
+              animate
+              color={paidCents === 0 ? colors.textFaint : colors.text}
+            />
+          </PressableRow>
+        ))}
+      </SettleCard>
+    </TightText>
   </>
 );
 

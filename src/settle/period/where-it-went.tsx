@@ -4,6 +4,7 @@ import { categoryInfo, type GroupType } from '@/money/categories';
 import { formatMoney, toDollars } from '@/money/money';
 import { plural } from '@/money/text';
 import { colors, Money, pressedOpacity, Row, radius, space, Text } from '@/ui';
+import { TightText } from '@/ui/font-scale';
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { perCategoryTotals } from '../totals';
@@ -36,39 +37,41 @@ export function WhereItWent({ expenses, groupType, currency, onOpen, onOpenAll }
           </Press>
         }
       />
-      <SettleCard style={{ borderRadius: 18 }}>
-        {rows.map(({ category, cents }, index) => {
-          const { label, icon } = categoryInfo(category, groupType);
-          return (
-            <Press
-              key={category}
-              label={`${label}, ${formatMoney(toDollars(cents), currency)}. Show expenses`}
-              onPress={() => onOpen(category)}
-              style={styles.row}
-              pressedStyle={{ opacity: pressedOpacity }}
-            >
-              {index > 0 && <View style={styles.hairline} />}
-              <View style={styles.disc}>
-                <Icon name={icon} size={16} color={colors.text} />
-              </View>
-              <View style={{ flex: 1 }}>
-                <Row style={{ gap: space[2] }}>
-                  <Text variant="bodyStrong" numberOfLines={1} style={{ flex: 1 }}>
-                    {label}
-                  </Text>
-                  <Money cents={cents} currency={currency} />
-                </Row>
-                <View style={styles.track}>
-                  <View
-                    style={[styles.bar, { width: `${Math.max(2, (Math.max(0, cents) / top) * 100)}%` }]}
-                  />
+      <TightText>
+        <SettleCard style={{ borderRadius: 18 }}>
+          {rows.map(({ category, cents }, index) => {
+            const { label, icon } = categoryInfo(category, groupType);
+            return (
+              <Press
+                key={category}
+                label={`${label}, ${formatMoney(toDollars(cents), currency)}. Show expenses`}
+                onPress={() => onOpen(category)}
+                style={styles.row}
+                pressedStyle={{ opacity: pressedOpacity }}
+              >
+                {index > 0 && <View style={styles.hairline} />}
+                <View style={styles.disc}>
+                  <Icon name={icon} size={16} color={colors.text} />
                 </View>
-              </View>
-              <Icon name="chevron-forward" size={14} color={colors.textMuted} />
-            </Press>
-          );
-        })}
-      </SettleCard>
+                <View style={{ flex: 1 }}>
+                  <Row style={{ gap: space[2] }}>
+                    <Text variant="bodyStrong" numberOfLines={1} style={{ flex: 1 }}>
+                      {label}
+                    </Text>
+                    <Money cents={cents} currency={currency} />
+                  </Row>
+                  <View style={styles.track}>
+                    <View
+                      style={[styles.bar, { width: `${Math.max(2, (Math.max(0, cents) / top) * 100)}%` }]}
+                    />
+                  </View>
+                </View>
+                <Icon name="chevron-forward" size={14} color={colors.textMuted} />
+              </Press>
+            );
+          })}
+        </SettleCard>
+      </TightText>
     </>
   );
 }

@@ -104,6 +104,7 @@ function TripCode({ trip, refresh }: { trip: GroupRecord | null; refresh: () => 
           tabular
           selectable={live}
           numberOfLines={1}
+          adjustsFontSizeToFit
           color={live ? colors.text : colors.textFaint}
           style={{ flex: 1 }}
         >
