@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import type { ActivityItem, ActivityTone } from '@/money/activity-item';
-import { nameLines } from '../font-scale';
+import { nameLines, TightText } from '../font-scale';
 import { Money } from '../money';
 import { Row } from '../row';
 import { spaceKey } from '../space-key';
@@ -139,14 +139,17 @@ function Middle({ gap, children }: { gap: number; children: ReactNode }) {
   return <View style={{ flex: 1, minWidth: 0, gap }}>{children}</View>;
 }
 
+/** It grows less than the title, whose words would break beside it. */
 function Amount({ item: { amount } }: Pick<ActivityItemRowProps, 'item'>) {
   return (
-    <Money
-      cents={amount.cents}
-      currency={amount.currency}
-      signed={amount.signed}
-      variant="bodyStrong"
-      color={TONE_COLORS[amount.tone ?? 'plain']}
-    />
+    <TightText>
+      <Money
+        cents={amount.cents}
+        currency={amount.currency}
+        signed={amount.signed}
+        variant="bodyStrong"
+        color={TONE_COLORS[amount.tone ?? 'plain']}
+      />
+    </TightText>
   );
 }
