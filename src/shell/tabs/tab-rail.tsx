@@ -5,7 +5,6 @@ import {
   Animated as SwipeAnimated,
   View,
   type ViewProps,
-  type ViewStyle,
 } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -23,7 +22,7 @@ import { HoviIcon } from '@/ui/hovi-icon';
 import { motion, ms } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { Text } from '@/ui/text';
-import { captionMedium, colors, isAndroid, radius, space } from '@/ui/tokens';
+import { captionMedium, colors, radius, space } from '@/ui/tokens';
 import { type LabelMeasure, pushedTo, railBadge, railCentres, railOffsets, railStops } from './rail-rules';
 import { useOnBandText, useSectionBand } from './section-band';
 
@@ -52,9 +51,6 @@ const ARRIVED = 0.01;
 /** Smaller moves of a label are noise of the layout. */
 const CENTRE_TOLERANCE = 0.5;
 const TITLE_SCALE = Math.min(MAX_FONT_SCALE, BRAND_MARK / captionMedium.lineHeight);
-
-/** A browser would scroll what is merely hidden to show the label with the focus, and leave the row crooked. */
-const overflow = (isAndroid ? 'hidden' : 'clip') as ViewStyle['overflow'];
 
 /**
  * The tabs' labels. The row slides so that the label of the page in view stands in the middle; labels that then lie
@@ -93,9 +89,9 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges, 
     <GestureDetector gesture={push.drag} touchAction="pan-y">
       <View
         accessibilityRole="tablist"
-        {...push.wheel}
+        {...push.inBrowser}
         onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
-        style={{ flex: 1, justifyContent: 'center', overflow }}
+        style={{ flex: 1, justifyContent: 'center', overflow: 'hidden' }}
       >
         <Animated.View style={[{ alignSelf: 'flex-start' }, push.style]}>
           <SwipeAnimated.View
@@ -174,13 +170,20 @@ function usePush(offsets: number[] | null, index: number) {
       }, 0);
     });
   const onWheel = ({ deltaX, deltaY }: WheelEvent) => pushTo(aside.value - (deltaX || deltaY));
+  /** Browsers scroll even what is hidden to show a label, and would leave the row crooked. */
+  const onScroll = ({ currentTarget: rail }: { currentTarget: { scrollLeft: number } }) => {
+    const distance = rail.scrollLeft;
+    if (distance === 0) return;
+    rail.scrollLeft = 0;
+    pushTo(aside.value - distance);
+  };
 
   return {
     style,
     drag,
     pushing,
-    /** Only browsers have it. */
-    wheel: { onWheel } as ViewProps,
+    /** Only a browser tells of these. */
+    inBrowser: { onWheel, onScroll } as ViewProps,
     show(at: number) {
       if (offsets && !touched.current) slideTo(offsets[at]! - offsets[index]!);
     },
