@@ -74,8 +74,7 @@ journey('away without a return date, back again, and not after all', async ({ pe
 
   await press('I’m back');
   await page.getByText(/^You’re back · away until/).waitFor();
-  // The toast before it may still be fading.
-  await page.getByRole('button', { name: 'Undo', exact: true }).last().click();
+  await press('Undo');
   await reads('Back to not sure yet');
   await press('Edit ongoing absence for Ben');
   await reads('Edit absence');
