@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { underKeptId } from '@/core/backend/lost-answers';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { failureWords } from '@/core/problems';
+import { failureWords, provesNothingChanged } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { showToast } from '@/ui/interaction/toasts';
 import { useSteady } from '@/ui/use-steady';
@@ -54,6 +54,10 @@ export function useChecklist(groupId: string, me: string) {
         await addChecklistItem({ id, groupId, title });
         setStored((ids) => withIds(ids, [id]));
         await renewed();
+      } catch (error) {
+        // It may be on the list all the same.
+        if (!provesNothingChanged(error)) void renewed();
+        throw error;
       } finally {
         setAdded((others) => others.filter((other) => other !== item));
       }

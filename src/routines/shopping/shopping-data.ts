@@ -49,7 +49,7 @@ export async function addShoppingItem(item: {
 }
 
 export async function setShoppingItemDone(id: string, done: boolean): Promise<void> {
-  await items().update({ done }).eq('id', id).throwOnError();
+  await twice(() => items().update({ done }).eq('id', id).throwOnError());
   dataChanged();
 }
 

@@ -69,6 +69,10 @@ export function useShoppingList(houseId: string, userId: string) {
           await addShoppingItem({ id, houseId, name, addedBy: userId });
           setStored((ids) => withIds(ids, [id]));
           await renewed();
+        } catch (error) {
+          // It may be on the list all the same.
+          if (!provesNothingChanged(error)) void renewed();
+          throw error;
         } finally {
           setAdded((others) => others.filter((other) => other !== item));
         }
