@@ -43,6 +43,7 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   const spelled = await maya.page.getByLabel(/^House code/).getAttribute('aria-label');
   const code = spelled!.replace('House code', '').replaceAll(' ', '');
   await press(maya.page, 'Continue');
+  await reads(maya.page, 'Know when you get paid.');
   await press(maya.page, 'Continue');
   await atHome(maya.page);
 

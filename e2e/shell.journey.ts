@@ -68,6 +68,31 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   await page.getByRole('tab', { name: 'Inbox', selected: true }).waitFor();
 });
 
+journey('The keyboard reaches every tab, and goes on where it was after a page', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const { page, signIn } = await person(people[0]!);
+  await signIn();
+  await page.setViewportSize({ width: 360, height: 640 });
+  for (const name of ['Inbox', 'Home']) {
+    const tab = page.getByRole('tab', { name });
+    await tab.focus();
+    await page.waitForFunction((label) => {
+      const { left, right } = [...document.querySelectorAll('[role=tab]')]
+        .find((each) => each.ariaLabel?.startsWith(label))!
+        .getBoundingClientRect();
+      return left >= 0 && right <= window.innerWidth;
+    }, name);
+    await page.keyboard.press('Enter');
+    await page.getByRole('tab', { name, selected: true }).waitFor();
+  }
+  await page.getByRole('button', { name: 'Members' }).press('Enter');
+  await at(page, '/housemates');
+  await page.waitForFunction(() => document.activeElement?.matches('main[aria-label=Members]'));
+  await page.getByRole('button', { name: 'Go back' }).press('Enter');
+  await at(page, '/');
+  await page.waitForFunction(() => document.activeElement?.matches('[role=button][aria-label=Members]'));
+});
+
 journey('A sheet stands over the tabs after a reload, and leaves by every way out', async ({ person }) => {
   const { page, open, signIn } = await person(await settled('Finn'));
   await signIn();

@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
 import { noteNewFront } from '@/platform/layers';
+import { usePageFocus } from '@/platform/page-focus';
 
 /**
  * Around a screen: while another is in front, the keyboard and screen readers don't reach it, though it may show. It is
@@ -14,6 +15,7 @@ export function InFront({ holds = false, children }: { holds?: boolean; children
     if (box.current) box.current.inert = !focused;
     noteNewFront();
   }, [focused]);
+  usePageFocus(box, focused);
   return (
     <Part
       ref={box as Ref<HTMLDivElement>}

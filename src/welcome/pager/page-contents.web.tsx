@@ -1,4 +1,5 @@
 import { type ComponentProps, useRef } from 'react';
+import { usePageFocus } from '@/platform/page-focus';
 import type * as phone from './page-contents';
 
 /** Further than this a press has become a swipe. */
@@ -6,8 +7,11 @@ const TAP_SLOP = 12;
 
 export function PageContents({ active, children }: ComponentProps<typeof phone.PageContents>) {
   const pressedAt = useRef(0);
+  const page = useRef<HTMLElement>(null);
+  usePageFocus(page, active);
   return (
-    <div
+    <section
+      ref={page}
       inert={!active}
       aria-hidden={!active}
       onPointerDownCapture={({ clientX }) => {
@@ -21,6 +25,6 @@ export function PageContents({ active, children }: ComponentProps<typeof phone.P
       style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}
     >
       {children}
-    </div>
+    </section>
   );
 }
