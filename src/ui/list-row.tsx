@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Avatar, type AvatarProps } from './avatar';
-import { MAX_FONT_SCALE } from './font-scale';
+import { MAX_FONT_SCALE, nameLines } from './font-scale';
 import { HoviIcon, type HoviIconName } from './hovi-icon';
 import { Icon, type IconName } from './icon';
 import { Press } from './press';
@@ -99,6 +99,8 @@ function RowContent(props: ListRowProps) {
   const { title, caption, value, onPress, right, chevron = true, singleLine = false, children } = props;
   const sidePad = props.bare ? 0 : space[4];
   const lead = leadOf(props);
+  /** Beside a word in large letters there is no room for another. */
+  const valueBelow = typeof value === 'string' && nameLines() > 1;
   return (
     <View
       style={{
@@ -122,7 +124,7 @@ function RowContent(props: ListRowProps) {
           <Text
             variant={props.titleSmall ? 'captionMedium' : 'title3'}
             color={colorOf(props)}
-            numberOfLines={singleLine ? 1 : 2}
+            numberOfLines={nameLines() + (singleLine ? 0 : 1)}
             style={{ flexShrink: 1 }}
           >
             {title}
@@ -138,9 +140,10 @@ function RowContent(props: ListRowProps) {
             {caption}
           </Text>
         )}
+        {valueBelow && hasValue(value) && <RowValue value={value} color={colorOf(props)} />}
         {children}
       </View>
-      {hasValue(value) && (
+      {!valueBelow && hasValue(value) && (
         <View style={{ flexShrink: 1, maxWidth: '60%' }}>
           <RowValue value={value} color={colorOf(props)} />
         </View>
@@ -159,7 +162,14 @@ function RowContent(props: ListRowProps) {
 function TitleLine({ accessory, children }: { accessory: ReactNode; children: ReactNode }) {
   if (!accessory) return children;
   return (
-    <View style={{ flexDirection: 'row', alignItems: 'center', gap: space[1] }}>
+    <View
+      style={{
+        flexDirection: 'row',
+        flexWrap: nameLines() > 1 ? 'wrap' : 'nowrap',
+        alignItems: 'center',
+        gap: space[1],
+      }}
+    >
       {children}
       {accessory}
     </View>

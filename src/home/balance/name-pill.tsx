@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { bodyMedium, iconSize, MAX_FONT_SCALE, radius } from '@/ui';
+import { bodyMedium, iconSize, MAX_FONT_SCALE_TIGHT, radius } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { PlatformText } from '@/ui/platform-text';
 import { Press } from '@/ui/press';
@@ -73,7 +73,7 @@ export function NameText({ label, gap = false }: { label: string; gap?: boolean 
     <View style={{ flexDirection: 'row', paddingRight: gap ? ICON_GAP : 0 }}>
       <InkText
         numberOfLines={1}
-        maxFontSizeMultiplier={MAX_FONT_SCALE}
+        maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
         style={[bodyMedium, { maxWidth: MAX_WIDTH }, color]}
       >
         {label}

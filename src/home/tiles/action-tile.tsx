@@ -30,7 +30,7 @@ export function ActionTile({
 }: ActionTileProps) {
   const active = tone === 'coral';
   const ink = active ? colors.onAccent : colors.text;
-  const lines = nameLines();
+  const lines = label.includes(' ') ? nameLines() : 1;
   return (
     <Press
       label={tileLabel(label, badge)}

@@ -183,7 +183,9 @@ const AddRow = ({ onPress }: { onPress: () => void }) => (
     pressedStyle={{ opacity: 0.6 }}
   >
     <IconTile icon="person-add-outline" />
-    <Text variant="bodyMedium">Add someone new</Text>
+    <Text variant="bodyMedium" style={{ flexShrink: 1 }}>
+      Add someone new
+    </Text>
   </Press>
 );
 

@@ -1,4 +1,5 @@
 import { View, type ViewStyle } from 'react-native';
+import { nameLines } from '../../font-scale';
 import { Icon } from '../../icon';
 import { Press } from '../../press';
 import { Row } from '../../row';
@@ -35,7 +36,7 @@ export function UndoToast({ toast }: { toast: UndoToastRecord }) {
 
 function Message({ text }: { text: string }) {
   return (
-    <Text color={colors.onInk} numberOfLines={1} style={{ flex: 1 }}>
+    <Text color={colors.onInk} numberOfLines={nameLines()} style={{ flex: 1 }}>
       {text}
     </Text>
   );
