@@ -83,7 +83,8 @@ export const BALANCE_CARDS: Picture[] = [
           terrace(
             random,
             58,
-            random.between(105, 165) + index * 9,
+            // Lit windows behind the card's line would spoil it.
+            random.between(40, 60) + index * 2,
             index % 2 ? '#37214f' : '#2f1c45',
             '#22132f',
           ),
