@@ -146,11 +146,13 @@ export async function addChecklistPhoto({ groupId, itemId, authorId, photoBase64
     if (upload.error && !isUploadedAlready(upload.error))
       throw new WordedError(failureWords(upload.error, 'Couldn’t upload that photo.'), upload.error);
     const row = { id, item_id: itemId, group_id: groupId, author_id: authorId, photo_path: path };
-    const { error } = await supabase.from('checklist_comments').insert(row);
-    if (!error || isStoredAlready(error)) return;
-    // After a lost answer the stored row may show it.
-    if (provesNothingChanged(error)) removeFiles([path]);
-    throw new WordedError(checklistErrorMessage(error), error);
+    await twice(async () => {
+      const { error } = await supabase.from('checklist_comments').insert(row);
+      if (!error || isStoredAlready(error)) return;
+      // After a lost answer the stored row may show it.
+      if (provesNothingChanged(error)) removeFiles([path]);
+      throw new WordedError(checklistErrorMessage(error), error);
+    });
   });
 }
 

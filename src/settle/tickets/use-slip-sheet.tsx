@@ -73,12 +73,9 @@ export function useSlipSheet(refresh: () => Promise<void>) {
   }
 
   async function runUndo(undo: () => Promise<unknown>): Promise<void> {
-    try {
-      await undo();
-      await refresh();
-    } catch (error) {
-      showToast(refusalOf(error) ?? failureWords(error, 'Couldn’t undo that.'));
-    }
+    await undo().catch((error) => showToast(refusalOf(error) ?? failureWords(error, 'Couldn’t undo that.')));
+    // Also after a failure, which may be that of the answer alone.
+    await refresh();
   }
 
   function handlersFor({ who, payIdOf }: SheetInputs): SlipSheetProps['handlers'] {
