@@ -248,6 +248,7 @@ test('who marked a transfer paid decides who hears what', () => {
     toName: null,
     amount: 5,
     settlementPath: '/settle',
+    leftIds: [],
   };
   const told = (actor: string) => {
     const { title, recipients } = renderTransferPaid(transfer, actor);
@@ -259,7 +260,7 @@ test('who marked a transfer paid decides who hears what', () => {
 });
 
 test('wording follows the facts', () => {
-  const reminder = { toName: 'Ben', fromId: 'ann', period: 'March', settlementPath: '/settle' };
+  const reminder = { toName: 'Ben', fromId: 'ann', period: 'March', settlementPath: '/settle', leftIds: [] };
   expect(renderTransferReminder({ ...reminder, left: 3 }).body).toBe(
     'From the March settle-up. Tap Paid if you’ve already sent it.',
   );

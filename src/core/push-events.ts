@@ -509,7 +509,15 @@ export function renderRequestClosed(input: RequestClosed, actor: Id): RenderedPu
 
 // Settling up
 
-type Transfer = Currency & { settlementPath: string };
+type Transfer = Currency & {
+  settlementPath: string;
+  /** Those of the two who have left the group. */
+  leftIds: string[];
+};
+
+/** A group's pages are closed to whoever has left it. */
+const pageFor = ({ settlementPath, leftIds }: Transfer, ...readers: string[]) =>
+  readers.some((id) => leftIds.includes(id)) ? '/' : settlementPath;
 
 type TransferSent = Transfer & { fromName: Name; amount: number; toUserId: string };
 
@@ -524,21 +532,24 @@ type TransferPaid = Transfer & { fromId: string; fromName: Name; toId: string; t
 
 /** The other side hears of it; both do when somebody else marked it. */
 export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush {
-  const { fromId, toId, settlementPath } = input;
+  const { fromId, toId } = input;
   const amount = money(input.amount, input.currency);
   const payer = firstName(input.fromName, 'Someone');
   if (actor === fromId) {
-    const body = 'Not in your account yet? Open the settle-up and tap ?.';
-    return notification('transfer.paid', actor, `${payer} paid you ${amount}`, body, settlementPath, [toId]);
+    const body = input.leftIds.includes(toId)
+      ? 'Not in your account yet? Ask them about it.'
+      : 'Not in your account yet? Open the settle-up and tap ?.';
+    const title = `${payer} paid you ${amount}`;
+    return notification('transfer.paid', actor, title, body, pageFor(input, toId), [toId]);
   }
   if (actor === toId) {
     const title = `${firstName(input.toName, 'Someone')} got your ${amount}`;
     const body = 'Marked as received. That one’s square.';
-    return notification('transfer.paid', actor, title, body, settlementPath, [fromId]);
+    return notification('transfer.paid', actor, title, body, pageFor(input, fromId), [fromId]);
   }
   const body = `${payer} → ${firstName(input.toName, 'someone')}: ${amount}`;
   const title = 'A transfer was marked as paid';
-  return notification('transfer.paid', actor, title, body, settlementPath, [fromId, toId]);
+  return notification('transfer.paid', actor, title, body, pageFor(input, fromId, toId), [fromId, toId]);
 }
 
 type TransferFlagged = Transfer & { toName: Name; amount: number; fromId: string };
@@ -546,8 +557,9 @@ type TransferFlagged = Transfer & { toName: Name; amount: number; fromId: string
 export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
   const title = `${firstName(input.toName, 'Someone')} hasn’t got your ${amount} yet`;
-  const body = 'They marked it as not paid. Check it went through, then tap Paid again.';
-  return notification('transfer.flagged', actor, title, body, input.settlementPath, [input.fromId]);
+  const next = input.leftIds.includes(input.fromId) ? 'and let them know' : 'then tap Paid again';
+  const body = `They marked it as not paid. Check it went through, ${next}.`;
+  return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
 }
 
 type TransferIou = Transfer & { fromName: Name; iou: number; now: number; toId: string };
@@ -559,8 +571,9 @@ export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
     input.now > 0
       ? `${payer} paid ${money(input.now, input.currency)} and owes you ${later}`
       : `${payer} will pay you ${later} later`;
-  const body = 'It’s an IOU on your ledger with them now. Not okay? Open the settle-up and tap •••.';
-  return notification('transfer.iou', actor, title, body, input.settlementPath, [input.toId]);
+  const refusal = input.leftIds.includes(input.toId) ? '' : ' Not okay? Open the settle-up and tap •••.';
+  const body = `It’s an IOU on your ledger with them now.${refusal}`;
+  return notification('transfer.iou', actor, title, body, pageFor(input, input.toId), [input.toId]);
 }
 
 type TransferLeft = Transfer & { toName: Name; left: number; fromId: string };
@@ -585,9 +598,10 @@ export function renderTransferReminder(input: TransferReminder): RenderedPush {
   const owed = `${firstName(input.toName, 'Someone')} ${money(input.left, input.currency)}`;
   const title = tripName ? `You still owe ${owed} for ${tripName}` : `You still owe ${owed}`;
   const origin = !tripName && period ? `From the ${period} settle-up. ` : '';
-  const body = `${origin}Tap Paid if you’ve already sent it.`;
+  const step = input.leftIds.includes(input.fromId) ? 'Let them know' : 'Tap Paid';
+  const body = `${origin}${step} if you’ve already sent it.`;
   const recipients = input.left > 0 ? [input.fromId] : [];
-  return notification('transfer.reminder', null, title, body, input.settlementPath, recipients);
+  return notification('transfer.reminder', null, title, body, pageFor(input, input.fromId), recipients);
 }
 
 type SettlementClosed = { trip?: { id: string; name: string } | null; houseMemberIds: string[] };

@@ -201,6 +201,8 @@ begin
     perform private.emit('transfer.flagged', new.id, new.house_id);
   end if;
   if new.status = 'pending' then
+    -- Another payment may be closing the settle-up at this moment.
+    perform from public.settlements where id = new.settlement_id for update;
     perform private.open_waiting(new.house_id);
   else
     perform private.close_settlement(new.settlement_id);
@@ -439,7 +441,7 @@ begin
   perform private.need_nobody_left(settled);
   perform private.end_ious(p_settlement);
   select count(*) into marked from public.settlement_transfers
-  where settlement_id = p_settlement and status in ('paid', 'received');
+  where settlement_id = p_settlement and (status in ('paid', 'received') or paid_amount_cents > 0);
   update public.expenses set settlement_id = null where settlement_id = p_settlement;
   get diagnostics reopened = row_count;
   delete from public.settlements where id = p_settlement;

@@ -463,6 +463,7 @@ begin
         'houseMemberIds', private.people_in(home.id)
       ))
       from public.settlements where id = p_event.subject and status = 'closed'
+        and not exists (select from public.settlement_transfers where house_id = home.id and status = 'pending')
     );
   elsif p_event.event = 'settlement.reopened' then
     return (
@@ -488,7 +489,11 @@ begin
   return jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
     'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
     'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
-    'currency', home.currency, 'settlementPath', private.page_of(home, '/settle?settlement=' || settlement.id)
+    'currency', home.currency, 'settlementPath', private.page_of(home, '/settle?settlement=' || settlement.id),
+    'leftIds', array(
+      select person from unnest(array[transfer.from_user, transfer.to_user]) person
+      where private.role_in(home.id, person) is null
+    )
   ) || case p_event.event
     when 'transfer.iou' then jsonb_build_object(
       'iou', (p_event.data ->> 'iou')::numeric / 100, 'now', (p_event.data ->> 'now')::numeric / 100
@@ -813,8 +818,15 @@ create trigger untold_change after update of status on public.settlement_transfe
   for each row when (old.status <> new.status) execute function private.row_untold('transfer');
 create trigger untold after delete on public.settlements
   for each row execute function private.row_untold('settlement');
-create trigger untold_change after update of status on public.settlements
-  for each row when (new.status = 'open') execute function private.row_untold('settlement');
+-- With one payment to make, nobody is "all square", whichever settle-up it belongs to.
+create function private.square_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.untell('settlement:' || id) from public.settlements where house_id = new.house_id;
+  return null;
+end $$;
+create trigger square_untold after update of status on public.settlement_transfers
+  for each row when (new.status = 'pending') execute function private.square_untold();
 create trigger untold_change after update of status on public.houses
   for each row when (old.status = 'ended' and new.status = 'active') execute function private.row_untold('trip');
 create trigger untold after delete on public.personal_entries

@@ -188,6 +188,23 @@ describe('what people are told', () => {
     );
   });
 
+  test('a payment comes back in an older settle-up: nobody is square, and who has left is asked for what they can do', async () => {
+    const { id, ada, ben, cleo, bens, cleos } = await settledHouse();
+    await mark(ben, bens, 'paid');
+    await mark(ada, cleos, 'received');
+    await tell(ada);
+    const isSquare = async () => (await inbox(cleo)).some(({ title }) => title === 'The house is all square');
+    expect(await isSquare()).toBe(true);
+    await ask(ben, 'leave_house', { p_house: id });
+    await spend(ada, id, { [cleo.id]: 500 });
+    await settle(ada, id);
+    await mark(ada, bens, 'pending');
+    expect(await isSquare()).toBe(false);
+    expect(await told(ada, ben)).toBe(
+      'Ada hasn’t got your $10.00 yet | They marked it as not paid. Check it went through, and let them know. | /',
+    );
+  });
+
   test('a house: alerts, dinner, messages, reminders, people who come, are replaced, leave and are sent away', async () => {
     const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
     const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];

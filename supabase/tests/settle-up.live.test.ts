@@ -206,7 +206,7 @@ test('paying later moves the rest into both ledgers, and comes back unless a pay
   expect(await refusal(reopen(ben))).toBe('WS005');
   expect(await refusal(reopen(ada))).toBe('WS008');
   expect(await refusal(ben.client.from('personal_entries').delete().eq('kind', 'i_paid'))).toBeNull();
-  expect(await reopen(ada)).toEqual({ reopen_id: expect.any(String), paid: 0, expenses: 1 });
+  expect(await reopen(ada)).toEqual({ reopen_id: expect.any(String), paid: 1, expenses: 1 });
   expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[0], [0]]);
   expect(await balances(cleo, id)).toEqual({ [ada.id]: 2000, [ben.id]: -1000, [cleo.id]: -1000 });
   expect(await settlements(cleo, id)).toEqual([]);

@@ -157,9 +157,10 @@ test('without a network the last stored result shows, and never over a fetched o
   const first = await screenWith({ fetcher: offline.fetcher, cacheKey: 'ada:home', persist: true });
   expect(first.shown()).toMatchObject({ data: 'stored', loading: false });
   await offline.asked[0]!.fail();
-  expect(first.shown()).toMatchObject({ data: 'stored', error: { message: 'No network' } });
+  expect(first.shown()).toMatchObject({ data: 'stored', error: { message: 'No network' }, fresh: false });
   await act(async () => void first.shown().refresh());
   await offline.asked[1]!.answer('fetched');
+  expect(first.shown().fresh).toBe(true);
   await pass(1000);
   expect(await readPersisted('ada:home')).toBe('fetched');
 });

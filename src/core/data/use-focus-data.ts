@@ -28,6 +28,8 @@ export type FocusData<T> = {
   /** A pull-to-refresh runs. */
   refreshing: boolean;
   error: Error | null;
+  /** Loaded since the screen opened; until then it may show what was known before. */
+  fresh: boolean;
   refresh: () => Promise<void>;
   /**
    * For after a write that shows already: loads anew, again and again if need be, and is over only when a result that
@@ -60,6 +62,7 @@ export function useFocusData<T>(
   const [loading, setLoading] = useState(!first);
   const [refreshing, setRefreshing] = useState(false);
   const [error, setError] = useState<Error | null>(null);
+  const [fresh, setFresh] = useState(false);
   const [tracker] = useState(() => createFetchTracker(cacheGeneration, key));
   const shownAt = useRef(first?.at.order ?? 0);
   const lastKey = useRef(key);
@@ -93,6 +96,7 @@ export function useFocusData<T>(
     shownAt.current = entry?.at.order ?? 0;
     setData((entry?.data as T | undefined) ?? null);
     setLoading(!entry);
+    setFresh(false);
     report(null);
   }, [key, tracker, report]);
 
@@ -129,6 +133,7 @@ export function useFocusData<T>(
         if (!tracker.accepts(stamp)) return;
         tracker.noteShown(stamp);
         setData(result);
+        setFresh(true);
         setLoading(false);
         // One that ends after a newer one has failed may lack what was written between them.
         if (tracker.isLatest(stamp) || !changedSince(startedAt)) report(null);
@@ -196,7 +201,7 @@ export function useFocusData<T>(
     setRefreshing(false);
   }, [load]);
 
-  return { data, loading, refreshing, error, refresh, renewed, pullToRefresh };
+  return { data, loading, refreshing, error, fresh, refresh, renewed, pullToRefresh };
 }
 
 function partition<Item>(items: readonly Item[], isFirst: (item: Item) => boolean): [Item[], Item[]] {

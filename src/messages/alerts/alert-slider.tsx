@@ -37,10 +37,11 @@ type AlertSliderProps = {
 /** Live alerts, one card at a time. */
 export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label }: AlertSliderProps) {
   const { width } = useWindowDimensions();
-  const page = width - 2 * PAGE_PAD - PEEK;
+  const several = alerts.length > 1;
+  const peek = several ? PEEK : 0;
+  const page = width - 2 * PAGE_PAD - peek;
   const scroller = useRef<ScrollView>(null);
   const [index, setIndex] = useState(0);
-  const several = alerts.length > 1;
   const holdTabs = useTabSwipeHold(several);
   if (!alerts.length) return null;
 
@@ -62,7 +63,7 @@ export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label
         scrollEventThrottle={32}
         onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / (page + GAP)))}
         style={[{ marginHorizontal: -PAGE_PAD }, snapping]}
-        contentContainerStyle={{ gap: GAP, paddingLeft: PAGE_PAD, paddingRight: PAGE_PAD + PEEK }}
+        contentContainerStyle={{ gap: GAP, paddingLeft: PAGE_PAD, paddingRight: PAGE_PAD + peek }}
       >
         {alerts.map((alert) => (
           <View key={alert.id} style={[{ width: page }, snapsHere]}>

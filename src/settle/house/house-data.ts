@@ -1,8 +1,6 @@
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
 import { fetchGroupBalances, fetchSettlementBalances, type GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord } from '@/core/records';
-import { fetchPayIdsQuietly, type PayIds } from '../payid/payid-data';
-import { payeesOf } from '../payid/payid-rules';
 import {
   countSettledExpenses,
   fetchReopenable,
@@ -19,27 +17,21 @@ export type HouseSettleData = Settlements & {
   /** Of the settle-ups, by id. */
   countsById: Map<string, number>;
   balancesById: Map<string, GroupBalances>;
-  /** Of those whom the viewer pays. */
-  payIds: PayIds;
   /** The settle-up that an admin may reopen. */
   reopenable: string | null;
 };
 
 /** Everything that a house's settle screen shows, for all its periods. */
-export async function loadHouseSettle(
-  { id, isTrip }: { id: string; isTrip: boolean },
-  viewer: string,
-): Promise<HouseSettleData> {
+export async function loadHouseSettle(id: string, isTrip: boolean): Promise<HouseSettleData> {
   const settlements = await fetchSettlements(id);
   const locked = [settlements.open, ...settlements.history].filter((settlement) => settlement !== null);
   const ids = locked.map((settlement) => settlement.id);
-  const [unsettled, countsById, balances, balancesById, payIds, reopenable] = await Promise.all([
+  const [unsettled, countsById, balances, balancesById, reopenable] = await Promise.all([
     fetchUnsettledExpenses(id),
     countSettledExpenses(locked),
     fetchGroupBalances(id),
     fetchSettlementBalances(id, ids),
-    fetchPayIdsQuietly(payeesOf(viewer, locked)),
     isTrip ? null : fetchReopenable(id).catch(() => null),
   ]);
-  return { ...settlements, ...unsettled, countsById, balances, balancesById, payIds, reopenable };
+  return { ...settlements, ...unsettled, countsById, balances, balancesById, reopenable };
 }

@@ -24,6 +24,8 @@ import { Button, colors, space } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
+import { payeesOf } from '../payid/payid-rules';
+import { usePayIds } from '../payid/use-pay-ids';
 import { firstNames, mayTidy, settlePeople } from '../people';
 import { PeriodPicker } from '../period/period-picker';
 import { type SettleFoot, SettleFrame } from '../period/settle-frame';
@@ -64,19 +66,33 @@ type PeriodsProps = Pick<LoadedGroup, 'members' | 'active' | 'isTrip' | 'refresh
 };
 
 function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) {
-  const load = useFocusData(() => loadHouseSettle({ id: group.id, isTrip }, me));
-  const { data } = load;
-  const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
-  const marked = useMemo(
-    () => data && { ...data, open: data.open && withStatusMarks(data.open, marks) },
-    [data, marks],
-  );
+  const load = useFocusData(() => loadHouseSettle(group.id, isTrip), [], {
+    cacheKey: `settle:${me}:${group.id}`,
+    persist: true,
+    minRefetchMs: 0,
+  });
+  const { data, fresh: current } = load;
+  const { marks, actions, sheet } = useTicketMarks({
+    name: firstNames(members),
+    refresh: load.renewed,
+    held: !current,
+  });
+  const marked = useMemo(() => {
+    if (!data) return null;
+    const { open, history } = data;
+    return {
+      ...data,
+      open: open && withStatusMarks(open, marks),
+      history: history.map((settlement) => withStatusMarks(settlement, marks)),
+    };
+  }, [data, marks]);
   const open = marked?.open ?? null;
-  useAutoClose(open, load.refresh);
+  useAutoClose(current ? open : null, load.refresh);
+  const payIds = usePayIds(payeesOf(me, data ? [data.open, ...data.history] : []));
 
   const periods = periodsOf(marked, todayStr());
   const { settlement: named } = useLocalSearchParams<{ settlement?: string }>();
-  const { shown, choose, fresh, setFresh } = useShownPeriod(periods, open, named ?? null);
+  const { shown, choose, fresh, setFresh } = useShownPeriod(periods, open, named ?? null, current);
   const steps = useHouseSteps(group.id, { load, choose, setFresh });
   const [picking, setPicking] = useState(false);
   const [sharing, setSharing] = useState(false);
@@ -126,6 +142,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           doneLabel="Settled"
           icon="checkmark-done"
           loading={steps.lockingIn}
+          disabled={!current}
           onCommit={() => void steps.lockIn()}
         />
       ),
@@ -141,7 +158,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
       foot={data && foot()}
       overlay={
         <>
-          {sheet({ who, period: title, payIdOf: (userId) => data?.payIds.get(userId) ?? null })}
+          {sheet({ who, period: title, payIdOf: (userId) => payIds.get(userId) ?? null })}
           <PeriodPicker
             visible={picking}
             onClose={() => setPicking(false)}
@@ -210,6 +227,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
               title="Reopen this period"
               variant="ghost"
               small
+              disabled={!current}
               onPress={() => void steps.reopen(settlement)}
               style={{ marginTop: space[4] }}
             />

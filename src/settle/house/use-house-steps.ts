@@ -4,12 +4,11 @@ import type { FocusData } from '@/core/data/use-focus-data';
 import { failureWords, NOTHING_CHANGED, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
-import { OPEN_KEY } from '@/money/settle-periods';
+import { isDone, OPEN_KEY } from '@/money/settle-periods';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
 import { lockInSettlement, reopenSettlement } from '../settlements/settlement-data';
-import { paymentsLeft } from '../stamps/settle-stamp';
 
 type Screen = {
   load: Pick<FocusData<unknown>, 'refresh' | 'renewed'>;
@@ -61,7 +60,7 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       }
       record('reopened');
     };
-    const count = transfers.length - paymentsLeft(transfers);
+    const count = transfers.filter((transfer) => isDone(transfer) || transfer.paid_amount_cents).length;
     if (!(await confirm('settlement.reopen', { count }, { run }))) return;
     await reloaded(load);
     choose(OPEN_KEY);

@@ -12,6 +12,8 @@ export function useShownPeriod(
   open: SettlementRecord | null,
   /** The settle-up that a link names. */
   named: string | null,
+  /** The periods are as they stand now, and not as they were when the user was here last. */
+  current: boolean,
 ) {
   const [chosen, choose] = useState(named);
   const [followed, setFollowed] = useState(named);
@@ -23,14 +25,14 @@ export function useShownPeriod(
   const [fresh, setFresh] = useState(false);
 
   const [lastOpen, setLastOpen] = useState<string | null>(null);
-  if (open && open.id !== lastOpen) setLastOpen(open.id);
+  if (current && open && open.id !== lastOpen) setLastOpen(open.id);
   const withKey = (key: string | null) => periods.find((period) => period.key === key);
   const closedMeanwhile = open ? undefined : withKey(lastOpen);
   const shown = withKey(chosen) ?? closedMeanwhile ?? withKey(openingPeriodKey(open)) ?? periods[0];
 
   const [seen, setSeen] = useState<Pick<SettlementRecord, 'id' | 'status'> | null>(null);
   const now = shown.settlement;
-  if (now?.id !== seen?.id || now?.status !== seen?.status) {
+  if (current && (now?.id !== seen?.id || now?.status !== seen?.status)) {
     if (now && now.id === seen?.id && now.status === 'closed') setFresh(true);
     setSeen(now && { id: now.id, status: now.status });
   }

@@ -10,9 +10,10 @@ import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { dateStr } from '@/money/dates';
-import { formatMoney, toCents } from '@/money/money';
+import { formatMoney, toDollars } from '@/money/money';
 import { isMe, personInSentence } from '@/money/person-labels';
 import { shortDate } from '@/money/settle-labels';
+import { toTicket } from '@/money/transfer-tickets';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
@@ -92,12 +93,13 @@ function Recording({ group, transfer, othersOpen, who, isAdmin }: RecordingProps
   const { running, failure, record } = useRecording(group, transfer);
   const { from_user: from, to_user: to } = transfer;
   const label = (userId: string) => (isMe(userId, who.me) ? 'You' : who.name(userId));
-  const money = formatMoney(transfer.amount, group.currency);
+  const { leftCents } = toTicket(transfer, 'get');
+  const money = formatMoney(toDollars(leftCents), group.currency);
   const row = (userId: string) => ({ title: label(userId), avatar: avatarOf(who, userId) });
   return (
     <>
       <Hero
-        cents={toCents(transfer.amount)}
+        cents={leftCents}
         currency={group.currency}
         label={`${label(from)} ${isMe(from, who.me) ? 'pay' : 'pays'} ${personInSentence(to, who.me, who.name)}`}
       />

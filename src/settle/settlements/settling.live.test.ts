@@ -32,9 +32,9 @@ test('a house locks in, pays and closes, and everybody’s cents add up', async 
   await spend(ada, id, { [ada.id]: 3334, [ben.id]: 3333, [cleo.id]: 3333 });
   await spend(ben, id, { [ada.id]: 1, [cleo.id]: 1 });
 
-  const before = await loadHouseSettle({ id, isTrip: false }, ada.id);
+  const before = await loadHouseSettle(id, false);
   const settlementId = await lockInSettlement(id);
-  const locked = await loadHouseSettle({ id, isTrip: false }, ada.id);
+  const locked = await loadHouseSettle(id, false);
   expect(locked.open?.id).toBe(settlementId);
   expect(locked.countsById.get(settlementId!)).toBe(2);
   expect(locked.balancesById.get(settlementId!)!.get(ada.id)!.balance_cents).toBe(
@@ -59,9 +59,9 @@ test('a house locks in, pays and closes, and everybody’s cents add up', async 
   expect(await refusal(reopenSettlement(settlementId!))).toBe('WS005');
 
   await signInApp(ada);
-  expect((await loadHouseSettle({ id, isTrip: false }, ada.id)).reopenable).toBe(settlementId);
+  expect((await loadHouseSettle(id, false)).reopenable).toBe(settlementId);
   await reopenSettlement(settlementId!);
-  const reopened = await loadHouseSettle({ id, isTrip: false }, ada.id);
+  const reopened = await loadHouseSettle(id, false);
   expect([reopened.expenses.length, reopened.history, reopened.reopenable]).toEqual([2, [], null]);
 });
 

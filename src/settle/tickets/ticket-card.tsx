@@ -59,7 +59,7 @@ export function TicketCard({ ticket, who, actions }: TicketProps) {
 function SlipActions({ ticket, who, actions }: TicketProps) {
   const { role, state, other, transfer } = ticket;
   const more = (label: string, icon: IconName = 'ellipsis-horizontal') => (
-    <RoundButton icon={icon} label={label} onPress={() => actions.onMore(ticket)} />
+    <RoundButton icon={icon} label={label} held={actions.held} onPress={() => actions.onMore(ticket)} />
   );
   const gap = <View style={styles.gap} />;
   const payerMore = more(`More for ${who.name(other)}`);
@@ -95,6 +95,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
           label="Paid"
           fill={colors.accent}
           ink={colors.onAccent}
+          held={actions.held}
           onPress={() => actions.onPaid(ticket)}
         />
         {payerMore}
@@ -111,6 +112,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
         label="Got it"
         fill={colors.positive}
         ink={colors.onInk}
+        held={actions.held}
         onPress={() => actions.onGotIt(ticket)}
       />
       {canRemind ? (
@@ -119,6 +121,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
           label={reminded ? 'Reminder sent' : `Sends ${who.name(other)} a reminder`}
           busy={actions.nudging.has(transfer.id)}
           disabled={reminded}
+          held={actions.held}
           onPress={() => actions.onNudge(ticket)}
         />
       ) : payerGone ? (
@@ -130,14 +133,15 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
   );
 }
 
-type ActionPillProps = { label: string; fill: string; ink: string; onPress: () => void };
+type ActionPillProps = { label: string; fill: string; ink: string; held: boolean; onPress: () => void };
 
-const ActionPill = ({ label, fill, ink, onPress }: ActionPillProps) => (
+const ActionPill = ({ label, fill, ink, held, onPress }: ActionPillProps) => (
   <Press
     label={label}
     reach={2}
+    disabled={held}
     onPress={onPress}
-    style={[styles.pill, { backgroundColor: fill }]}
+    style={[styles.pill, { backgroundColor: fill }, held && styles.held]}
     pressedStyle={{ opacity: pressedOpacity }}
   >
     <PillContent icon="checkmark" label={label} ink={ink} />
@@ -167,17 +171,18 @@ type RoundButtonProps = {
   busy?: boolean;
   /** Done already: the icon says so. */
   disabled?: boolean;
+  held: boolean;
   onPress: () => void;
 };
 
-const RoundButton = ({ icon, label, busy = false, disabled = false, onPress }: RoundButtonProps) => (
+const RoundButton = ({ icon, label, busy = false, disabled = false, held, onPress }: RoundButtonProps) => (
   <Press
     label={label}
     reach={2}
     busy={busy}
-    disabled={busy || disabled}
+    disabled={busy || disabled || held}
     onPress={onPress}
-    style={styles.round}
+    style={[styles.round, held && styles.held]}
     pressedStyle={{ opacity: pressedOpacity }}
   >
     {busy ? (
@@ -215,5 +220,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  held: { opacity: 0.4 },
   gap: { width: control.buttonSm },
 });

@@ -46,8 +46,8 @@ subscribeToast((shown) => {
   toast = shown;
 });
 
-function Slips({ me }: { me: string }) {
-  const { marks, actions, sheet } = useTicketMarks({ name, refresh: () => reload() });
+function Slips({ me, held }: { me: string; held?: boolean }) {
+  const { marks, actions, sheet } = useTicketMarks({ name, refresh: () => reload(), held });
   const who = people(me);
   const { settlement_transfers } = withStatusMarks({ settlement_transfers: stored }, marks);
   return (
@@ -71,6 +71,15 @@ beforeEach(() => {
   stored = [transfer('ben')];
 });
 afterEach(() => jest.useRealTimers());
+
+test('nothing is paid while the screen shows what was known before', async () => {
+  await render(<Slips me="ben" held />);
+  await press('Paid');
+  expect(data.markPaid).not.toHaveBeenCalled();
+  await screen.rerender(<Slips me="ben" />);
+  await press('Paid');
+  expect(data.markPaid).toHaveBeenCalled();
+});
 
 test('a tap shows at once, and stays until the screen has loaded what it made', async () => {
   let loaded = () => {};

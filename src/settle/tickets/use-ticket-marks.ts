@@ -21,6 +21,8 @@ export type TicketActions = {
   nudged: ReadonlySet<string>;
   /** Those whose reminder is on its way. */
   nudging: ReadonlySet<string>;
+  /** Nothing can be done yet. */
+  held: boolean;
 };
 
 type Inputs = {
@@ -28,10 +30,12 @@ type Inputs = {
   name: (userId: string) => string;
   /** Loads the screen's settle-ups anew; never fails. */
   refresh: () => Promise<void>;
+  /** The screen does not know yet how things stand now. */
+  held?: boolean;
 };
 
 /** The one way in which screens change what has become of a settle-up's payments. */
-export function useTicketMarks({ name, refresh }: Inputs) {
+export function useTicketMarks({ name, refresh, held = false }: Inputs) {
   const [marks, setMarks] = useState<TransferMarks>({});
   const { nudge, nudged, nudging } = useReminders(name);
   const { openSheet, sheet } = useSlipSheet(refresh);
@@ -52,6 +56,8 @@ export function useTicketMarks({ name, refresh }: Inputs) {
       } else {
         const retry = { label: 'Retry', onPress: () => void write(ticket, mark) };
         showToast(failureWords(error, `Couldn’t mark that as ${mark}.`), retry);
+        // It may have gone through all the same.
+        void refresh();
       }
     }
     setMarks(({ [transfer.id]: _, ...others }) => others);
@@ -64,6 +70,7 @@ export function useTicketMarks({ name, refresh }: Inputs) {
     onMore: openSheet,
     nudged,
     nudging,
+    held,
   };
 
   return { marks, actions, sheet };
