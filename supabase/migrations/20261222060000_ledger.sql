@@ -46,6 +46,8 @@ create table public.personal_split_shares (
   amount numeric(12, 2) not null check (amount > 0 and amount <= 99999999.99),
   -- What of it went into a balance carried over when the ledger became private: its line is gone, the debt is not.
   carried numeric(12, 2) not null default 0 check (abs(carried) <= 99999999.99),
+  -- What of it the owner wrote off with such a balance.
+  forgiven numeric(12, 2) not null default 0 check (forgiven >= 0 and forgiven <= 99999999.99),
   weight numeric(6, 2) check (abs(weight) <= 9999.99),
   created_at timestamptz not null default now()
 );
@@ -520,33 +522,78 @@ $$;
 create function private.join_carried(p_one uuid, p_other uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
+  one constant uuid := (select owner_id from public.personal_friends where id = p_one);
+  other constant uuid := (select owner_id from public.personal_friends where id = p_other);
   rows_of constant uuid[] := array(
-    select row.id from public.personal_friends mine join public.personal_friends row
-      on row.owner_id = mine.owner_id and (
-        row.id = mine.id or row.linked_user_id is null and row.unlinked_user_id = (
-          select owner_id from public.personal_friends
-          where id = case mine.id when p_one then p_other else p_one end
-        )
-      )
-    where mine.id in (p_one, p_other)
+    select id from public.personal_friends
+    where id in (p_one, p_other) or linked_user_id is null
+      and (owner_id = one and unlinked_user_id = other or owner_id = other and unlinked_user_id = one)
   );
   most constant bigint := 9999999999; -- of one line
-  owed bigint := 0;
+  line record;
+  kept bigint;
+  ones bigint := 0;
+  others bigint := 0;
+  owed bigint;
   part bigint;
   day date;
 begin
-  select
-    greatest(coalesce(sum(cents) filter (where is_one), 0), 0)
-      - greatest(coalesce(sum(cents) filter (where not is_one), 0), 0),
-    max(occurred_on)
-  into owed, day
-  from (
-    select friend.owner_id = (select owner_id from public.personal_friends where id = p_one) as is_one,
-      entry.occurred_on, case when entry.kind in ('they_owe', 'i_paid') then 1 else -1 end * round(entry.amount * 100)::bigint as cents
-    from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
-    where entry.friend_id = any (rows_of) and entry.carry
-  ) as carried;
-  delete from public.personal_entries where friend_id = any (rows_of) and carry;
+  -- Each may have noted the payments made meanwhile. They count once: as the side that was owed has them.
+  delete from public.personal_entries where id in (
+    select payment.id
+    from (
+      select id, owner_id, sum(amount) over (partition by friend_id order by occurred_on, created_at, id) as so_far
+      from public.personal_entries where friend_id in (p_one, p_other) and kind = 'i_paid'
+    ) payment
+    where exists (
+      select from public.personal_entries
+      where friend_id = any (rows_of) and owner_id <> payment.owner_id and carry and kind = 'they_owe'
+    ) and payment.so_far <= (
+      select sum(amount) from public.personal_entries
+      where friend_id = any (rows_of) and owner_id <> payment.owner_id and kind = 'they_paid'
+    )
+  );
+
+  for line in
+    select entry.id, entry.owner_id, entry.friend_id, entry.occurred_on, round(entry.amount * 100)::bigint as cents,
+      case entry.kind when 'they_owe' then 1 else -1 end as direction
+    from public.personal_entries entry where entry.friend_id = any (rows_of) and entry.carry
+  loop
+    -- In a row that stays private, what has been paid back of the balance stays with its payments.
+    kept := case when line.friend_id in (p_one, p_other) then 0 else (
+      select least(line.cents, greatest(0, coalesce(sum(-line.direction * noted.cents), 0)))
+      from private.ledger_lines(line.friend_id) noted where not noted.carry
+    ) end;
+    if kept > 0 then
+      update public.personal_entries set amount = kept / 100.0 where id = line.id;
+    else
+      delete from public.personal_entries where id = line.id;
+    end if;
+    if line.owner_id = one then
+      ones := ones + line.direction * (line.cents - kept);
+    else
+      others := others + line.direction * (line.cents - kept);
+    end if;
+    day := greatest(day, line.occurred_on);
+  end loop;
+
+  -- What becomes of the bills behind it shows where the debt now is.
+  with moved as (
+    update public.personal_split_shares share set friend_id = taken.id
+    from public.personal_friends private_row join public.personal_friends taken
+      on taken.id in (p_one, p_other) and taken.owner_id = private_row.owner_id and taken.id <> private_row.id
+    where private_row.id = any (rows_of) and share.friend_id = private_row.id
+      and (share.carried <> 0 or share.forgiven <> 0)
+      and not exists (
+        select from public.personal_split_shares present
+        where present.split_id = share.split_id and present.friend_id = taken.id
+      )
+    returning share.split_id, private_row.id as before, taken.id as now
+  )
+  update public.personal_split_items item set friend_ids = array_replace(item.friend_ids, moved.before, moved.now)
+  from moved where item.split_id = moved.split_id;
+
+  owed := greatest(ones, 0) - greatest(others, 0);
   while owed <> 0 loop
     part := least(abs(owed), most);
     insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, note)
@@ -1023,17 +1070,49 @@ language sql security definer set search_path = '' as $$
   where p_cents <> 0
 $$;
 
+-- Whose part in a bill went into a balance carried over, and how much of it counts there. A friend who paid has no line
+-- any more for what the owner owes them.
+create function private.carried_parts(p_split public.personal_splits) returns table (friend_id uuid, cents bigint)
+language sql stable security definer set search_path = '' as $$
+  select share.friend_id, round(share.carried * 100)::bigint
+  from public.personal_split_shares share
+  where share.split_id = p_split.id and share.friend_id is distinct from p_split.paid_by_friend_id
+    and (share.carried <> 0 or share.forgiven <> 0)
+  union all
+  select p_split.paid_by_friend_id, -round(p_split.my_share * 100)::bigint
+  where p_split.paid_by_friend_id is not null and p_split.my_share > 0 and not exists (
+    select from public.personal_entries entry
+    where entry.split_id = p_split.id and entry.friend_id = p_split.paid_by_friend_id
+  )
+$$;
+
 create function private.split_undone() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.correct_carried(old, friend_id, -round(carried * 100)::bigint)
-  from public.personal_split_shares share where split_id = old.id and carried <> 0
-    and exists (select from public.personal_friends where id = share.friend_id);
+  perform private.correct_carried(old, part.friend_id, -part.cents)
+  from private.carried_parts(old) part where exists (select from public.personal_friends where id = part.friend_id);
   return old;
 end $$;
 -- Not when the account goes, and the ledgers with it.
 create trigger undone before delete on public.personal_splits
   for each row when (current_user = 'authenticated') execute function private.split_undone();
+
+-- What is written off stays so, whatever becomes of the bills behind it.
+create function private.written_off() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.personal_split_shares share
+  set carried = share.carried - part.amount, forgiven = share.forgiven + part.amount
+  from (
+    select id, least(carried, old.amount - sum(carried) over (order by id desc) + carried) as amount
+    from public.personal_split_shares where friend_id = old.friend_id and carried > 0
+  ) part
+  where share.id = part.id and part.amount > 0;
+  return null;
+end $$;
+create trigger written_off after delete on public.personal_entries
+  for each row when (current_user = 'authenticated' and old.carry and old.kind = 'they_owe')
+  execute function private.written_off();
 
 -- Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost. Without
 -- shares only its words and day change, and what everybody owes stays.
@@ -1054,6 +1133,8 @@ declare
   is_new boolean := false;
   stored public.personal_splits;
   carried jsonb; -- cents by friend that went into a balance carried over: these friends get no line of their own
+  forgiven jsonb;
+  now_carried jsonb;
 begin
   if p_split is not null and p_shares is null then
     update public.personal_splits set description = p_description, spent_on = p_spent_on
@@ -1102,11 +1183,17 @@ begin
     end if;
   end if;
   select * into stored from public.personal_splits where id = saved for update;
-  select coalesce(jsonb_object_agg(friend_id, round(share.carried * 100)::bigint), '{}') into carried
-  from public.personal_split_shares share where split_id = saved and friend_id is not null and share.carried <> 0;
-  perform private.correct_carried(stored, friend::uuid, coalesce((
-    select share from unnest(people, cents) now_owed (person, share) where person = friend::uuid and p_paid_by is null
-  ), 0) - before::bigint)
+  select coalesce(jsonb_object_agg(friend_id, part.cents), '{}') into carried from private.carried_parts(stored) part;
+  select coalesce(jsonb_object_agg(friend_id, share.forgiven), '{}') into forgiven
+  from public.personal_split_shares share where split_id = saved and share.forgiven > 0;
+  select coalesce(jsonb_object_agg(friend, case
+    when p_paid_by is null then greatest(0, coalesce(cents[array_position(people, friend::uuid)], 0)
+      - coalesce((forgiven ->> friend)::numeric * 100, 0))::bigint
+    when p_paid_by = friend::uuid then -own_cents
+    else 0
+  end), '{}') into now_carried
+  from jsonb_object_keys(carried) friend;
+  perform private.correct_carried(stored, friend::uuid, (now_carried ->> friend)::bigint - before::bigint)
   from jsonb_each_text(carried) one (friend, before)
   where exists (select from public.personal_friends where id = friend::uuid);
   update public.personal_splits
@@ -1116,10 +1203,11 @@ begin
 
   delete from public.personal_split_shares where split_id = saved;
   insert into public.personal_split_shares
-    (split_id, friend_id, user_id, display_name, avatar_url, amount, weight, carried)
+    (split_id, friend_id, user_id, display_name, avatar_url, amount, weight, carried, forgiven)
   select saved, share.friend_id, account.id, coalesce(account.name, friend.name), account.avatar_url,
     share.cents / 100.0, share.weight,
-    case when carried ? share.friend_id::text and p_paid_by is null then share.cents / 100.0 else 0 end
+    case when p_paid_by is null then coalesce((now_carried ->> share.friend_id::text)::bigint, 0) / 100.0 else 0 end,
+    coalesce((forgiven ->> share.friend_id::text)::numeric, 0)
   from unnest(people, cents, weights) with ordinality as share (friend_id, cents, weight, place)
   left join public.personal_friends friend on friend.id = share.friend_id
   left join public.profiles account on account.id = case
@@ -1142,13 +1230,16 @@ begin
 
   -- The ledger: each friend owes their share, or the caller owes their own to the friend who paid.
   delete from public.personal_entries
-  where split_id = saved and friend_id <> all (case when p_paid_by is null then friends else array[p_paid_by] end);
+  where split_id = saved and friend_id <> all (case
+    when p_paid_by is null then friends when own_cents > 0 then array[p_paid_by] else '{}'
+  end);
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, split_id)
   select me, friend_id, 'they_owe', share / 100.0, p_spent_on, saved
   from unnest(people, cents) owed (friend_id, share)
   where p_paid_by is null and friend_id is not null and not carried ? friend_id::text
   union all
-  select me, p_paid_by, 'i_owe', own_cents / 100.0, p_spent_on, saved where p_paid_by is not null and own_cents > 0
+  select me, p_paid_by, 'i_owe', own_cents / 100.0, p_spent_on, saved
+  where p_paid_by is not null and own_cents > 0 and not carried ? p_paid_by::text
   on conflict (split_id, friend_id) where split_id is not null
   do update set kind = excluded.kind, amount = excluded.amount, occurred_on = excluded.occurred_on;
 

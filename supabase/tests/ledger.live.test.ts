@@ -239,6 +239,58 @@ describe('sharing again', () => {
     expect(await balanceOf(ann, annsBen)).toBe(0);
     expect(await total(ben)).toBe(-3000);
   });
+
+  test('a payment that both noted while apart counts once', async () => {
+    for (const again_by of ['ann', 'ben'] as const) {
+      const both = await parted();
+      const [row] = await given(both.ben.client.from('personal_friends').select('id'));
+      await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount: 50 });
+      await addEntry(both.ben, row!.id, { kind: 'i_paid', amount: 50 });
+      const other = again_by === 'ann' ? 'ben' : 'ann';
+      await again(both[again_by], both[other]);
+      expect([again_by, await total(both.ann), await total(both.ben)]).toEqual([again_by, 0, 0]);
+    }
+  });
+
+  test('a bill reaches a debt that has moved on into a new shared ledger', async () => {
+    const { people } = await newHouse('Ann Lee', 'Ben Ray');
+    const [ann, ben] = people as [TestPerson, TestPerson];
+    const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
+    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+    await addEntry(ann, annsBen, { amount: 5 });
+    await again(ben, ann);
+    expect([await total(ann), await total(ben)]).toEqual([3500, -3000]);
+    await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
+    expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 500, 0]);
+  });
+
+  test('a bill taken back does not bring up what was written off', async () => {
+    const { ann, annsBen } = await linked();
+    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
+    await addEntry(ann, annsBen, { kind: 'they_paid', amount: 10 });
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+    await writeOff(ann);
+    await ask(ann, 'save_personal_split', split(annsBen, 35, 35, { p_split: bill }));
+    expect(await balanceOf(ann, annsBen)).toBe(500);
+    await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
+    // What he has paid for it is his again.
+    expect(await balanceOf(ann, annsBen)).toBe(-1000);
+  });
+
+  test('a bill that a friend paid counts once when it is changed after parting', async () => {
+    const { ann, annsBen } = await linked();
+    const paid = (own: number, p_split: string | null) =>
+      ask<string>(ann, 'save_personal_split', split(annsBen, own, 30, { p_split, p_paid_by: annsBen }));
+    const bill = await paid(30, null);
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+    await paid(40, bill);
+    expect(await balanceOf(ann, annsBen)).toBe(-4000);
+    await ask(ann, 'save_personal_split', split(annsBen, 30, 20, { p_split: bill }));
+    expect(await balanceOf(ann, annsBen)).toBe(2000);
+    await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
+    expect(await balanceOf(ann, annsBen)).toBe(0);
+  });
 });
 
 test('a friend who is removed stays in old bills', async () => {
