@@ -20,7 +20,8 @@ create table public.expenses (
   settlement_id uuid, -- set = never changes again
   created_at timestamptz not null default now(),
   deleted_at timestamptz,
-  deleted_by uuid
+  deleted_by uuid,
+  deleted_in text check (deleted_in ~ '^[A-Z]{3}$') -- the currency then
 );
 create index expenses_open on public.expenses (house_id, expense_date desc, created_at desc, id desc)
   where settlement_id is null and deleted_at is null;
@@ -529,10 +530,15 @@ begin
     ) then
       perform private.refuse_expense('WE011');
     end if;
-    -- Somebody away the whole time has no share, but can come back in when their days change.
+    -- Somebody away the whole time has no share, but can come back in when their days change. Whoever has joined
+    -- while the expense waited on a phone has nothing to do with it.
     expense.split_days := private.days_home(
       expense.house_id, expense.service_period_start, expense.service_period_end,
-      p_people || array(select user_id from public.house_members where house_id = expense.house_id and left_at is null)
+      p_people || array(
+        select user_id from public.house_members
+        where house_id = expense.house_id and left_at is null
+          and joined_at < coalesce(expense.purchased_at, expense.expense_date + 1)
+      )
     );
   else
     expense.service_period_start := null;
@@ -1120,8 +1126,9 @@ declare
   before constant jsonb := private.expense_state(p_expense);
   expense public.expenses;
 begin
-  update public.expenses set deleted_at = clock_timestamp(), deleted_by = private.me() where id = p_expense
-  returning * into expense;
+  update public.expenses e set deleted_at = clock_timestamp(), deleted_by = private.me(), deleted_in = currency
+  from public.houses where houses.id = house_id and e.id = p_expense
+  returning e.* into expense;
   perform private.keep_left(expense.house_id, before, private.expense_state(p_expense));
   update public.expense_comments set expense_gone = true where expense_id = p_expense;
   update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
@@ -1165,6 +1172,7 @@ declare
   wanted uuid;
   expense public.expenses;
   before jsonb;
+  kind text; -- of the group whose currency has changed
 begin
   if cardinality(p_ids) > 500 then
     raise exception using errcode = '22023', message = 'That is too many at once.';
@@ -1179,8 +1187,12 @@ begin
     then
       perform private.refuse_expense('WE007');
     end if;
+    select type into kind from public.houses where id = expense.house_id and currency <> expense.deleted_in;
+    if found then
+      raise exception using errcode = 'WE023', message = format('The %s’s currency has changed since.', kind);
+    end if;
     before := private.expense_state(wanted);
-    update public.expenses set deleted_at = null, deleted_by = null where id = wanted;
+    update public.expenses set deleted_at = null, deleted_by = null, deleted_in = null where id = wanted;
     perform private.keep_left(expense.house_id, before, private.expense_state(wanted));
     update public.expense_comments set expense_gone = false where expense_id = wanted;
     update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';

@@ -509,6 +509,18 @@ describe('changing', () => {
     expect(await resolve(ada, edit, true)).toMatchObject({ status: 'approved', action: 'delete' });
     expect(await read(ada, mine)).toBeNull();
   });
+
+  test('no amount comes back in another currency', async () => {
+    const { id, people } = await newTrip('Ada', 'Ben');
+    const [ada, ben] = people as [TestPerson, TestPerson];
+    const p_ids = [await spend(ada, id, { [ben.id]: 500 })];
+    await ask(ada, 'soft_delete_expenses', { p_ids });
+    const to = (currency: string) => ada.client.from('houses').update({ currency }).eq('id', id);
+    expect(await refusal(to('EUR'))).toBeNull();
+    expect(await refusal(ask(ada, 'restore_expenses', { p_ids }))).toBe('WE023');
+    await to('AUD');
+    expect(await refusal(ask(ada, 'restore_expenses', { p_ids }))).toBeNull();
+  });
 });
 
 test('time away logged later splits the bill anew, and its history says whose', async () => {
@@ -546,6 +558,16 @@ test('time away logged later splits the bill anew, and its history says whose', 
     subject: ben.id,
     away_days: 4,
   });
+});
+
+test('a bill that waited on a phone is not for whoever has joined meanwhile', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as [TestPerson, TestPerson];
+  const bill = { split_mode: 'prorated', service_period_start: today(-30), service_period_end: today(-1) };
+  const expense = await spend(ada, id, { [ada.id]: 500 }, { ...bill, expense_date: today(-1) });
+  const resplit = { p_expense_ids: [expense], p_subject: ben.id };
+  expect(await ask(ada, 'resplit_by_days', resplit)).toEqual([]);
+  expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 500 });
 });
 
 describe('to the cent, as on the phone', () => {

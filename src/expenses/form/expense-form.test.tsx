@@ -5,6 +5,7 @@ import { findDuplicateExpenses } from '@/core/expenses/duplicates';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { useSession } from '@/core/session/session-provider';
+import { randomUuid } from '@/platform/random';
 import * as photos from '@/receipts/photo/receipt-photos';
 import { putScanHandoff } from '@/receipts/scan/handoff';
 import { showProblem } from '@/shell/alerts';
@@ -26,7 +27,7 @@ jest.mock('@/core/expenses/duplicates', () => ({
 jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
 jest.mock('@/receipts/photo/receipt-photos');
 jest.mock('@/receipts/scan/scan-reports', () => ({ reportScanAfterSave: jest.fn() }));
-jest.mock('@/platform/random', () => ({ randomUuid: () => 'made here', sha256: async () => 'hash' }));
+jest.mock('@/platform/random', () => ({ randomUuid: jest.fn(), sha256: async () => 'hash' }));
 jest.mock('@/shell/navigation/use-leave-guard', () => ({ useLeaveGuard: jest.fn() }));
 jest.mock('@/shell/alerts', () => ({ showProblem: jest.fn() }));
 jest.mock('@/shell/confirm', () => {
@@ -74,6 +75,7 @@ beforeEach(() => {
   jest.mocked(findDuplicateExpenses).mockResolvedValue([]);
   jest.mocked(photos.removeReceiptPhoto).mockResolvedValue();
   create.mockResolvedValue({} as never);
+  jest.mocked(randomUuid).mockReturnValue('made here');
 });
 afterEach(() => jest.useRealTimers());
 
@@ -112,6 +114,20 @@ test('an expense that looks like another is asked about once, and never stored t
   expect(router.replace).toHaveBeenCalledWith(
     expect.objectContaining({ params: expect.objectContaining({ id: 'made here', told: 'Ben' }) }),
   );
+});
+
+test('without an answer and without room on the phone, the next try goes out as the same expense', async () => {
+  create.mockRejectedValueOnce(offline);
+  jest.mocked(enqueueExpense).mockRejectedValueOnce(new Error('The disk is full'));
+  jest.mocked(randomUuid).mockImplementation(() => `id ${jest.mocked(randomUuid).mock.calls.length}`);
+  await openForm();
+  await fill('20', 'Pizza');
+  await log();
+  await settle();
+  await act(async () => jest.mocked(showProblem).mock.calls[0]![0].retry?.());
+  await settle();
+  const ids = create.mock.calls.map(([{ id }]) => id);
+  expect(ids).toEqual([expect.stringMatching(/^id/), ids[0]]);
 });
 
 test('nothing is stored before both fields are filled', async () => {

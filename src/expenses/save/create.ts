@@ -1,11 +1,11 @@
+import { underKeptId } from '@/core/backend/lost-answers';
 import { canBeSentLater } from '@/core/expenses/can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-expense';
 import { keepPhotoOffline } from '@/core/expenses/offline-photos';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPresence } from '@/core/expenses/presence';
-import { isNetworkError, WordedError } from '@/core/problems';
+import { isNetworkError, provesNothingChanged, WordedError } from '@/core/problems';
 import { purchaseIso } from '@/money/purchase-moment';
-import { randomUuid } from '@/platform/random';
 import { byItemSave } from '@/receipts';
 import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
@@ -26,28 +26,30 @@ export type SavedExpense = {
 
 /** Stores a new expense with its photo, or keeps both for later when the backend can't be reached. */
 export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpense> {
-  const id = randomUuid();
+  const { splits, items } = await sharesOf(form);
   const [receiptHash, upload] = await Promise.all([
     form.photo.photoFingerprint(),
     uploadFormPhoto(form),
   ]).catch((cause) => {
     throw new PhotoProblem('', { cause });
   });
-  const uploadedPath = upload && !upload.offline ? upload.path : null;
   const photo = upload && { receiptPath: upload.offline ? upload.offline.path : upload.path, receiptHash };
-  try {
-    const { splits, items } = await sharesOf(form);
-    const input = { ...factsOf(form), ...photo, id, splits: new Map(splits), items };
+  const facts = factsOf(form);
+  // Without an answer, and without room on the phone to let it wait, the expense may be stored all the same.
+  return underKeptId([facts, [...splits], items, receiptHash], async (id) => {
+    const input = { ...facts, ...photo, id, splits: new Map(splits), items };
     if (upload?.offline) {
       const { base64, path } = upload.offline;
       await enqueueExpense(input, undefined, { localUri: await keepPhotoOffline(base64, id), path });
       return { id, splits, queued: true };
     }
-    return { id, splits, queued: !(await created(input)) };
-  } catch (error) {
-    if (uploadedPath) removeReceiptPhoto(uploadedPath).catch(() => {});
-    throw error;
-  }
+    try {
+      return { id, splits, queued: !(await created(input)) };
+    } catch (error) {
+      if (upload && provesNothingChanged(error)) removeReceiptPhoto(upload.path).catch(() => {});
+      throw error;
+    }
+  });
 }
 
 /** Answers false when the expense has gone into the queue instead. */
