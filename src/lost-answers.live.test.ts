@@ -18,20 +18,22 @@ import { newPerson, type TestPerson } from '../local/testing';
 
 const AT = '2026-03-04';
 
-/** The next write is carried out, but its answer gets lost, or a gateway's page comes in its place. */
-function loseNextAnswer(): void {
+/** Writes are carried out, but their answers get lost, or a gateway's page comes in their place. */
+async function withLostAnswers(save: () => Promise<unknown>): Promise<unknown> {
   const real = globalThis.fetch;
-  let lose = true;
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
     const answer = await real(input, init);
     const isWrite = String(input).includes('/rest/v1/') && !['GET', 'HEAD'].includes(init?.method ?? 'GET');
-    if (!lose || !isWrite) return answer;
-    lose = false;
+    if (!isWrite) return answer;
     if (Math.random() < 0.5) throw new TypeError('Failed to fetch');
     return new Response('<html>502 Bad Gateway</html>', { status: 502 });
   });
+  try {
+    return await save().catch((error) => error);
+  } finally {
+    jest.restoreAllMocks();
+  }
 }
-afterEach(() => jest.restoreAllMocks());
 
 async function atHome() {
   const { id, people } = await newHouse('Ada', 'Ben');
@@ -117,8 +119,7 @@ test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (hom
   const home = await atHome();
   const save = await prepare(home);
   const before = (await rowsOf(home, table, filter(home) as Record<string, unknown>)).length;
-  loseNextAnswer();
-  const error = await save().catch((thrown) => thrown);
+  const error = await withLostAnswers(save);
   expect(problemWords({ error, nothingChanged: true }).message).toBe(
     'It may have been saved. Check your connection and try again.',
   );
@@ -130,8 +131,7 @@ test('a shared asset, who chipped in, and items put back on the list are there o
   const home = await atHome();
   const { house, ada } = home;
   const asset = { houseId: house, name: 'Sofa', price: 100, lifeMonths: 12, createdBy: ada.id };
-  loseNextAnswer();
-  await createSharedAsset(asset).catch(() => {});
+  await withLostAnswers(() => createSharedAsset(asset));
   const id = await createSharedAsset(asset);
   expect(await rowsOf(home, 'shared_assets', { house_id: house })).toHaveLength(1);
   const shares = [{ userId: ada.id, amount: 100 }];
@@ -155,10 +155,8 @@ test('leaving and deleting again after a lost answer succeed', async () => {
     () => leaveTrip(others),
     () => leaveHouse({ id: home.house, currency: 'AUD' }, home.ada.id),
   ]) {
-    loseNextAnswer();
-    await expect(step()).rejects.toThrow();
+    expect(await withLostAnswers(step)).toBeInstanceOf(Error);
     await step();
-    jest.restoreAllMocks();
   }
   // Without a lost answer before it, the refusal stands.
   await expect(leaveTrip(others)).rejects.toMatchObject({ code: 'WT006' });

@@ -213,11 +213,12 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 -- The app ends other people's memberships and gives out roles by table writes. One after the other, or two admins could
--- take each other's role at once; and the house is locked before its members, as everywhere.
+-- take each other's role at once; and the house is locked before its members, as everywhere. Expenses being saved are
+-- waited for too: they may name whoever goes.
 create function private.hold_own_houses() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform from public.houses where id = any (private.my_admin_ids()) and type = 'house' for no key update;
+  perform from public.houses where id = any (private.my_admin_ids()) and type = 'house' for update;
   return null;
 end $$;
 create trigger hold_house before update of role, left_at on public.house_members
@@ -1259,6 +1260,7 @@ begin
   if left_group.type <> 'house' then
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
   end if;
+  perform from public.houses where id = p_house for update; -- an expense being saved may name them
   select * into money from private.standing(p_house, auth.uid());
   if money.balance_cents <> 0 or money.to_pay_cents > 0 then
     raise exception using errcode = 'WH005', message = 'You still owe or are owed money. Settle up first.';
@@ -1325,6 +1327,7 @@ begin
   if private.role_in(p_group, leaver) is null or (select type from public.houses where id = p_group) <> 'trip' then
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
   end if;
+  perform from public.houses where id = p_group for update; -- an expense being saved may name them
   select * into money from private.standing(p_group, leaver);
   if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
     raise exception using errcode = 'WT005', message = 'Settle up first — nobody leaves owing or owed.';
@@ -1416,6 +1419,7 @@ begin
     raise exception using errcode = '42501', message = 'Only the organiser can do that.';
   end if;
   perform private.need_running(target);
+  perform from public.houses where id = p_group for update; -- an expense being saved may name them
   perform private.need_placeholder(p_group, p_profile);
   select * into money from private.standing(p_group, p_profile);
   if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
@@ -1883,9 +1887,9 @@ begin
   perform private.end_membership(house_id, p_user, p_user) from public.house_members
   where user_id = p_user and left_at is null order by house_id;
   perform private.remove_receipts_of(p_user);
+  delete from public.house_invites where user_id = p_user or email = address; -- answered ones name them too
   update public.house_invites set revoked_at = now()
-  where accepted_at is null and declined_at is null and revoked_at is null
-    and (invited_by = p_user or user_id = p_user or email = address);
+  where accepted_at is null and declined_at is null and revoked_at is null and invited_by = p_user;
 
   perform private.trash(bucket_id, name, 'account') from storage.objects
   where bucket_id in ('personal', 'avatars', 'scan-reports') and name like p_user || '/%';

@@ -153,6 +153,11 @@ test('a deleted account leaves its name and its secrets, and the money stays rig
   await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 });
   await ada.client.from('payids').upsert({ user_id: ada.id, payid: 'ada@example.com' }).throwOnError();
   await befriend(ada, ben);
+  const invitation = { house_id: house, email: ada.email, name: ada.name, invited_by: ben.id };
+  await service()
+    .from('house_invites')
+    .insert({ ...invitation, accepted_at: new Date().toISOString() })
+    .throwOnError();
   const before = await balances(ben, house);
 
   await service().rpc('svc_delete_account', { p_user: ada.id }).throwOnError();
@@ -170,5 +175,6 @@ test('a deleted account leaves its name and its secrets, and the money stays rig
   ]);
   expect(await friendships(ben)).toEqual([]);
   expect((await service().from('payids').select('*').eq('user_id', ada.id)).data).toEqual([]);
+  expect((await ben.client.from('house_invites').select('email')).data).toEqual([]);
   expect(await refusal(ask(ada, 'my_groups', { p_type: 'house' }))).toBe('42501');
 });

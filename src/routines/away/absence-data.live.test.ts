@@ -41,10 +41,10 @@ test('an end can be taken back until somebody moves it or settles by it', async 
   await expect(log(ada.id, 0, null)).rejects.toThrow(
     'That person is already away with no return date. End that absence first.',
   );
-  const end = async (days: number): Promise<AbsenceRecord> => ({
-    ...open,
-    ...(await endAbsence(open, today(days), null)),
-  });
+  const end = async (days: number): Promise<AbsenceRecord> => {
+    const now = (await fetch()).absences.find(({ id }) => id === open.id)!;
+    return { ...now, ...(await endAbsence(now, today(days), null)) };
+  };
 
   const ended = await end(-1);
   await end(-2);
@@ -56,6 +56,19 @@ test('an end can be taken back until somebody moves it or settles by it', async 
     'A settle-up has closed since, so this absence stays ended.',
   );
   expect((await fetch()).absences).toMatchObject([{ id: open.id, away_end: today(-1) }]);
+});
+
+test('what somebody else has made of an absence meanwhile is not taken back', async () => {
+  const { ben, log, days } = await adasHouse();
+  const seen = await log(ben.id, -3, null);
+  const longer = { user_id: ben.id, away_start: today(-3), away_end: today(6) };
+  await changeAbsence(seen, longer, null);
+  await signInApp(ben);
+  await expect(endAbsence(seen, today(-1), null)).rejects.toThrow('This absence has changed meanwhile.');
+  await expect(changeAbsence(seen, { ...longer, away_start: today() }, null)).rejects.toThrow('meanwhile');
+  // The same change again is one whose answer got lost.
+  await changeAbsence(seen, longer, null);
+  expect(await days()).toEqual([[today(-3), today(6)]]);
 });
 
 test('settled days stay, whatever becomes of the rest', async () => {

@@ -3,7 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
-import { WordedError } from '@/core/problems';
+import { isRefusal, WordedError } from '@/core/problems';
 import { settledPart } from '@/money/days-away';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 
@@ -75,7 +75,7 @@ export const changeAbsence = (
   lockedThrough: string | null,
 ): Promise<void> =>
   write(async () => {
-    if (settledPartOf(absence, lockedThrough) !== 'prefix') return update(absence.id, daysOf(range));
+    if (settledPartOf(absence, lockedThrough) !== 'prefix') return update(absence, daysOf(range));
     // One step for the backend: days must not get lost between cutting the old row and adding the new one.
     await supabase
       .rpc('change_absence', {
@@ -98,7 +98,7 @@ export const endAbsence = (
     const reachesBack =
       lockedThrough !== null && lastDay < lockedThrough && absence.away_start <= lockedThrough;
     const away_end = reachesBack ? lockedThrough : lastDay;
-    await update(absence.id, { away_end });
+    await update(absence, { away_end });
     return daysOf({ ...absence, away_end });
   });
 
@@ -109,7 +109,7 @@ export async function reopenAbsence(
   const { id, house_id, away_end } = absence;
   const lockedThrough = await fetchLockedThrough(house_id);
   if (lockedThrough && away_end && lockedThrough > away_end) {
-    throw new WordedError('A settle-up has closed since, so this absence stays ended.');
+    throw refused('A settle-up has closed since, so this absence stays ended.');
   }
   return write(async () => {
     const { data } = await absences()
@@ -118,7 +118,7 @@ export async function reopenAbsence(
       .eq('away_end', away_end)
       .select('id')
       .throwOnError();
-    if (!data.length) throw new WordedError('This absence has changed since, so it stays as it is.');
+    if (!data.length) throw refused('This absence has changed since, so it stays as it is.');
     return daysOf({ ...absence, away_end: null });
   });
 }
@@ -130,7 +130,7 @@ export const removeAbsence = (
 ): Promise<AbsenceRange | null> =>
   write(async () => {
     if (settledPartOf(absence, lockedThrough) === 'prefix') {
-      await update(absence.id, { away_end: lockedThrough });
+      await update(absence, { away_end: lockedThrough });
       return daysOf({ ...absence, away_end: lockedThrough });
     }
     await absences().delete().eq('id', absence.id).throwOnError();
@@ -143,27 +143,42 @@ const daysOf = ({ user_id, away_start, away_end }: AbsenceRange): AbsenceRange =
   away_end,
 });
 
-async function update(id: string, change: Partial<AbsenceRange>): Promise<void> {
+/** Changes an absence as the user has it before them: what a housemate has made of it since is not taken back. */
+async function update({ id, updated_at }: AbsenceRecord, change: Partial<AbsenceRange>): Promise<void> {
   const { data } = await absences()
     .update({ ...change, updated_at: new Date().toISOString() })
     .eq('id', id)
+    .eq('updated_at', updated_at)
     .select('id')
     .throwOnError();
-  if (!data.length) throw new WordedError('This absence has been deleted.');
+  if (data.length) return;
+  const stored = await absences().select('*').eq('id', id).maybeSingle<AbsenceRecord>().throwOnError();
+  if (!stored.data) throw refused('This absence has been deleted.');
+  const { data: now } = stored;
+  const columns = Object.keys(change) as (keyof AbsenceRange)[];
+  // The same days: an earlier try was saved, and only its answer got lost.
+  if (columns.some((column) => now[column] !== change[column])) {
+    throw refused('This absence has changed meanwhile. Look at it again first.');
+  }
 }
+
+/** A refusal of the phone's own: the same step would be refused again. */
+const refused = (sentence: string) => new WordedError(sentence, { code: 'WA001', message: sentence });
 
 const wordsFor = errorWords(
   { '23505': 'That person is already away with no return date. End that absence first.' },
   'That didn’t work. Try again.',
 );
 
-/** Runs a write, tells the screens when it succeeds, and throws the sentence to show when it fails. */
+/** Runs a write, tells the screens what came of it, and throws the sentence to show when it fails. */
 async function write<Result>(step: () => Promise<Result>): Promise<Result> {
   try {
     const result = await step();
     dataChanged();
     return result;
   } catch (error) {
+    // What was refused no longer fits what there is: the screens show that now.
+    if (isRefusal(error)) dataChanged();
     throw new WordedError(wordsFor(error), error);
   }
 }

@@ -160,7 +160,8 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
   );
 }
 
-const half = { flex: 1, paddingHorizontal: space[2] };
+// Room for "Delete absence" on a small phone.
+const half = { flex: 1, paddingHorizontal: space[1] };
 
 function deleteCard(
   { user_id, away_start, away_end }: AbsenceRange,

@@ -50,7 +50,8 @@ function Content({ id }: { id: string | null }) {
   }
   return (
     <AbsenceEditor
-      key={absence.id}
+      // Begins anew once somebody else has changed it: their days must not be saved over unseen.
+      key={`${absence.id} ${absence.updated_at}`}
       absence={absence}
       log={log.data}
       house={house}
