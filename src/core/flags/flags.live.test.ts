@@ -50,8 +50,8 @@ test('a house switches the launched features, which are on until it does', async
     ['shopping', true],
     ['offers', true],
   ]);
-  const features = await setFeature(house, 'shopping', false);
-  await setFeature({ id, features }, 'rosters', true);
+  await setFeature(id, 'shopping', false);
+  await setFeature(id, 'rosters', true);
   const stored = await fetchGroup(id);
   expect(stored?.features).toEqual({ shopping: false, rosters: true });
   expect(['shopping', 'rosters', 'other'].map((key) => isFeatureOn(stored, key))).toEqual([

@@ -1,4 +1,4 @@
-import { updateGroupSettings } from '@/core/groups/groups';
+import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import type { GroupRecord } from '@/core/records';
 import type { HoviIconName } from '@/ui/hovi-icon';
 
@@ -66,16 +66,8 @@ export function isFeatureOn(house: Pick<GroupRecord, 'features'> | null | undefi
   return typeof chosen === 'boolean' ? chosen : (feature?.defaultOn ?? false);
 }
 
-/**
- * Switches a feature of the house and answers all its switches, with which the next change must start: they are
- * written whole.
- */
-export async function setFeature(
-  house: Pick<GroupRecord, 'id' | 'features'>,
-  key: string,
-  on: boolean,
-): Promise<Record<string, boolean>> {
-  const features = { ...house.features, [key]: on };
-  await updateGroupSettings(house.id, { features });
-  return features;
+/** Switches a feature of the house. All switches are written together, so this begins with what they are by now. */
+export async function setFeature(houseId: string, key: string, on: boolean): Promise<void> {
+  const house = await fetchGroup(houseId);
+  await updateGroupSettings(houseId, { features: { ...house?.features, [key]: on } });
 }

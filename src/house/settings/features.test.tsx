@@ -1,10 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { updateGroupSettings } from '@/core/groups/groups';
+import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { Features } from './features';
 
 jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn(), useActiveMembers: jest.fn() }));
-jest.mock('@/core/groups/groups', () => ({ updateGroupSettings: jest.fn() }));
+jest.mock('@/core/groups/groups', () => ({ fetchGroup: jest.fn(), updateGroupSettings: jest.fn() }));
 jest.mock('@/core/groups/members', () => ({}));
 jest.mock('@/core/groups/member-faces', () => ({}));
 
@@ -18,8 +18,11 @@ const show = (role: string) => {
   return render(<Features />);
 };
 
-test('a second switch, thrown while the first is being saved, does not undo it', async () => {
+test('a switch undoes neither the one before it nor that of another admin', async () => {
   await show('admin');
+  const stored = (features: object) => jest.mocked(fetchGroup).mockResolvedValueOnce({ features } as never);
+  stored({ offers: true });
+  stored({ offers: true, alerts: false });
   let saved = () => {};
   jest.mocked(updateGroupSettings).mockReturnValueOnce(
     new Promise((resolve) => {
@@ -31,7 +34,7 @@ test('a second switch, thrown while the first is being saved, does not undo it',
   expect(updateGroupSettings).toHaveBeenCalledTimes(1);
   await act(async () => saved());
   expect(updateGroupSettings).toHaveBeenLastCalledWith('house', {
-    features: { offers: false, alerts: false, shopping: false },
+    features: { offers: true, alerts: false, shopping: false },
   });
 });
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { isFeatureOn, LAUNCHED_FEATURES, setFeature } from '@/core/flags/house-features';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
@@ -46,16 +46,12 @@ function FeatureSwitches({ house }: { house: GroupRecord }) {
 function useFeatureSwitches(house: GroupRecord) {
   const { refreshHouse } = useSession();
   const [writing, setWriting] = useState<string | null>(null);
-  const features = useRef(house.features);
-  useEffect(() => {
-    features.current = house.features;
-  }, [house.features]);
-  /** All switches are written together, so changes go one after another, each from the result of the last. */
+  /** Changes go one after another: each begins with the result of the last. */
   const queue = useRef(Promise.resolve());
 
   async function change(key: string, on: boolean): Promise<void> {
     try {
-      features.current = await setFeature({ id: house.id, features: features.current }, key, on);
+      await setFeature(house.id, key, on);
       await refreshHouse();
     } catch (error) {
       showProblem({

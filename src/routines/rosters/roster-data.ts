@@ -58,7 +58,12 @@ export async function fetchRosterCompletions(
   rosterIds: readonly string[],
 ): Promise<RosterCompletionRecord[]> {
   if (!rosterIds.length) return [];
-  return (await completions().select('*').in('roster_id', rosterIds).throwOnError()).data;
+  // An answer has its limit; of years of marks the present ones come first.
+  const latest = completions()
+    .select('*')
+    .in('roster_id', rosterIds)
+    .order('created_at', { ascending: false });
+  return (await latest.throwOnError()).data;
 }
 
 /** Also finds a roster that has been removed. */
