@@ -2,6 +2,8 @@ import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { toTicket } from '@/money/transfer-tickets';
 import { entriesCents, entriesIn } from './entries/entries-store';
+import type { HouseSettleData } from './house/house-data';
+import { periodsOf } from './house/periods';
 import { payeesOf, payIdProblem } from './payid/payid-rules';
 import { recordingNotes } from './record-payment/recording-notes';
 import { transferStatusError } from './settlements/transfer-status-error';
@@ -49,6 +51,14 @@ const balances = (paid: Record<string, [paid: number, balance: number]>): GroupB
   );
 
 const name = (userId: string) => userId.charAt(0).toUpperCase() + userId.slice(1);
+
+test('an older settle-up that waits again does not move the open period’s first day', () => {
+  const newer = { ...settlement(), id: 's2', start_date: '2026-04-01', end_date: '2026-04-30' };
+  const data = { open: settlement(transfer({})), history: [newer], since: '2026-05-01', expenses: [] };
+  const nothing = { countsById: new Map(), balances: new Map(), balancesById: new Map(), reopenable: null };
+  const [open, ...others] = periodsOf({ ...data, ...nothing } satisfies HouseSettleData, '2026-05-20');
+  expect([open.start, others.map(({ key }) => key)]).toEqual(['2026-05-01', ['s1', 's2']]);
+});
 
 describe('the card of payments that wait', () => {
   const rules = {

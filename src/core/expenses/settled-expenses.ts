@@ -37,6 +37,7 @@ const latestFirst = (houseId: string) =>
     .select('id, start_date, end_date, status')
     .eq('house_id', houseId)
     .order('end_date', { ascending: false, nullsFirst: false })
+    .order('created_at', { ascending: false })
     .limit(1);
 
 /** The expenses of the latest settle-up that is paid up. */

@@ -1,6 +1,7 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { OPEN_KEY, openPeriodStart } from '@/money/settle-periods';
+import { textOrder } from '@/money/text';
 import { orderedTransfers } from '@/money/transfers';
 import type { HouseSettleData } from './house-data';
 
@@ -20,7 +21,9 @@ export type PeriodEntry = {
 
 /** The open period first, then the settle-up that waits on payments, then those that are paid up. */
 export function periodsOf(data: HouseSettleData | null, today: string): [PeriodEntry, ...PeriodEntry[]] {
-  const open = data?.open ?? null;
+  const settled = data ? [...(data.open ? [data.open] : []), ...data.history] : [];
+  // The one that waits need not be the newest.
+  const [latest = null] = [...settled].sort((a, b) => textOrder(b.end_date ?? '', a.end_date ?? ''));
   const ofSettlement = (settlement: SettlementRecord): PeriodEntry => ({
     key: settlement.id,
     settlement,
@@ -38,8 +41,8 @@ export function periodsOf(data: HouseSettleData | null, today: string): [PeriodE
     expenseCount: data?.expenses.length ?? 0,
     balances: data?.balances ?? new Map(),
     transfers: [],
-    start: openPeriodStart(open, data?.since ?? null, today),
+    start: openPeriodStart(latest, data?.since ?? null, today),
     end: today,
   };
-  return [current, ...(open ? [open] : []).map(ofSettlement), ...(data?.history ?? []).map(ofSettlement)];
+  return [current, ...settled.map(ofSettlement)];
 }
