@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Avatar } from '@/ui/avatar';
+import { nameLines } from '@/ui/font-scale';
 import type { PersonFace } from '@/ui/interaction/people';
 import { Text } from '@/ui/text';
 import { colors, control, space } from '@/ui/tokens';
@@ -28,6 +29,8 @@ type PersonLineProps = {
 /** One person's row in an editor of the split. */
 export function PersonLine({ person, caption, dim = false, first, lead, children }: PersonLineProps) {
   const { face, label } = person;
+  /** Beside large letters the end of the row would leave nothing of the name. */
+  const below = nameLines() > 1;
   return (
     <View>
       {!first && <View style={styles.divider} />}
@@ -47,12 +50,13 @@ export function PersonLine({ person, caption, dim = false, first, lead, children
             {label}
           </Text>
           {caption ? (
-            <Text variant="caption" tabular numberOfLines={1} color={colors.textMuted}>
+            <Text variant="caption" tabular numberOfLines={nameLines()} color={colors.textMuted}>
               {caption}
             </Text>
           ) : null}
+          {below && <View style={{ alignSelf: 'flex-start' }}>{children}</View>}
         </View>
-        {children}
+        {!below && children}
       </View>
     </View>
   );

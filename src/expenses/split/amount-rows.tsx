@@ -4,6 +4,7 @@ import { toDollars } from '@/money/money';
 import type { TypedAmount } from '@/money/per-person-amounts';
 import { Avatar } from '@/ui/avatar';
 import { Card } from '@/ui/card';
+import { nameLines } from '@/ui/font-scale';
 import { Icon } from '@/ui/icon';
 import { Money } from '@/ui/money';
 import { Press } from '@/ui/press';
@@ -30,6 +31,8 @@ type AmountRowsProps = {
 
 /** Everybody's exact amount: to type, to drag and to lock. */
 export function AmountRows({ people, cents, locked, totalCents, typing, currency, ...on }: AmountRowsProps) {
+  /** Beside a name there is then no room for its amount. */
+  const largeLetters = nameLines() > 1;
   return (
     <Card pad="compact" style={{ marginTop: space[3], paddingVertical: space[2] }}>
       {people.map((person, index) => {
@@ -39,9 +42,12 @@ export function AmountRows({ people, cents, locked, totalCents, typing, currency
         const othersFree = people.some((_, other) => other !== index && !locked[other]);
         return (
           <View key={key} style={{ paddingVertical: space[1] }}>
-            <View style={styles.row}>
+            <View style={[styles.row, largeLetters && { flexWrap: 'wrap' }]}>
               <Avatar id={key} name={name} imageUrl={person.imageUrl} initials={person.initials} />
-              <Text numberOfLines={1} style={{ flex: 1 }}>
+              <Text
+                numberOfLines={1}
+                style={{ flexGrow: 1, flexShrink: 1, flexBasis: largeLetters ? '60%' : 0 }}
+              >
                 {name}
               </Text>
               {typing?.key === key ? (

@@ -5,6 +5,7 @@ import { type Cover, centsWord, roundingOf } from '@/money/rounding';
 import { METHOD_LABELS, type SplitMethod } from '@/money/split-words';
 import { Button } from '@/ui/button';
 import { Chip } from '@/ui/chip';
+import { nameLines } from '@/ui/font-scale';
 import type { IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { Sheet } from '@/ui/sheet';
@@ -248,7 +249,7 @@ function Footer({
             <Text
               variant="caption"
               color={colors.textMuted}
-              numberOfLines={1}
+              numberOfLines={nameLines()}
               style={{ flexShrink: addsUp ? 1 : 0, textAlign: 'right' }}
             >
               {detail}
