@@ -57,6 +57,8 @@ const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|your\s*savings?|savings?\s*today)\b/i;
 const TENDER_WORDS =
   /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
+/** On a card slip; without its amount it heads a column. */
+const CHARGED_AMOUNT = /^amount:?$/i;
 const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 const CASH_OUT_WORDS = /^cash\s*-?\s*out\b/i;
 const BILL_DISCOUNT_WORDS =
@@ -181,7 +183,7 @@ function billRow(text: string, name: string, amount: RowAmount | null): RowClass
     if (amount && amount.cents > 0) return billLine(chargeKind(name), name, amount);
     return name.length >= 3 ? { kind: 'bare', name } : SKIP;
   }
-  return amount && (TENDER_WORDS.test(name) || MASKED_CARD.test(name))
+  return amount && (TENDER_WORDS.test(name) || CHARGED_AMOUNT.test(name) || MASKED_CARD.test(name))
     ? { kind: 'tender', cents: amount.cents }
     : null;
 }

@@ -291,7 +291,9 @@ function readRows(
         break;
       case 'modifier': {
         const extended = name === null ? null : extendedCents(read);
-        if (name !== null && extended !== null) {
+        const isHeading = name === null || (lines.length === 0 && name === merchantHint);
+        if (isHeading && measuresNext(read, latestProduct(), rows[index + 1]?.read)) pending.push(read);
+        else if (name !== null && extended !== null) {
           const { quantity, unitCents, unit } = read;
           addProduct({ ...workLine('product', name, extended), quantity, unitCents, unit });
         } else index += changeByRow(read, index);
@@ -365,6 +367,13 @@ function extendedCents({ adjustment, cents, unitCents, impliedCents }: Modifier)
   const printed = cents !== null && cents > 0 ? cents : null;
   if (printed !== null && printed !== unitCents) return printed;
   return impliedCents !== null && impliedCents > 0 ? impliedCents : printed;
+}
+
+/** Some tills print "3 x 2.50" above its product: then it fits the price below and not the one above. */
+function measuresNext({ adjustment, impliedCents }: Modifier, above?: WorkLine, below?: RowClass): boolean {
+  const isMeasure = adjustment === 'weight' || adjustment === 'quantity';
+  const fitsAbove = above?.baseCents === impliedCents && above.quantity === null;
+  return isMeasure && !fitsAbove && below?.kind === 'item' && below.cents === impliedCents;
 }
 
 /** What the row after a void says was taken back. */

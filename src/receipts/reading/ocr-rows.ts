@@ -24,12 +24,12 @@ type Measured = {
 };
 
 const COLUMN_AMOUNT =
-  /^[-−(]?(?:\$?\s*\d{1,4}(?:,\d{3})*[.,]\d{2}|(?:AU?\$|AS)\s*\d{1,4}(?:,\d{3})*[.,]\d{1,2})\s*-?\s*[A-Za-z%*#]?$/;
+  /^[-−(]?(?:\$?\s*\d{1,4}(?:[.,]\d{3})*[.,]\d{2}|(?:AU?\$|AS)\s*\d{1,4}(?:[.,]\d{3})*[.,]\d{1,2})\s*-?\s*[A-Za-z%*#]?$/;
 const MARKED_PRICE = /^[-−]?[0-9OIlY]{0,3}\s*(?:AU?\$|AS)\s*[0-9OIl.,@]+$/;
 const DIGIT_DEBRIS = /^\.?\d{1,2}$/;
 const CURRENCY_LEAD = /^(?:AU?\$|AS|\$)/i;
 const BARE_DECIMAL = /^\d{2,4}[.,]\d{2}$/;
-const ORPHAN_AMOUNT = /^\$?\s*\d{1,4}(?:,\d{3})*[.,]\d{2}\s*-?\s*$/;
+const ORPHAN_AMOUNT = /^\$?\s*\d{1,4}(?:[.,]\d{3})*[.,]\d{2}\s*-?\s*$/;
 
 /** Fewer boxes show no margin. */
 const MARGIN_MIN_BOXES = 8;

@@ -19,8 +19,8 @@ export const parseOcrLines = (lines: readonly OcrLine[], printedCents?: number |
   );
 
 /**
- * Stalls print "$14", and some tills "14.00 AUD". Offers and card slips are worded like that too, so such amounts count
- * only where the usual ones don't explain the receipt.
+ * Stalls print "$14", and some tills "14.00 AUD" or "14,00 €". Offers and card slips are worded like that too, so such
+ * amounts count only where the usual ones don't explain the receipt.
  */
 function inAnyNotation<Row>(
   rows: readonly Row[],
@@ -37,10 +37,15 @@ function inAnyNotation<Row>(
 const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
   total !== null && balanced && items.length > 0;
 
+/** Of trips abroad too. */
+const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|[€£¥฿₹])';
+const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}\\s*$`, 'i');
+const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
+
 const withCents = (text: string): string =>
   text
-    .replace(/(?<=\d)\s*AUD\s*$/i, '')
-    .replace(/\bAUD\s*\$?\s*(?=\d)/i, '$')
+    .replace(CURRENCY_AFTER, '')
+    .replace(CURRENCY_BEFORE, '$')
     .replace(/\$\s*(?:\d{1,3}(?:,\d{3})+|\d{1,4})\s*$/, (amount) => `${amount.trimEnd()}.00`);
 
 /** The way to put text boxes together that explains the receipt best. */

@@ -8,7 +8,7 @@ const MAX_LINE_CENTS = 500_000;
 export const MAX_ROUND_OFF_CENTS = 9;
 
 export const TRAILING_AMOUNT =
-  /(-|−)?\s*(\$?)\s*(\d{1,3}(?:,\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})\s*(-)?\s*(?:[A-Z*#%])?\s*$/;
+  /(-|−)?\s*(\$?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})\s*(-)?\s*(?:[A-Z*#%])?\s*$/;
 /** A discount whose last digit was cut off. */
 const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
@@ -52,9 +52,9 @@ function cutAmount(text: string): RowAmount | null {
   return { cents: -cents + 0, length: match[0].length, negative: true, signed: true };
 }
 
-/** "3,10" and "3.10" are both 310, and "1,149.00" is 114900. */
+/** "3,10" and "3.10" are both 310, and "1,149.00" and "1.149,00" are 114900. */
 export const money = (text: string): number =>
-  toCents(Number.parseFloat(text.replace(/,(?=\d{3}(?:,\d{3})*[.,]\d)/g, '').replace(',', '.')));
+  toCents(Number.parseFloat(text.replace(/[.,](?=\d{3}(?:[.,]\d{3})*[.,]\d)/g, '').replace(',', '.')));
 
 /** The name in a row's text, without counts, signs and prices around it. */
 export const cleanName = (text: string): string =>

@@ -23,6 +23,7 @@ test.each([
   ['CASH OUT 50.00', { kind: 'cashout', cents: 5000 }],
   ['CASH 60.00', { kind: 'tender', cents: 6000 }],
   ['AMOUNT DUE 45.80', { kind: 'tender', cents: 4580 }],
+  ['Amount 66.00', { kind: 'tender', cents: 6600 }],
   ['EFTPOS', { kind: 'skip' }],
   [
     '0.512kg @ $5.99/kg 3.07',
@@ -53,6 +54,17 @@ test.each([
   ['', { kind: 'skip' }],
 ])('%j is read', (row, expected) => {
   expect(classifyRow(row)).toMatchObject(expected);
+});
+
+test('receipts of a trip abroad are read', () => {
+  const read = (rows: string) => {
+    const { total, items } = parseReceipt(rows.split(' / '));
+    return [total, ...items.map(({ price }) => price)];
+  };
+  expect(read('HOTEL SOL / QUARTO 1.120,50 / VINHO 24,00 / TOTAL 1.144,50')).toEqual([1144.5, 1120.5, 24]);
+  expect(read('LIDL / BROT 1,89 € / MILCH 2,10 € / TOTAL 3,99 €')).toEqual([3.99, 1.89, 2.1]);
+  expect(read('RYOKAN / BATH ¥1,200 / TEA ¥300 / TOTAL ¥1,500')).toEqual([1500, 1200, 300]);
+  expect(read('PUB / ALE £5.20 / PIE £11.00 / TOTAL GBP 16.20')).toEqual([16.2, 5.2, 11]);
 });
 
 test('a way to pay is known by its word', () => {
@@ -221,6 +233,14 @@ describe('receipts', () => {
     expect(counted).toMatchObject({ price: 3, quantity: 2, unitPrice: 1.5, unit: null });
     expect(counted?.adjustments).toEqual([{ kind: 'quantity', label: 'Qty 2 @ $1.50 each', amountCents: 0 }]);
     expect(parse('BANANAS / 2 @ $1.50 3.00 / TOTAL 3.00').items).toMatchObject([{ quantity: 2, price: 3 }]);
+    expect(parse('MILK 1.05 / 3 X 2.50 / BEER 7.50 / TOTAL 8.55').items).toMatchObject([
+      { name: 'MILK', quantity: null },
+      { name: 'BEER', quantity: 3, unitPrice: 2.5, price: 7.5 },
+    ]);
+    expect(parse('ALDI / 2 x 1.99 / YOGHURT 3.98 / 3 x 1.99 / CREAM 5.97 / TOTAL 9.95').items).toMatchObject([
+      { name: 'YOGHURT', quantity: 2, price: 3.98 },
+      { name: 'CREAM', quantity: 3, price: 5.97 },
+    ]);
   });
 
   test('what the reader knows of a row counts', () => {

@@ -201,7 +201,7 @@ export function needsSecondOpinion({
 }
 
 const TAX_WORD = /\b(?:gst|tax|vat)\b/i;
-const AMOUNT = /(?<![\d.,:/])(?:\d{1,3}(?:,\d{3})+|\d{1,6})[.,]\d{2}(?!\d|[.,]\d)/g;
+const AMOUNT = /(?<![\d.,:/])(?:\d{1,3}(?:[.,]\d{3})+|\d{1,6})[.,]\d{2}(?!\d|[.,]\d)/g;
 
 /** Whether the lines hold prices besides the total. */
 export function looksItemised(lines: readonly OcrLine[], printed: number): boolean {

@@ -135,7 +135,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
       return { caption: 'Everyone is square, so there’s nothing to settle.' };
     }
     return {
-      caption: `Everyone in the house sees the result. Anything added after this goes in the next period. The ${plural(shown.expenses.length, 'expense')} here are locked in.`,
+      caption: `Everyone in the house sees the result. Anything added after this goes in the next period. The ${plural(shown.expenses.length, 'expense')} here ${shown.expenses.length === 1 ? 'is' : 'are'} locked in.`,
       children: (
         <HoldCommit
           label="Hold to settle"

@@ -33,7 +33,7 @@ export function stillToPay(balances: GroupBalances, labelOf: (userId: string) =>
 
 export function lockInCaption(expenseCount: number, isSquare: boolean): string {
   if (isSquare) return 'Everyone is square, so the trip is settled as it is.';
-  return `Everyone on the trip sees the result. Anything added later waits for the organiser to recalculate. The ${plural(expenseCount, 'expense')} here are locked in.`;
+  return `Everyone on the trip sees the result. Anything added later waits for the organiser to recalculate. The ${plural(expenseCount, 'expense')} here ${expenseCount === 1 ? 'is' : 'are'} locked in.`;
 }
 
 export function endCaption(expenseCount: number, toPay: string): string {

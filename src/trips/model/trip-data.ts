@@ -2,7 +2,7 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
-import { type GroupChange, updateGroupSettings } from '@/core/groups/groups';
+import { fetchGroup, type GroupChange, updateGroupSettings } from '@/core/groups/groups';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
@@ -56,7 +56,8 @@ export async function reopenTripNow(trip: GroupRecord): Promise<void> {
   const { reopen, endDate } = reopenPlan(trip);
   if (reopen) await reopenTrip(trip.id);
   if (!endDate) return;
-  const { ended_at: _, ...settings } = trip.settings;
+  // What others have changed since the trip was loaded stays.
+  const { ended_at: _, ...settings } = ((await fetchGroup(trip.id)) ?? trip).settings;
   await updateTrip(trip.id, { settings: { ...settings, end_date: endDate } });
 }
 
