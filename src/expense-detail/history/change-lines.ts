@@ -47,6 +47,7 @@ const MONEY_FIELDS = [
   'amount',
   'payer',
   'participants',
+  'shares',
   'split_mode',
   'item_owner',
   'item_added',
@@ -71,7 +72,7 @@ export function changeLines(group: HistoryGroup, wording: Wording): ChangeLine[]
 }
 
 export function entryLines(row: ExpenseHistoryRecord, wording: Wording): ChangeLine[] {
-  return (row.changes ?? [])
+  return changesOf(row)
     .flatMap((change) => sentences(row, change, wording).map((sentence) => ({ change, sentence })))
     .map(({ change: { field }, sentence }, index) => ({
       key: `${row.id}:${field}:${index}`,
@@ -79,6 +80,15 @@ export function entryLines(row: ExpenseHistoryRecord, wording: Wording): ChangeL
       at: row.created_at,
       ...sentence,
     }));
+}
+
+/** Other weights or amounts between the same people show in the shares alone. */
+function changesOf({ changes, legacy, before, after }: ExpenseHistoryRecord): HistoryChange[] {
+  const told = changes ?? [];
+  if (legacy || !before || !after || told.some(({ field }) => MONEY_FIELDS.includes(field))) return told;
+  const [from, to] = [sharesOf(before), sharesOf(after)];
+  const same = Object.keys({ ...from, ...to }).every((id) => from[id] === to[id]);
+  return same ? told : [{ field: 'shares', from, to }, ...told];
 }
 
 /** What a request would change, in the words of the history. */

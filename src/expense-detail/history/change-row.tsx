@@ -10,6 +10,7 @@ const ICONS: Readonly<Record<string, IconName>> = {
   amount: 'cash-outline',
   payer: 'person-circle-outline',
   participants: 'people-outline',
+  shares: 'people-outline',
   split_mode: 'people-outline',
   item_owner: 'swap-horizontal-outline',
   item_added: 'add-circle-outline',

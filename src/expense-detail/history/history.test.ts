@@ -194,6 +194,16 @@ describe('shares', () => {
   });
 });
 
+test('other amounts between the same people are told as such', () => {
+  const moved = { before: snapshot({ ana: 500, ben: 500 }), after: snapshot({ ana: 700, ben: 300 }) };
+  const texts = (...changes: HistoryChange[]) =>
+    entryLines(row('a', 0, { ...moved, changes }), wording).map(({ text }) => text);
+  const shares = 'Shares: You $5.00 → $7.00, Ben $5.00 → $3.00';
+  expect(texts()).toEqual([shares]);
+  expect(texts({ field: 'description', from: 'A', to: 'B' })).toEqual([shares, 'Renamed “A” → “B”']);
+  expect(texts({ field: 'amount', from: 900, to: 1000 })).toEqual(['Amount $9.00 → $10.00']);
+});
+
 test('times read the same on every phone', () => {
   const local = new Date(2025, 0, 5, 15, 4).toISOString();
   expect(shortWhen(local)).toBe('5 Jan, 3:04 pm');

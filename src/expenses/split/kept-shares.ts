@@ -15,14 +15,24 @@ export const keptShares = (
 
 export const sumOf = (cents: Cents): number => [...cents.values()].reduce((sum, part) => sum + part, 0);
 
-/** Puts the kept shares into a split; what that takes or leaves is divided between the others. */
+/**
+ * Puts the kept shares into a split; what that takes or leaves is divided between the others, of whom nobody has to
+ * give more than they have.
+ */
 export function withKept(totalCents: number, split: Cents, kept: Cents): Map<string, number> {
   if (kept.size === 0) return new Map(split);
   const others = new Map([...split].filter(([id]) => !kept.has(id)));
-  const rest = totalCents - sumOf(kept) - sumOf(others);
-  if (rest !== 0) {
-    const sharers = [...others].filter(([, cents]) => cents !== 0).map(([id]) => id);
-    for (const [id, cents] of equalSplit(rest, sharers)) others.set(id, others.get(id)! + cents);
+  let rest = totalCents - sumOf(kept) - sumOf(others);
+  const gives = rest < 0;
+  while (rest !== 0) {
+    const sharers = [...others].filter(([, cents]) => (gives ? cents > 0 : cents !== 0)).map(([id]) => id);
+    if (sharers.length === 0) break;
+    for (const [id, cents] of equalSplit(rest, sharers)) {
+      const own = others.get(id)!;
+      const part = gives ? Math.max(cents, -own) : cents;
+      others.set(id, own + part);
+      rest -= part;
+    }
   }
   return new Map([...others, ...kept]);
 }

@@ -53,6 +53,7 @@ test('whoever has left keeps their share, and the others divide the rest', () =>
   expect(divided(2600, { a: 900, b: 900 })).toEqual({ a: 900, b: 900, gone: 800 });
   // Receipt lines know nothing of who has left.
   expect(divided(3000, { a: 1000, b: 1000, gone: 1000 })).toEqual({ a: 1100, b: 1100, gone: 800 });
+  expect(divided(1000, { a: 950, b: 50 })).toEqual({ a: 200, b: 0, gone: 800 });
 });
 
 test('who shared the rest shows in what their own lines cannot explain', () => {

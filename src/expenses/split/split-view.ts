@@ -266,7 +266,7 @@ function daysView(
 
 function itemsView(
   { byItemParticipants }: ExpenseSplits,
-  { lines, totalCents, itemsPending }: Context,
+  { lines, totalCents, itemsPending, memberIds }: Context,
   money: (cents: number) => string,
 ) {
   const preview = byItemPreview(totalCents, lines.items, byItemParticipants);
@@ -279,7 +279,9 @@ function itemsView(
     }
     if (lines.editing) return 'Finish the item you’re changing first.';
     const rest = summary?.sharedCents ?? 0;
-    return rest > 0 && byItemParticipants.length === 0 ? 'Choose who shares the rest.' : null;
+    return rest > 0 && !byItemParticipants.some((id) => memberIds.includes(id))
+      ? 'Choose who shares the rest.'
+      : null;
   }
   return {
     preview,
