@@ -27,6 +27,7 @@ import { HoldCommit } from '../hold/hold-commit';
 import { payeesOf } from '../payid/payid-rules';
 import { usePayIds } from '../payid/use-pay-ids';
 import { firstNames, mayTidy, settlePeople } from '../people';
+import { AlsoUnpaid } from '../period/also-unpaid';
 import { PeriodPicker } from '../period/period-picker';
 import { type SettleFoot, SettleFrame } from '../period/settle-frame';
 import { SettlePeriod } from '../period/settle-period';
@@ -110,12 +111,6 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     settlement && { status: settlement.status, left: paymentsLeft(transfers) },
     shown.start,
     shown.end,
-  );
-
-  // A payment that was taken back in an older settle-up, which would be found by nobody.
-  const alsoUnpaid = periods.filter(
-    ({ key, settlement, transfers }) =>
-      settlement && key !== shown.key && key !== open?.id && paymentsLeft(transfers) > 0,
   );
 
   function foot(): SettleFoot | null {
@@ -212,16 +207,12 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           }
           stamp={stamp && { ...stamp, fresh, onLanded: () => setFresh(false) }}
         >
-          {alsoUnpaid.map((period) => (
-            <Button
-              key={period.key}
-              title={`${plural(paymentsLeft(period.transfers), 'payment')} left from ${titleOf(period)}`}
-              variant="ghost"
-              small
-              onPress={() => choose(period.key)}
-              style={{ marginTop: space[4] }}
-            />
-          ))}
+          <AlsoUnpaid
+            settlements={marked?.history ?? []}
+            shown={shown.key}
+            today={todayStr()}
+            onOpen={choose}
+          />
           {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && !holdsWhoLeft && (
             <Button
               title="Reopen this period"

@@ -113,6 +113,17 @@ test('a trip is settled once it has ended, and made anew with what came later', 
     [],
     2,
   ]);
+
+  // A payment of an older settle-up comes back while a newer one waits: both can be reached.
+  const older = await transfers.markReceived(current!.settlement_transfers![0]!);
+  await ask(ada, 'reopen_trip', { p_group: id });
+  await spend(ada, id, { [ben.id]: 300 });
+  await ask(ada, 'end_trip', { p_group: id });
+  const newer = await lockInSettlement(id);
+  await transfers.markNotReceived(older);
+  const both = await loadTripSettle(id, ada.id);
+  expect([both.current!.id, both.settlements.map(({ status }) => status)]).toEqual([newer, ['open', 'open']]);
+  expect((await loadTripSettle(id, ada.id, current!.id)).current!.id).toBe(current!.id);
 });
 
 test('a PayID is for those who share a house', async () => {

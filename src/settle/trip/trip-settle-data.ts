@@ -8,8 +8,9 @@ import { countSettledExpenses, fetchSettlements } from '../settlements/settlemen
 export type TripSettleData = {
   /** The settle-up that waits on payments. */
   open: SettlementRecord | null;
-  /** The one on show: the open one, else the latest, unless something was logged since. */
+  /** The one on show: the chosen one, else the open one, else the latest, unless something was logged since. */
   current: SettlementRecord | null;
+  settlements: SettlementRecord[];
   /** What belongs to no settle-up, newest first. */
   unsettled: ExpenseRecord[];
   /** How many expenses the period on show has, and what each member stands at in it. */
@@ -19,17 +20,24 @@ export type TripSettleData = {
   payIds: PayIds;
 };
 
-export async function loadTripSettle(tripId: string, viewer: string): Promise<TripSettleData> {
+export async function loadTripSettle(
+  tripId: string,
+  viewer: string,
+  chosen: string | null = null,
+): Promise<TripSettleData> {
   const [{ open, history }, { expenses: unsettled }, live] = await Promise.all([
-    fetchSettlements(tripId, 1),
+    fetchSettlements(tripId),
     fetchUnsettledExpenses(tripId),
     fetchGroupBalances(tripId),
   ]);
-  const current = open ?? (unsettled.length === 0 ? (history[0] ?? null) : null);
+  const settlements = [...(open ? [open] : []), ...history];
+  const latest = open ?? (unsettled.length === 0 ? (history[0] ?? null) : null);
+  const current = settlements.find(({ id }) => id === chosen) ?? latest;
   if (!current) {
     return {
       open,
       current,
+      settlements,
       unsettled,
       expenseCount: unsettled.length,
       balances: live,
@@ -41,5 +49,6 @@ export async function loadTripSettle(tripId: string, viewer: string): Promise<Tr
     countSettledExpenses([current]),
     fetchPayIdsQuietly(payeesOf(viewer, [current])),
   ]);
-  return { open, current, unsettled, expenseCount: counts.get(current.id) ?? 0, balances, payIds };
+  const expenseCount = counts.get(current.id) ?? 0;
+  return { open, current, settlements, unsettled, expenseCount, balances, payIds };
 }

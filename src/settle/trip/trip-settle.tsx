@@ -19,6 +19,7 @@ import { useSteady } from '@/ui/use-steady';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
 import { firstNames, mayTidy, settlePeople } from '../people';
+import { AlsoUnpaid } from '../period/also-unpaid';
 import { type SettleFoot, SettleFrame } from '../period/settle-frame';
 import { SettlePeriod } from '../period/settle-period';
 import { SettleSkeleton } from '../period/settle-skeleton';
@@ -60,11 +61,12 @@ function useReopened(trip: GroupRecord): void {
 
 function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   useReopened(trip);
+  const [chosen, choose] = useState<string | null>(null);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
-    const [loaded] = await Promise.all([loadTripSettle(trip.id, me), refresh()]);
+    const [loaded] = await Promise.all([loadTripSettle(trip.id, me, chosen), refresh()]);
     return loaded;
-  });
+  }, [chosen]);
   const { data } = load;
   const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
   const marked = useMemo(() => {
@@ -204,20 +206,29 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
             empty={{ title: 'Nothing to settle', hint: 'No expenses on this trip yet.' }}
             stamp={stamp && { ...stamp, fresh, onLanded: () => setLanding(null) }}
           >
-            {organises && open && (stage === 'settled' || stage === 'incoming') && (
-              <>
-                {loggedSince > 0 && (
-                  <Text
-                    variant="caption"
-                    color={colors.textFaint}
-                    style={{ marginTop: space[4], textAlign: 'center' }}
-                  >
-                    {plural(loggedSince, 'expense')} logged since this was settled
-                  </Text>
-                )}
-                <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
-              </>
-            )}
+            <AlsoUnpaid
+              settlements={data.settlements}
+              shown={current?.id ?? null}
+              today={today}
+              onOpen={choose}
+            />
+            {organises &&
+              open &&
+              open.id === current?.id &&
+              (stage === 'settled' || stage === 'incoming') && (
+                <>
+                  {loggedSince > 0 && (
+                    <Text
+                      variant="caption"
+                      color={colors.textFaint}
+                      style={{ marginTop: space[4], textAlign: 'center' }}
+                    >
+                      {plural(loggedSince, 'expense')} logged since this was settled
+                    </Text>
+                  )}
+                  <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
+                </>
+              )}
             {stage === 'closed' && <GhostButton title="Back" onPress={() => goBackOr('/')} />}
             {organises && tripPhase(trip) === 'ended' && (
               <GhostButton title="Reopen trip" onPress={() => void steps.reopen()} />
