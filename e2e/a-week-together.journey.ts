@@ -82,13 +82,10 @@ journey('two strangers move in together, share a week, and settle it to the cent
 
   await maya.phone.open('/settle');
   await maya.button('Hold to settle').press('Enter');
-  await maya.page.getByLabel(/^Waiting, \d payments? left$/).waitFor();
+  await maya.page.getByLabel('Waiting, 1 payment left').waitFor();
   await ben.phone.open('/settle');
   await ben.press('Paid');
   await maya.press('Refresh');
-  await maya.page.getByLabel('Waiting, 1 payment left').waitFor();
-  // Nobody sits on the third seat yet: Maya answers for it.
-  await maya.press('Got it');
   await maya.page.getByLabel(/^Settled, /).waitFor();
   await agree();
 
