@@ -1871,9 +1871,7 @@ begin
 
   delete from public.personal_splits where owner_id = p_user;
   delete from public.personal_friends where owner_id = p_user;
-  delete from public.personal_invites
-  where from_user = p_user
-    or (accepted_at is null and declined_at is null and (to_user = p_user or to_email = address));
+  delete from public.personal_invites where from_user = p_user or to_user = p_user or to_email = address;
   delete from public.ledger_reminders where from_user = p_user or to_user = p_user;
   delete from public.friendships where requester_id = p_user or addressee_id = p_user;
   delete from public.payids where user_id = p_user;

@@ -163,7 +163,7 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
 type NotYetProps = { name: string; money: MemberMoney; currency: string };
 
 /** Why a member cannot be removed yet. */
-function NotYet({ name, money: { balance, pending }, currency }: NotYetProps) {
+function NotYet({ name, money: { balance, pending, unpaid }, currency }: NotYetProps) {
   return (
     <>
       <Card>
@@ -179,6 +179,11 @@ function NotYet({ name, money: { balance, pending }, currency }: NotYetProps) {
             cents={pending}
             currency={currency}
           />
+          {unpaid && Math.abs(pending) < 1 && (
+            <Text variant="caption" color={colors.textMuted}>
+              {`Pending settlement: ${name} must pay as much as they must receive.`}
+            </Text>
+          )}
           <Reason
             text={`New unsettled expenses: ${balance < 0 ? `${name} owes` : `The house owes ${name}`}`}
             cents={balance}
