@@ -1086,9 +1086,19 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
+-- Holds the ledgers of everybody in a bill: what one that is just becoming private carries over must be known.
+create function private.hold_ledgers(p_split uuid, p_friends uuid[] default '{}') returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.personal_friends
+  where id = any (p_friends || array(select friend_id from public.personal_split_shares where split_id = p_split))
+  order by id for key share;
+end $$;
+
 create function private.split_undone() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform private.hold_ledgers(old.id, array[old.paid_by_friend_id]);
   perform private.correct_carried(old, part.friend_id, -part.cents)
   from private.carried_parts(old) part where exists (select from public.personal_friends where id = part.friend_id);
   return old;
@@ -1183,6 +1193,7 @@ begin
     end if;
   end if;
   select * into stored from public.personal_splits where id = saved for update;
+  perform private.hold_ledgers(saved, friends || p_paid_by || stored.paid_by_friend_id);
   select coalesce(jsonb_object_agg(friend_id, part.cents), '{}') into carried from private.carried_parts(stored) part;
   select coalesce(jsonb_object_agg(friend_id, share.forgiven), '{}') into forgiven
   from public.personal_split_shares share where split_id = saved and share.forgiven > 0;
