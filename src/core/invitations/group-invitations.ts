@@ -4,7 +4,7 @@ import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isTooManyRequests, WordedError } from '@/core/problems';
-import { notifyHouse } from '@/core/push/notify';
+import { drainNotifications, notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 
@@ -104,6 +104,8 @@ export async function inviteEach(
 export async function acceptHouseInvite(inviteId: string): Promise<void> {
   await ask('accept_house_invite', { p_invite: inviteId });
   dataChanged();
+  // Tells the others who has come.
+  void drainNotifications();
 }
 
 export async function declineHouseInvite(inviteId: string): Promise<void> {

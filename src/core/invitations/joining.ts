@@ -1,4 +1,6 @@
 import { ask } from '@/core/backend/ask';
+import { doneOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { fetchTripsIntroSeen } from '@/core/flags/trips-intro';
@@ -31,7 +33,11 @@ export async function joinTripByCode(code: string, via: 'code' | 'qr' = 'code'):
 
 /** For the join screens, which record themselves what was joined. */
 export async function redeemJoinCode(code: string, kind: GroupRecord['type']): Promise<void> {
-  await ask(kind === 'trip' ? 'join_trip' : 'join_house', { p_code: code });
+  await twice(() =>
+    doneOnce(`join ${code}`, [TRIP_JOIN_ERROR.ALREADY_MEMBER], () =>
+      ask(kind === 'trip' ? 'join_trip' : 'join_house', { p_code: code }),
+    ),
+  );
   dataChanged();
 }
 

@@ -1,5 +1,5 @@
-import { type Href, router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { type Href, router, useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
@@ -169,14 +169,16 @@ const NobodyYet = () => (
   />
 );
 
-/** True once something has been awaited for so long that the user should be told. */
+/** True once something has been awaited for so long that the user should be told. Tabs load only when they show. */
 function useSlow(waiting: boolean): boolean {
   const [slow, setSlow] = useState(false);
-  useEffect(() => {
-    if (!waiting) return;
-    const timer = setTimeout(() => setSlow(true), SLOW_MS);
-    return () => clearTimeout(timer);
-  }, [waiting]);
+  useFocusEffect(
+    useCallback(() => {
+      if (!waiting) return;
+      const timer = setTimeout(() => setSlow(true), SLOW_MS);
+      return () => clearTimeout(timer);
+    }, [waiting]),
+  );
   return waiting && slow;
 }
 

@@ -1,24 +1,33 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { line1, line2 } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
+import { textScale } from '@/ui/scaled-text';
 import { GLYPH } from '@/welcome/setup-chrome';
 import { EDGE, Glyph24, MARIGOLD, MUTED, SUNK, T, WHITE } from '@/welcome/story-kit';
 
 const CITY = require('../../../assets/onboarding/sydney.jpg');
 
+/** Below this height (in texts of usual size) the picture would push the question under it out of sight. */
+const LOW_WINDOW = 600;
+
 /** Where the new house stands. */
 export function AddressCard({ address: { parts } }: { address: PickedAddress }) {
+  const { height } = useWindowDimensions();
   const place = [parts.suburb, parts.state].filter(Boolean).join(', ');
   return (
     <View style={styles.card}>
-      <Image source={CITY} alt="" fadeDuration={0} resizeMode="cover" style={styles.photo} />
-      {place !== '' && (
-        <View style={styles.place}>
-          <Glyph24 d={GLYPH.pin} size={14} color={MARIGOLD} fill={MARIGOLD} />
-          <T size={13} line={18} weight="600" numberOfLines={1} style={{ flexShrink: 1 }}>
-            {place}
-          </T>
-        </View>
+      {height / textScale() >= LOW_WINDOW && (
+        <>
+          <Image source={CITY} alt="" fadeDuration={0} resizeMode="cover" style={styles.photo} />
+          {place !== '' && (
+            <View style={styles.place}>
+              <Glyph24 d={GLYPH.pin} size={14} color={MARIGOLD} fill={MARIGOLD} />
+              <T size={13} line={18} weight="600" numberOfLines={1} style={{ flexShrink: 1 }}>
+                {place}
+              </T>
+            </View>
+          )}
+        </>
       )}
       <View style={{ padding: 16 }}>
         <T size={13} line={18} color={MUTED} grows>

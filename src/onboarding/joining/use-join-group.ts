@@ -27,7 +27,7 @@ export type JoinResult = 'joined' | 'already' | 'cancelled';
  * with a sentence for the user.
  */
 export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) => Promise<JoinResult> {
-  const { session, house } = useSession();
+  const { session, house, refreshHouse } = useSession();
   const confirm = useConfirm();
   const userId = session?.user.id;
   return useCallback(
@@ -57,11 +57,15 @@ export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) =>
           },
         },
       );
-      if (!moved) return 'cancelled';
+      if (!moved) {
+        // A try whose answer got lost may have moved them all the same.
+        void refreshHouse();
+        return 'cancelled';
+      }
       await recordJoin(group, via, userId).catch(() => {});
       return 'joined';
     },
-    [userId, house, confirm],
+    [userId, house, refreshHouse, confirm],
   );
 }
 
