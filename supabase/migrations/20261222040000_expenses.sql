@@ -1388,7 +1388,9 @@ begin
   foreach written in array case tg_op when 'INSERT' then array[new] when 'DELETE' then array[old] else array[old, new] end
   loop
     role := private.role_in(written.house_id, me);
-    if role is null or written.user_id <> me and role <> 'admin' then
+    if role is null then
+      raise exception using errcode = '42501', message = 'You are no longer in that group.';
+    elsif written.user_id <> me and role <> 'admin' then
       raise exception using errcode = '42501', message = 'You can only change your own time away.';
     elsif not exists (select from public.house_members where house_id = written.house_id and user_id = written.user_id) then
       perform private.refuse_expense('WE012');

@@ -21,6 +21,7 @@ import { Icon } from '@/ui/icon';
 import { APP_ICONS } from '@/ui/interaction/app-icons';
 import { SkeletonRows } from '@/ui/interaction/skeletons';
 import { Press } from '@/ui/press';
+import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { type AbsenceRecord, type AwayLog, fetchAwayLog, settledPartOf } from './absence-data';
 import { AbsenceFields } from './absence-fields';
 import { AwayRow } from './away-row';
@@ -28,6 +29,8 @@ import { earliestStart, endError, logTitle } from './away-words';
 import { openAbsence, useAwaySteps } from './use-away-steps';
 import { useResplitOffer } from './use-resplit-offer';
 
+/** Years of absences come in steps. */
+const ROWS_AT_ONCE = 20;
 const NO_LOG: AwayLog = { absences: [], lockedThrough: null };
 
 /** Where members log time away from home, and see who was away when. */
@@ -186,6 +189,7 @@ type HistoryProps = {
 
 /** Whoever is still away comes first, and stays when the rest is folded in. */
 function History({ absences, expanded, children }: HistoryProps) {
+  const count = useIncrementalCount(absences.length, ROWS_AT_ONCE);
   if (!absences.length) {
     return (
       <Card>
@@ -195,7 +199,7 @@ function History({ absences, expanded, children }: HistoryProps) {
   }
   const open = absences.filter(({ away_end }) => away_end === null);
   const shown = expanded ? [...open, ...absences.filter(({ away_end }) => away_end !== null)] : open;
-  return shown.length > 0 && <Card style={rowsCard}>{shown.map(children)}</Card>;
+  return shown.length > 0 && <Card style={rowsCard}>{shown.slice(0, count).map(children)}</Card>;
 }
 
 const rowsCard = { padding: 0 };
