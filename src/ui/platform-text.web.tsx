@@ -33,13 +33,13 @@ function useShrinkToFit(enabled: boolean, smallest: number, outer: Ref<Text> | u
     if (shrunk.current && shrunk.current.small.fontSize === line.style.fontSize)
       Object.assign(line.style, shrunk.current.own);
     shrunk.current = null;
-    if (line.scrollWidth <= line.clientWidth || line.clientWidth === 0) return;
+    if (line.clientWidth === 0 || roomFor(line) >= 1) return;
     const own = measuresOf(line.style);
     const full = measuresOf(getComputedStyle(line));
     let scale = 1;
     // Letters don't shrink quite as told, so one look is not always enough.
-    for (let looks = 0; looks < 4 && line.scrollWidth > line.clientWidth; looks += 1) {
-      scale = Math.max(smallest, Math.floor((scale * line.clientWidth * 100) / line.scrollWidth) / 100);
+    for (let looks = 0; looks < 4 && roomFor(line) < 1; looks += 1) {
+      scale = Math.max(smallest, Math.floor(scale * roomFor(line) * 100) / 100);
       // The line keeps its height, as on phones.
       line.style.fontSize = `${Number.parseFloat(full.fontSize) * scale}px`;
       line.style.letterSpacing = `${(Number.parseFloat(full.letterSpacing) || 0) * scale}px`;
@@ -68,6 +68,16 @@ function useShrinkToFit(enabled: boolean, smallest: number, outer: Ref<Text> | u
     },
     [outer],
   );
+}
+
+/**
+ * The line's width for each point of its text: below 1 the text is cut. In fractions, as half a point too much costs an
+ * amount its cents.
+ */
+function roomFor(line: HTMLElement): number {
+  const text = document.createRange();
+  text.selectNodeContents(line);
+  return line.getBoundingClientRect().width / text.getBoundingClientRect().width;
 }
 
 type Measures = Pick<CSSStyleDeclaration, 'fontSize' | 'letterSpacing'>;
