@@ -11,10 +11,10 @@ import { useSwipes } from '@/platform/swipes';
 import { FailureBoundary } from '@/shell/fallback/failure-boundary';
 import { InFront } from '@/shell/navigation/in-front';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
+import { clipped } from '@/ui/clipped';
 import { HEADER_ROW } from '@/ui/header-metrics';
 import { MENU_VEIL } from '@/ui/interaction/plus-menu';
 import { reduceMotion } from '@/ui/motion';
-import { isAndroid } from '@/ui/tokens';
 import { bandInkAt } from './band-rules';
 import { homeWhenGone } from './home-when-gone';
 import { BandSurface, SectionBandProvider, useSectionBand, useSectionBandSource } from './section-band';
@@ -36,9 +36,6 @@ const TABS: readonly Tab[] = [
 /** A browser would take a swipe to the right for its way back. */
 const swipeArea = { flex: 1, touchAction: 'pan-y' } as ViewStyle;
 
-/** A browser moves what is merely hidden aside to show what has the focus, and leaves half a page there. */
-const steadyPages = isAndroid ? undefined : ({ overflow: 'clip' } as unknown as ViewStyle);
-
 /** The app's main screen: its sections side by side, under their labels. Nothing of it is there while signed out. */
 export function TabsLayout() {
   const { session, house } = useSession();
@@ -54,7 +51,7 @@ export function TabsLayout() {
         {session && (
           <TopTabs
             initialRouteName="index"
-            style={steadyPages}
+            style={clipped}
             backBehavior="initialRoute"
             // "auto" would also take the focus from a page that opens over the tabs.
             keyboardDismissMode="on-drag"

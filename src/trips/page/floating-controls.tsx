@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   type SharedValue,
   useAnimatedReaction,
@@ -50,7 +50,13 @@ export function FloatingControls({ tripId, offset, reduced, unread }: FloatingCo
   const params = { group: tripId };
 
   return (
-    <>
+    <View
+      // The keyboard finds them also while they are out of the way.
+      onFocus={() => {
+        hidden.value = false;
+      }}
+      style={styles.layer}
+    >
       <Animated.View
         style={[
           {
@@ -105,7 +111,7 @@ export function FloatingControls({ tripId, offset, reduced, unread }: FloatingCo
           },
         ]}
       />
-    </>
+    </View>
   );
 }
 
@@ -129,3 +135,5 @@ function useHiddenByScroll(offset: Readonly<SharedValue<number>>) {
   );
   return hidden;
 }
+
+const styles = StyleSheet.create({ layer: { position: 'absolute', inset: 0, pointerEvents: 'box-none' } });

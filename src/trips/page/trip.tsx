@@ -29,6 +29,7 @@ import {
   Text,
 } from '@/ui';
 import { AppHeader } from '@/ui/app-header';
+import { clipped } from '@/ui/clipped';
 import { Icon, type IconName } from '@/ui/icon';
 import type { HeaderCollapse } from '@/ui/interaction/header';
 import { SkeletonFeed } from '@/ui/interaction/skeletons';
@@ -135,11 +136,19 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   const spacer = (headerHeight ? headerHeight - top : TRIP_HEADER_ESTIMATE) - TRIP_BAR;
 
   return (
-    <View style={{ flex: 1, overflow: 'hidden', backgroundColor: colors.bg }}>
+    <View style={[{ flex: 1, backgroundColor: colors.bg }, clipped]}>
+      <TripHeader
+        group={trip}
+        collapse={collapse}
+        onBack={leave}
+        onSettings={() => router.push({ pathname: '/trip-settings', params: { group: trip.id } })}
+        onExpandedHeight={setHeaderHeight}
+      />
       <SheetScroll
         ref={scroll as Ref<ScrollView>}
         onLayout={collapse.onViewportLayout}
-        style={{ flex: 1, marginTop: top + TRIP_BAR }}
+        // Below the header, which comes first for the keyboard and screen readers.
+        style={{ flex: 1, marginTop: top + TRIP_BAR, zIndex: -1 }}
         contentContainerStyle={{
           // The header can fold only when there is something to scroll.
           minHeight: collapse.viewportHeight + spacer,
@@ -214,13 +223,6 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
           />
         )}
       </SheetScroll>
-      <TripHeader
-        group={trip}
-        collapse={collapse}
-        onBack={leave}
-        onSettings={() => router.push({ pathname: '/trip-settings', params: { group: trip.id } })}
-        onExpandedHeight={setHeaderHeight}
-      />
       {toast && <AddedToast key={toast.key} text={toast.text} top={headerHeight} collapse={collapse} />}
       <FloatingControls
         tripId={trip.id}

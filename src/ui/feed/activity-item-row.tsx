@@ -79,6 +79,8 @@ export function ActivityItemCell({ dividers = true, ...row }: ActivityItemRowPro
 
 /** Category and payer, then a title over one line of text. */
 function ExpenseContent({ item, selecting, selected = false, ground, surface }: ActivityItemRowProps) {
+  /** Beside it, large words would break. */
+  const amountBelow = nameLines() > 1;
   return (
     <Row style={{ gap: space[3], paddingVertical: space[3] }}>
       {selecting ? (
@@ -94,11 +96,12 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
         <Text variant="title3" numberOfLines={nameLines()}>
           {item.title}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
           {item.meta.map((meta) => meta.text).join(' · ')}
         </Text>
+        {amountBelow && <Amount item={item} />}
       </Middle>
-      <Amount item={item} />
+      {!amountBelow && <Amount item={item} />}
     </Row>
   );
 }
