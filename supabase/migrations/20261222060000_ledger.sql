@@ -839,7 +839,16 @@ begin
   where from_user = me and to_email = address
     and accepted_at is null and declined_at is null and expires_at > now()
   limit 1 for update;
-  mine := coalesce(p_adopt, invitation.from_friend);
+  -- A row of that name may be somebody else's: whoever shared it before, or has been invited at another address.
+  select id into mine from public.personal_friends friend
+  where id = p_adopt and not exists (
+    select from public.profiles where id = friend.unlinked_user_id and id is distinct from person and deleted_at is null
+  ) and not exists (
+    select from public.personal_invites
+    where from_friend = p_adopt and to_email <> address
+      and accepted_at is null and declined_at is null and expires_at > now()
+  );
+  mine := coalesce(mine, invitation.from_friend);
   if mine is null then
     insert into public.personal_friends (owner_id, name) values (me, called) returning id into mine;
   end if;

@@ -454,6 +454,20 @@ describe('invitations', () => {
     expect(await ask(ben, 'my_ledger_invites', {})).toMatchObject([{ from_user: ann.id }]);
   });
 
+  test('two people of one name who are invited by e-mail have a row each', async () => {
+    const ann = await newPerson('Ann Lee');
+    const sam = await addFriend(ann, 'Sam');
+    const invite = async (email: string) => {
+      const args = { p_name: 'Sam', p_email: email, p_adopt: sam };
+      return (await ask<Invited>(ann, 'invite_to_ledger_by_email', args)).friend_id;
+    };
+    const [one, other] = [`sam.${randomUUID()}@example.com`, `sam.${randomUUID()}@example.com`];
+    expect([await invite(one), await invite(one)]).toEqual([sam, sam]);
+    const second = await invite(other);
+    expect(second).not.toBe(sam);
+    expect(await invite(other)).toBe(second);
+  });
+
   test('a code works once, and guessing ends in a pause', async () => {
     const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map((name) => newPerson(name)));
     const friend = await addFriend(ann!, 'Benny');
