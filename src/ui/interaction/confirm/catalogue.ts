@@ -47,8 +47,16 @@ export function typedMatches(typed: string, key: string | undefined): boolean {
   return wanted !== '' && plainWords(typed) === wanted;
 }
 
+/** What looks the same is the same, whichever keyboard wrote it: nobody can type what they cannot see. */
 const plainWords = (text: string) =>
-  text.trim().replace(/\s+/g, ' ').replace(/[‘’]/g, "'").replace(/[“”]/g, '"').toLocaleLowerCase();
+  text
+    .normalize('NFKC')
+    .replace(/[\u00AD\u200B-\u200F\u2060\uFEFF]|\uFE0E|\uFE0F/g, '')
+    .trim()
+    .replace(/\s+/g, ' ')
+    .replace(/[‘’]/g, "'")
+    .replace(/[“”]/g, '"')
+    .toLocaleLowerCase();
 
 const textContext = ({
   groupName = '',
