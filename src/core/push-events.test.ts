@@ -260,7 +260,8 @@ test('who marked a transfer paid decides who hears what', () => {
 });
 
 test('wording follows the facts', () => {
-  const reminder = { toName: 'Ben', fromId: 'ann', period: 'March', settlementPath: '/settle', leftIds: [] };
+  const transfer = { fromId: 'ann', toId: 'ben', settlementPath: '/settle', leftIds: [] };
+  const reminder = { ...transfer, toName: 'Ben', period: 'March' };
   expect(renderTransferReminder({ ...reminder, left: 3 }).body).toBe(
     'From the March settle-up. Tap Paid if you’ve already sent it.',
   );

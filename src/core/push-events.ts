@@ -511,15 +511,17 @@ export function renderRequestClosed(input: RequestClosed, actor: Id): RenderedPu
 
 type Transfer = Currency & {
   settlementPath: string;
+  fromId: string;
+  toId: string;
   /** Those of the two who have left the group. */
   leftIds: string[];
 };
 
-/** A group's pages are closed to whoever has left it. */
-const pageFor = ({ settlementPath, leftIds }: Transfer, ...readers: string[]) =>
-  readers.some((id) => leftIds.includes(id)) ? '/' : settlementPath;
+/** A group's pages are closed to whoever has left it, the page of the other person is not. */
+const pageFor = ({ settlementPath, fromId, toId, leftIds }: Transfer, reader: string) =>
+  leftIds.includes(reader) ? `/user/${reader === fromId ? toId : fromId}` : settlementPath;
 
-type TransferSent = Transfer & { fromName: Name; amount: number; toUserId: string };
+type TransferSent = Currency & { settlementPath: string; fromName: Name; amount: number; toUserId: string };
 
 export function renderTransferSent(input: TransferSent, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
@@ -528,7 +530,7 @@ export function renderTransferSent(input: TransferSent, actor: Id): RenderedPush
   return notification('transfer.sent', actor, title, body, input.settlementPath, [input.toUserId]);
 }
 
-type TransferPaid = Transfer & { fromId: string; fromName: Name; toId: string; toName: Name; amount: number };
+type TransferPaid = Transfer & { fromName: Name; toName: Name; amount: number };
 
 /** The other side hears of it; both do when somebody else marked it. */
 export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush {
@@ -549,10 +551,11 @@ export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush
   }
   const body = `${payer} → ${firstName(input.toName, 'someone')}: ${amount}`;
   const title = 'A transfer was marked as paid';
-  return notification('transfer.paid', actor, title, body, pageFor(input, fromId, toId), [fromId, toId]);
+  const path = input.leftIds.length ? '/' : input.settlementPath;
+  return notification('transfer.paid', actor, title, body, path, [fromId, toId]);
 }
 
-type TransferFlagged = Transfer & { toName: Name; amount: number; fromId: string };
+type TransferFlagged = Transfer & { toName: Name; amount: number };
 
 export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
@@ -562,7 +565,7 @@ export function renderTransferFlagged(input: TransferFlagged, actor: Id): Render
   return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
 }
 
-type TransferIou = Transfer & { fromName: Name; iou: number; now: number; toId: string };
+type TransferIou = Transfer & { fromName: Name; iou: number; now: number };
 
 export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
   const payer = firstName(input.fromName, 'Someone');
@@ -576,7 +579,7 @@ export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
   return notification('transfer.iou', actor, title, body, pageFor(input, input.toId), [input.toId]);
 }
 
-type TransferLeft = Transfer & { toName: Name; left: number; fromId: string };
+type TransferLeft = Transfer & { toName: Name; left: number };
 
 export function renderTransferIouRefused(input: TransferLeft, actor: Id): RenderedPush {
   const title = `${firstName(input.toName, 'Someone')} isn’t okay with an IOU`;

@@ -200,9 +200,8 @@ describe('what people are told', () => {
     await settle(ada, id);
     await mark(ada, bens, 'pending');
     expect(await isSquare()).toBe(false);
-    expect(await told(ada, ben)).toBe(
-      'Ada hasn’t got your $10.00 yet | They marked it as not paid. Check it went through, and let them know. | /',
-    );
+    const step = 'They marked it as not paid. Check it went through, and let them know.';
+    expect(await told(ada, ben)).toBe(`Ada hasn’t got your $10.00 yet | ${step} | /user/${ada.id}`);
   });
 
   test('a house: alerts, dinner, messages, reminders, people who come, are replaced, leave and are sent away', async () => {

@@ -43,7 +43,7 @@ export function TicketCard({ ticket, who, actions }: TicketProps) {
             adjustsFontSizeToFit
           />
           {line && (
-            <Text variant="caption" color={line.alarm ? colors.negative : colors.textMuted} numberOfLines={1}>
+            <Text variant="caption" color={line.alarm ? colors.negative : colors.textMuted} numberOfLines={2}>
               {line.text}
             </Text>
           )}
@@ -195,7 +195,8 @@ const RoundButton = ({ icon, label, busy = false, disabled = false, held, onPres
 
 const styles = StyleSheet.create({
   ticket: {
-    height: 72,
+    minHeight: 72,
+    paddingVertical: space[1],
     flexDirection: 'row',
     alignItems: 'center',
     gap: space[2],
