@@ -1,9 +1,9 @@
 import { supabase } from '@/core/backend/client';
 import { reportHandled } from '@/core/crash-reports';
 import { fireAndForget } from '@/core/fire-and-forget';
-import type { NotifyEvent } from '@/core/push-events';
+import type { NotifyEvent } from '@/core/push-events/events';
 
-export { isKnownDestination, worthAnnouncing } from '@/core/push-events';
+export { isKnownDestination, worthAnnouncing } from '@/core/push-events/events';
 
 /** Tells the backend that something happened that others may want to know of. Nobody waits for it. */
 export function notifyHouse({ event, id }: { event: NotifyEvent; id: string }): void {

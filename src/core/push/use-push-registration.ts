@@ -6,7 +6,7 @@ import { useHouseless } from '@/core/flags/houseless';
 import { tapDestination } from '@/core/gate/gate-rules';
 import { markRead } from '@/core/inbox/notifications';
 import { useUnread } from '@/core/inbox/unread-count';
-import { isKnownDestination } from '@/core/push-events';
+import { isKnownDestination } from '@/core/push-events/events';
 import { useSession } from '@/core/session/session-provider';
 import { clearLastPushTap, followPushes, lastPushTap, type PushTap } from '@/platform/push';
 import { afterInteractions } from '@/ui/after-interactions';

@@ -1,6 +1,6 @@
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { andList } from '@/core/expenses/change-rules';
-import { resplitReason } from '@/core/push-events';
+import { resplitReason } from '@/core/push-events/words';
 import { dateStr, prettyDate } from '@/money/dates';
 import { formatMoney, toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';

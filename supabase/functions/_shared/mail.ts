@@ -1,4 +1,4 @@
-import { clamp } from '../../../src/core/push-events.ts';
+import { clamp } from '../../../src/core/push-events/words.ts';
 import { limit } from './backend.ts';
 
 /** Hands a mail to the mail service; it fails when the service did not take it. */

@@ -1,4 +1,43 @@
-import * as catalogue from '../../../src/core/push-events.ts';
+import {
+  type RenderedPush,
+  renderAlertPosted,
+  renderChecklistCommented,
+  renderCommentPosted,
+  renderDeleteApproved,
+  renderEditRequested,
+  renderEditResolved,
+  renderExpenseCategory,
+  renderExpenseChanged,
+  renderExpenseCreated,
+  renderExpenseResplit,
+  renderFriendAccepted,
+  renderFriendEntry,
+  renderFriendRequested,
+  renderFriendSplit,
+  renderGroupInvited,
+  renderLedgerAccepted,
+  renderLedgerInvited,
+  renderLedgerReminded,
+  renderLedgerUnlinked,
+  renderMealSet,
+  renderMemberJoined,
+  renderMemberLeft,
+  renderMemberRemoved,
+  renderNudgeSent,
+  renderPlaceholderAbsorbed,
+  renderPlaceholderClaimed,
+  renderRequestClosed,
+  renderSettlementClosed,
+  renderSettlementReopened,
+  renderTransferFlagged,
+  renderTransferIou,
+  renderTransferIouRefused,
+  renderTransferNudge,
+  renderTransferPaid,
+  renderTransferReminder,
+  renderTransferSent,
+  renderTripEnded,
+} from '../../../src/core/push-events/index.ts';
 import { ask } from './backend.ts';
 import { type Delivery, deliver } from './deliver.ts';
 
@@ -11,7 +50,48 @@ type TakenEvent = {
   input: never;
 };
 
-type Renderer = (input: never, actor: string | null) => catalogue.RenderedPush | catalogue.RenderedPush[];
+type Renderer = (input: never, actor: string | null) => RenderedPush | RenderedPush[];
+
+/** By the names that the database gives: "render" and the event, or its own word for an event that ended otherwise. */
+export const RENDERERS: Record<string, Renderer | undefined> = {
+  renderExpenseCreated,
+  renderExpenseChanged,
+  renderExpenseCategory,
+  renderExpenseResplit,
+  renderEditRequested,
+  renderEditResolved,
+  renderDeleteApproved,
+  renderRequestClosed,
+  renderTransferSent,
+  renderTransferPaid,
+  renderTransferFlagged,
+  renderTransferIou,
+  renderTransferIouRefused,
+  renderTransferNudge,
+  renderTransferReminder,
+  renderSettlementClosed,
+  renderSettlementReopened,
+  renderTripEnded,
+  renderAlertPosted,
+  renderMealSet,
+  renderMemberJoined,
+  renderMemberLeft,
+  renderMemberRemoved,
+  renderCommentPosted,
+  renderChecklistCommented,
+  renderNudgeSent,
+  renderGroupInvited,
+  renderPlaceholderAbsorbed,
+  renderPlaceholderClaimed,
+  renderFriendEntry,
+  renderFriendSplit,
+  renderFriendRequested,
+  renderFriendAccepted,
+  renderLedgerInvited,
+  renderLedgerAccepted,
+  renderLedgerUnlinked,
+  renderLedgerReminded,
+};
 
 /**
  * Tells people what the database has noted down: the events of one name and subject, or all that wait. An event that
@@ -31,7 +111,7 @@ export async function tell(
 }
 
 async function tellOne({ id, renderer, input, actor }: TakenEvent): Promise<void> {
-  const render = (catalogue as unknown as Record<string, Renderer | undefined>)[renderer];
+  const render = RENDERERS[renderer];
   if (!render) throw new Error(`There is no ${renderer}.`);
   const deliveries = await ask<Delivery[]>('svc_store_pushes', {
     p_event_id: id,

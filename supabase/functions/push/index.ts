@@ -1,5 +1,5 @@
 // The phone's call only says "deliver now": what there is to tell, and to whom, the database knows.
-import { isNotifyEvent } from '../../../src/core/push-events.ts';
+import { isNotifyEvent } from '../../../src/core/push-events/events.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';
 import { tell } from '../_shared/tell.ts';

@@ -22,7 +22,7 @@ import {
   renderTransferPaid,
   renderTransferReminder,
   worthAnnouncing,
-} from './push-events';
+} from './index';
 
 const ID = '1b4e28ba-2fa1-41d2-883f-0016d3cca427';
 const fields = (...names: string[]) => names.map((field) => ({ field }));

@@ -1,0 +1,253 @@
+import type { Change } from './events.ts';
+import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
+import { firstName, money, type Name, resplitReason } from './words.ts';
+
+/** From this amount on, everybody on a trip hears of an expense, unless the trip has its own limit. */
+export const TRIP_ALERT_DEFAULT_CENTS = 5000;
+
+export const isBigSpend = (amount: number, limitCents: number) => Math.round(amount * 100) >= limitCents;
+
+const CHANGE_LABELS: Record<string, string> = {
+  payer: 'paid by',
+  participants: 'shared between',
+  split_mode: 'split',
+  shares: 'split',
+  item_owner: 'item',
+  item_added: 'item added',
+  item_removed: 'item removed',
+  item_price: 'item price',
+  billing_period: 'billing period',
+  resplit: 'split',
+};
+
+/** "amount and paid by", "amount, paid by and 2 more". */
+export function changeSummary(changes: Change[]): string {
+  const [first, second, ...others] = new Set(changes.map(({ field }) => CHANGE_LABELS[field] ?? field));
+  if (!first) return 'some details';
+  if (!second) return first;
+  return others.length ? `${first}, ${second} and ${others.length} more` : `${first} and ${second}`;
+}
+
+export type ExpenseSnapshot = {
+  /** Shares in cents by user id. */
+  splits?: Record<string, number> | null;
+  amount_cents: number;
+  paid_by: string;
+};
+
+export const receiptPathInGroup = (groupId: string, path: unknown): boolean =>
+  !!groupId && typeof path === 'string' && path.startsWith(`${groupId}/`) && !/\.\.|\/\//.test(path);
+
+type ExpenseCreated = Currency & {
+  id: string;
+  actorName: Name;
+  /** Whoever added it need not have paid it. */
+  payerName?: Name;
+  description: string;
+  amount: number;
+  splitUserIds: string[];
+  trip?: { name: string; alertCents: number; memberIds: string[] } | null;
+};
+
+export function renderExpenseCreated(input: ExpenseCreated, actor: Id): RenderedPush {
+  const { trip, description } = input;
+  const who = firstName(input.actorName);
+  const amount = money(input.amount, input.currency);
+  const path = `/expense-view/${input.id}`;
+  if (trip && isBigSpend(input.amount, trip.alertCents)) {
+    const title = `Big spend on ${trip.name}: ${amount}`;
+    return notification(
+      'expense.created',
+      actor,
+      title,
+      `${firstName(input.payerName ?? input.actorName)} paid for ${description}.`,
+      path,
+      trip.memberIds,
+    );
+  }
+  const title = trip ? `${who} added to ${trip.name}` : `${who} added an expense`;
+  return notification(
+    'expense.created',
+    actor,
+    title,
+    `${description} — ${amount}`,
+    path,
+    input.splitUserIds,
+  );
+}
+
+type ExpenseChanged = Currency & {
+  actorName: Name;
+  actorId: string;
+  approverId?: Id;
+  memberIds: string[];
+  expenseId: string;
+  historyId: string;
+  expenseDescription: string;
+  before: ExpenseSnapshot;
+  after: ExpenseSnapshot;
+};
+
+/** Everybody reads what the change means for them; people for whom it means the same share one notification. */
+export function renderExpenseChanged(input: ExpenseChanged): RenderedPush[] {
+  const { before, after, expenseDescription } = input;
+  const who = firstName(input.actorName);
+  const cents = (value: number) => money(value / 100, input.currency);
+  const edited = `${who} edited ${expenseDescription}: `;
+  const lines = new Map<string, string>();
+
+  for (const userId of Object.keys({ ...before.splits, ...after.splits })) {
+    const was = before.splits?.[userId];
+    const is = after.splits?.[userId];
+    if (was === is) continue;
+    if (was === undefined) lines.set(userId, `${who} added you to ${expenseDescription}: ${cents(is!)}`);
+    else if (is === undefined) {
+      lines.set(userId, `${who} took you off ${expenseDescription}: your share was ${cents(was)}`);
+    } else lines.set(userId, `${edited}your share ${cents(was)} → ${cents(is)}`);
+  }
+
+  const add = (userId: string, words: string) => {
+    const line = lines.get(userId);
+    lines.set(userId, line ? `${line}, ${words}` : edited + words);
+  };
+  if (before.paid_by !== after.paid_by) {
+    add(after.paid_by, `now down as paid by you (${cents(after.amount_cents)})`);
+    add(before.paid_by, 'no longer down as paid by you');
+  } else if (before.amount_cents !== after.amount_cents && !lines.has(after.paid_by)) {
+    add(after.paid_by, `total ${cents(before.amount_cents)} → ${cents(after.amount_cents)}`);
+  }
+
+  const readers = new Map<string, string[]>();
+  for (const [userId, line] of lines) {
+    const wroteIt = userId === input.actorId || userId === input.approverId;
+    if (wroteIt || !input.memberIds.includes(userId)) continue;
+    readers.set(line, [...(readers.get(line) ?? []), userId]);
+  }
+  const path = `/expense-view/${input.expenseId}?history=${input.historyId}`;
+  return [...readers].map(([line, userIds]) =>
+    notification('expense.changed', input.actorId, `${who} changed an expense`, line, path, userIds),
+  );
+}
+
+type ExpenseCategory = {
+  actorName: Name;
+  from: string;
+  to: string;
+  expenseDescription: string;
+  expenseId: string;
+  payerId: string;
+};
+
+export function renderExpenseCategory(input: ExpenseCategory, actor: Id): RenderedPush {
+  const title = `${firstName(input.actorName)} updated the category from ${input.from} to ${input.to}`;
+  const path = `/expense-view/${input.expenseId}`;
+  return notification('expense.category', actor, title, `“${input.expenseDescription}”`, path, [
+    input.payerId,
+  ]);
+}
+
+type ExpenseResplit = Currency & {
+  oldSplits: Record<string, number>;
+  newSplits: Record<string, number>;
+  memberIds: string[];
+  /** Whose days away caused it. */
+  subjectId?: Id;
+  subjectName?: Name;
+  subjectAwayDays?: number | null;
+  expenseDescription: string;
+  expenseId: string;
+};
+
+export function renderExpenseResplit(input: ExpenseResplit, actor: Id): RenderedPush[] {
+  const { oldSplits, newSplits } = input;
+  return Object.keys({ ...oldSplits, ...newSplits })
+    .filter((userId) => input.memberIds.includes(userId))
+    .filter((userId) => (oldSplits[userId] ?? 0) !== (newSplits[userId] ?? 0))
+    .map((userId) => {
+      const [was, is] = [oldSplits, newSplits].map((splits) =>
+        money((splits[userId] ?? 0) / 100, input.currency),
+      );
+      const reason = resplitReason(input.subjectName, input.subjectAwayDays, userId === input.subjectId);
+      const body = reason ? `${reason}, your share ${was} → ${is}` : `Your share ${was} → ${is}`;
+      const title = `${input.expenseDescription} re-split`;
+      return notification('expense.resplit', actor, title, body, `/expense-view/${input.expenseId}`, [
+        userId,
+      ]);
+    })
+    .filter(reachesSomebody);
+}
+
+// Requests to change or delete somebody else's expense
+
+type Request = {
+  isDelete: boolean;
+  expenseDescription: string;
+  expenseId: string;
+  editId: string;
+  groupId?: Id;
+};
+
+const requestPath = ({ expenseId, editId, groupId }: Request) =>
+  `/expense/${expenseId}?edit=${editId}${groupId ? `&group=${groupId}` : ''}`;
+
+type EditRequested = Request & { actorName: Name; changes: Change[]; approverIds: string[] };
+
+export function renderEditRequested(input: EditRequested, actor: Id): RenderedPush {
+  const title = `${firstName(input.actorName)} wants to ${input.isDelete ? 'delete' : 'change'} an expense`;
+  const body = input.isDelete
+    ? `“${input.expenseDescription}” is deleted only if you approve.`
+    : `“${input.expenseDescription}” — ${changeSummary(input.changes)}. You can approve or decline it.`;
+  return notification('edit.requested', actor, title, body, requestPath(input), input.approverIds);
+}
+
+type EditResolved = Request & {
+  expired?: boolean;
+  approved?: boolean | null;
+  actorName?: Name;
+  proposerId: string;
+};
+
+export function renderEditResolved(input: EditResolved, actor: Id): RenderedPush {
+  const { isDelete, expenseDescription } = input;
+  const path = requestPath(input);
+  if (input.expired) {
+    const title = isDelete ? 'Your request to delete expired' : 'Your change request expired';
+    const body = `“${expenseDescription}” was settled up before anyone answered, so it stays as it was.`;
+    return notification('edit.resolved', actor, title, body, path, [input.proposerId]);
+  }
+  const answer = input.approved === true ? 'approved' : 'declined';
+  const title = `Your ${isDelete ? 'request to delete' : 'change'} was ${answer}`;
+  const asked = isDelete ? 'request to delete' : 'change to';
+  const body = `${firstName(input.actorName)} ${answer} your ${asked} “${expenseDescription}”.`;
+  return notification('edit.resolved', actor, title, body, path, [input.proposerId]);
+}
+
+type DeleteApproved = {
+  approverName: Name;
+  expenseDescription: string;
+  groupPath: string;
+  proposerId: string;
+};
+
+export function renderDeleteApproved(input: DeleteApproved, actor: Id): RenderedPush {
+  const title = `${firstName(input.approverName)} deleted “${input.expenseDescription}” you asked about`;
+  const body = 'It’s gone from the ledger for everyone.';
+  return notification('edit.resolved', actor, title, body, input.groupPath, [input.proposerId]);
+}
+
+type RequestClosed = {
+  deleterName: Name;
+  deleterId: Id;
+  isDelete: boolean;
+  expenseDescription: string;
+  groupPath: string;
+  proposerId: string;
+};
+
+export function renderRequestClosed(input: RequestClosed, actor: Id): RenderedPush {
+  const title = input.isDelete ? 'Your request to delete closed' : 'Your change request closed';
+  const deleter = firstName(input.deleterName);
+  const body = `${deleter} deleted “${input.expenseDescription}” before anyone answered, so your request was closed.`;
+  const recipients = input.proposerId === input.deleterId ? [] : [input.proposerId];
+  return notification('edit.resolved', actor, title, body, input.groupPath, recipients);
+}

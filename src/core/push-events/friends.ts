@@ -1,0 +1,109 @@
+import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
+import { firstName, money, type Name } from './words.ts';
+
+/** By the kind of the entry as its writer recorded it. */
+const FRIEND_ENTRY_TITLES = {
+  they_owe: 'recorded that you owe them',
+  i_owe: 'recorded that they owe you',
+  they_paid: 'recorded a payment from you',
+  i_paid: 'recorded a payment to you',
+};
+
+type FriendLine = Currency & {
+  actorName: Name;
+  amount: number;
+  /** The recipient's own ledger row for the actor. */
+  theirFriendId: string;
+  recipientId: string;
+};
+
+export function renderFriendEntry(
+  input: FriendLine & { kind: keyof typeof FRIEND_ENTRY_TITLES; note?: Name },
+  actor: Id,
+): RenderedPush {
+  const title = `${firstName(input.actorName, 'A friend')} ${FRIEND_ENTRY_TITLES[input.kind]}`;
+  const note = input.note ? ` — ${input.note}` : '';
+  const body = `${money(input.amount, input.currency)}${note}. Open your ledger with them to check it.`;
+  return notification('friend.entry', actor, title, body, `/friend/${input.theirFriendId}`, [
+    input.recipientId,
+  ]);
+}
+
+export function renderFriendSplit(input: FriendLine & { description: string }, actor: Id): RenderedPush {
+  const title = `${firstName(input.actorName, 'A friend')} split a bill with you`;
+  const body = `${input.description} — ${money(input.amount, input.currency)}`;
+  return notification('friend.split', actor, title, body, `/friend/${input.theirFriendId}`, [
+    input.recipientId,
+  ]);
+}
+
+const handle = (username: Name) => (username?.trim() ? `@${username.trim()}` : 'No username yet');
+
+type FriendRequested = {
+  requesterName: Name;
+  requesterUsername: Name;
+  requesterId: string;
+  addresseeId: string;
+};
+
+export function renderFriendRequested(input: FriendRequested, actor: Id): RenderedPush {
+  const title = `${firstName(input.requesterName, 'Someone')} wants to be friends`;
+  const body = `${handle(input.requesterUsername)} · Accept or ignore on your People screen.`;
+  return notification('friend.requested', actor, title, body, `/user/${input.requesterId}`, [
+    input.addresseeId,
+  ]);
+}
+
+type FriendAccepted = { accepterName: Name; addresseeId: string; requesterId: string };
+
+export function renderFriendAccepted(input: FriendAccepted, actor: Id): RenderedPush {
+  const title = `${firstName(input.accepterName, 'Someone')} accepted your request`;
+  const path = `/user/${input.addresseeId}`;
+  return notification('friend.accepted', actor, title, "You're friends on Hovi now.", path, [
+    input.requesterId,
+  ]);
+}
+
+type LedgerInvited = { inviterName: Name; inviterUsername: Name; inviteeId: Id };
+
+export function renderLedgerInvited(input: LedgerInvited, actor: Id): RenderedPush {
+  const title = `${firstName(input.inviterName, 'Someone')} wants to share a ledger with you`;
+  const body = `${handle(input.inviterUsername)} · Accept or decline on your People screen.`;
+  return notification('ledger.invited', actor, title, body, '/people', [input.inviteeId]);
+}
+
+type LedgerAccepted = { accepterName: Name; inviterFriendId: string; inviterId: string };
+
+export function renderLedgerAccepted(input: LedgerAccepted, actor: Id): RenderedPush {
+  const title = `${firstName(input.accepterName, 'Someone')} accepted your ledger invite`;
+  const path = `/friend/${input.inviterFriendId}`;
+  return notification('ledger.accepted', actor, title, 'You both see every line now.', path, [
+    input.inviterId,
+  ]);
+}
+
+type LedgerUnlinked = { reason: Name; actorName: Name; recipientFriendId?: Id; recipientId: string };
+
+export function renderLedgerUnlinked(input: LedgerUnlinked, actor: Id): RenderedPush {
+  const deleted = input.reason === 'account_deleted';
+  const title = deleted
+    ? 'A friend deleted their Hovi account'
+    : `${firstName(input.actorName, 'A friend')} unlinked your shared ledger`;
+  const body = deleted ? 'Your ledger with them is private now.' : 'Your record is now private.';
+  const path = input.recipientFriendId ? `/friend/${input.recipientFriendId}` : null;
+  return notification('ledger.unlinked', actor, title, body, path, [input.recipientId]);
+}
+
+type LedgerReminded = Currency & {
+  fromName: Name;
+  amountCents: number;
+  fromUserId: string;
+  toUserId: string;
+};
+
+export function renderLedgerReminded(input: LedgerReminded, actor: Id): RenderedPush {
+  const owed = money(input.amountCents / 100, input.currency);
+  const title = `${firstName(input.fromName, 'A friend')} reminded you: you owe ${owed}`;
+  const body = 'Open your ledger with them to settle up.';
+  return notification('ledger.reminded', actor, title, body, `/user/${input.fromUserId}`, [input.toUserId]);
+}

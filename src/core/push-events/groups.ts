@@ -1,0 +1,171 @@
+import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
+import { firstName, groupNoun, groupPath, money, type Name } from './words.ts';
+
+type AlertPosted = { senderName: Name; body: string; alertId: string; houseMemberIds: string[] };
+
+export function renderAlertPosted(input: AlertPosted, actor: Id): RenderedPush {
+  const title = `${firstName(input.senderName)} sent a house alert`;
+  return notification(
+    'alert.posted',
+    actor,
+    title,
+    input.body,
+    `/alert/${input.alertId}`,
+    input.houseMemberIds,
+  );
+}
+
+type MealSet = { actorName: Name; replaced: boolean; description: string; houseMemberIds: string[] };
+
+export function renderMealSet(input: MealSet, actor: Id): RenderedPush {
+  const title = `${firstName(input.actorName)} ${input.replaced ? "updated tonight's meal" : 'is cooking'}`;
+  return notification('meal.set', actor, title, input.description, '/meal', input.houseMemberIds);
+}
+
+type MemberMoved = {
+  actorName: Name;
+  groupType: Name;
+  groupId?: Id;
+  houseName: string;
+  houseMemberIds: string[];
+};
+
+const memberPath = ({ groupType, groupId }: MemberMoved) =>
+  groupId ? groupPath(groupType, groupId) : '/house';
+
+export function renderMemberJoined(input: MemberMoved, actor: Id): RenderedPush {
+  const title = `${firstName(input.actorName, 'Someone')} joined the ${groupNoun(input.groupType)}`;
+  const body = `Say hi — they're in ${input.houseName} now.`;
+  return notification('member.joined', actor, title, body, memberPath(input), input.houseMemberIds);
+}
+
+export function renderMemberLeft(input: MemberMoved, actor: Id): RenderedPush {
+  const title = `${firstName(input.actorName, 'Someone')} left the ${groupNoun(input.groupType)}`;
+  const body = `They are no longer in ${input.houseName}. What they paid for stays in the books, so nobody else's balance changes.`;
+  return notification('member.left', actor, title, body, memberPath(input), input.houseMemberIds);
+}
+
+type MemberRemoved = { removerName: Name; groupName: string; groupType: Name; removedUserId: string };
+
+export function renderMemberRemoved(input: MemberRemoved, actor: Id): RenderedPush {
+  const title = `${firstName(input.removerName, 'Someone')} removed you from ${input.groupName}`;
+  const body = `You’re no longer in the ${groupNoun(input.groupType)}. What you paid for stays in the books.`;
+  return notification('member.removed', actor, title, body, '/', [input.removedUserId]);
+}
+
+type CommentPosted = {
+  authorName: Name;
+  body: string;
+  expenseId?: Id;
+  expenseDescription?: Name;
+  payerId?: Id;
+  groupType: Name;
+  groupId: string;
+  groupName: string;
+  parentAuthorId?: Id;
+  mentionedUserIds: string[];
+  activeMemberIds: string[];
+};
+
+/** Nobody is told twice: a mention comes before a reply, and that before what the payer or the others hear. */
+export function renderCommentPosted(input: CommentPosted, actor: Id): RenderedPush[] {
+  const { expenseId, activeMemberIds, groupName } = input;
+  const author = firstName(input.authorName);
+  const expense = `“${input.expenseDescription ?? 'an expense'}”`;
+  const chat = input.groupType === 'trip' ? `/trip/${input.groupId}?tab=comms` : '/house';
+  const path = expenseId ? `/expense-view/${expenseId}` : chat;
+
+  const told = new Set<Id>();
+  const tell = (title: string, people: Id[]) => {
+    const reached = people.filter((id) => id && activeMemberIds.includes(id) && !told.has(id));
+    for (const id of reached) told.add(id);
+    return notification('comment.posted', actor, title, input.body, path, reached);
+  };
+  const rest = expenseId
+    ? { title: `${author} commented on ${expense}`, people: [input.payerId] }
+    : { title: `${author} in ${groupName}`, people: input.parentAuthorId ? [] : activeMemberIds };
+  return [
+    tell(
+      `${author} mentioned you ${expenseId ? `on ${expense}` : `in ${groupName}`}`,
+      input.mentionedUserIds,
+    ),
+    tell(`${author} replied to you`, [input.parentAuthorId]),
+    tell(rest.title, rest.people),
+  ].filter(reachesSomebody);
+}
+
+type ChecklistCommented = {
+  authorName: Name;
+  body: string;
+  itemTitle: string;
+  itemId: string;
+  groupId: string;
+  mentionedUserIds: string[];
+  activeMemberIds: string[];
+};
+
+export function renderChecklistCommented(input: ChecklistCommented, actor: Id): RenderedPush[] {
+  if (!input.body) return [];
+  const title = `${firstName(input.authorName)} mentioned you on “${input.itemTitle}”`;
+  const path = `/trip/${input.groupId}?tab=checklist&item=${input.itemId}`;
+  const people = input.mentionedUserIds.filter((id) => input.activeMemberIds.includes(id));
+  return [notification('checklist.commented', actor, title, input.body, path, people)].filter(
+    reachesSomebody,
+  );
+}
+
+type NudgeSent = Currency & {
+  fromName: Name;
+  amountCents: number;
+  groupName: string;
+  groupType: Name;
+  groupId: string;
+  toUserId: string;
+};
+
+export function renderNudgeSent(input: NudgeSent, actor: Id): RenderedPush {
+  const owed = money(input.amountCents / 100, input.currency);
+  const title = `${firstName(input.fromName)} reminded you: you owe ${owed}`;
+  const body = `In ${input.groupName}. Open Settle up to sort it.`;
+  const path = input.groupType === 'trip' ? `/trip/${input.groupId}` : '/settle';
+  return notification('nudge.sent', actor, title, body, path, [input.toUserId]);
+}
+
+type GroupInvited = {
+  inviterName: Name;
+  groupName: string;
+  groupType: Name;
+  destination?: Name;
+  inviteeId: string;
+};
+
+export function renderGroupInvited(input: GroupInvited, actor: Id): RenderedPush {
+  const title = `${firstName(input.inviterName, 'Someone')} invited you to ${input.groupName}`;
+  const trip = `A trip${input.destination ? ` to ${input.destination}` : ''}. Accept or decline in Hovi.`;
+  const body = input.groupType === 'trip' ? trip : 'Open Hovi to accept the invite.';
+  return notification('group.invited', actor, title, body, '/house-invites', [input.inviteeId]);
+}
+
+type PlaceholderMoved = { groupType: Name; groupId: string; activeMemberIds: string[] };
+
+export function renderPlaceholderAbsorbed(
+  input: PlaceholderMoved & { absorberName: Name; placeholderName: Name },
+  actor: Id,
+): RenderedPush {
+  const absorber = firstName(input.absorberName, 'Someone');
+  const guest = firstName(input.placeholderName, 'A guest');
+  const body = `${guest} isn't joining on Hovi, so what was logged against them is ${absorber}'s now.`;
+  const path = groupPath(input.groupType, input.groupId);
+  const title = `${absorber} is covering ${guest}`;
+  return notification('placeholder.absorbed', actor, title, body, path, input.activeMemberIds);
+}
+
+export function renderPlaceholderClaimed(
+  input: PlaceholderMoved & { claimantName: Name },
+  actor: Id,
+): RenderedPush {
+  const title = `${firstName(input.claimantName, 'Someone')} is here`;
+  const body = "They claimed a placeholder's spot. What was logged against it is theirs now.";
+  const path = groupPath(input.groupType, input.groupId);
+  return notification('placeholder.claimed', actor, title, body, path, input.activeMemberIds);
+}

@@ -1,0 +1,28 @@
+import { EVENT_SHAPE, type NotifyEvent } from './events.ts';
+import { clampBody, clampTitle } from './words.ts';
+
+/** What an event says to some people. A renderer gets what is known of the event and who caused it. */
+export type RenderedPush = {
+  kind: string;
+  title: string;
+  body: string;
+  path: string | null;
+  recipients: string[];
+};
+
+export type Id = string | null | undefined;
+export type Currency = { currency?: string | null };
+
+export function notification(
+  event: NotifyEvent,
+  actor: Id,
+  title: string,
+  body: string,
+  path: string | null,
+  candidates: Id[],
+): RenderedPush {
+  const recipients = [...new Set(candidates)].filter((id): id is string => !!id && id !== actor);
+  return { kind: EVENT_SHAPE[event].kind, title: clampTitle(title), body: clampBody(body), path, recipients };
+}
+
+export const reachesSomebody = ({ recipients }: RenderedPush) => recipients.length > 0;

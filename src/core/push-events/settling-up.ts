@@ -1,0 +1,132 @@
+import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
+import { firstName, money, type Name } from './words.ts';
+
+type Transfer = Currency & {
+  settlementPath: string;
+  fromId: string;
+  toId: string;
+  /** Those of the two who have left the group. */
+  leftIds: string[];
+};
+
+/** A group's pages are closed to whoever has left it, the page of the other person is not. */
+const pageFor = ({ settlementPath, fromId, toId, leftIds }: Transfer, reader: string) =>
+  leftIds.includes(reader) ? `/user/${reader === fromId ? toId : fromId}` : settlementPath;
+
+type TransferSent = Currency & { settlementPath: string; fromName: Name; amount: number; toUserId: string };
+
+export function renderTransferSent(input: TransferSent, actor: Id): RenderedPush {
+  const amount = money(input.amount, input.currency);
+  const title = `${firstName(input.fromName, 'Someone')} says they've sent your ${amount}`;
+  const body = 'Tick it off once it lands in your account.';
+  return notification('transfer.sent', actor, title, body, input.settlementPath, [input.toUserId]);
+}
+
+type TransferPaid = Transfer & { fromName: Name; toName: Name; amount: number };
+
+/** The other side hears of it; both do when somebody else marked it. */
+export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush {
+  const { fromId, toId } = input;
+  const amount = money(input.amount, input.currency);
+  const payer = firstName(input.fromName, 'Someone');
+  if (actor === fromId) {
+    const body = input.leftIds.includes(toId)
+      ? 'Not in your account yet? Ask them about it.'
+      : 'Not in your account yet? Open the settle-up and tap ?.';
+    const title = `${payer} paid you ${amount}`;
+    return notification('transfer.paid', actor, title, body, pageFor(input, toId), [toId]);
+  }
+  if (actor === toId) {
+    const title = `${firstName(input.toName, 'Someone')} got your ${amount}`;
+    const body = 'Marked as received. That one’s square.';
+    return notification('transfer.paid', actor, title, body, pageFor(input, fromId), [fromId]);
+  }
+  const body = `${payer} → ${firstName(input.toName, 'someone')}: ${amount}`;
+  const title = 'A transfer was marked as paid';
+  const path = input.leftIds.length ? '/' : input.settlementPath;
+  return notification('transfer.paid', actor, title, body, path, [fromId, toId]);
+}
+
+type TransferFlagged = Transfer & { toName: Name; amount: number };
+
+export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
+  const amount = money(input.amount, input.currency);
+  const title = `${firstName(input.toName, 'Someone')} hasn’t got your ${amount} yet`;
+  const next = input.leftIds.includes(input.fromId) ? 'and let them know' : 'then tap Paid again';
+  const body = `They marked it as not paid. Check it went through, ${next}.`;
+  return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
+}
+
+type TransferIou = Transfer & { fromName: Name; iou: number; now: number };
+
+export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
+  const payer = firstName(input.fromName, 'Someone');
+  const later = money(input.iou, input.currency);
+  const title =
+    input.now > 0
+      ? `${payer} paid ${money(input.now, input.currency)} and owes you ${later}`
+      : `${payer} will pay you ${later} later`;
+  const refusal = input.leftIds.includes(input.toId) ? '' : ' Not okay? Open the settle-up and tap •••.';
+  const body = `It’s an IOU on your ledger with them now.${refusal}`;
+  return notification('transfer.iou', actor, title, body, pageFor(input, input.toId), [input.toId]);
+}
+
+type TransferLeft = Transfer & { toName: Name; left: number };
+
+export function renderTransferIouRefused(input: TransferLeft, actor: Id): RenderedPush {
+  const title = `${firstName(input.toName, 'Someone')} isn’t okay with an IOU`;
+  const body = `The ${money(input.left, input.currency)} is back to pay now. Open the settle-up to pay it.`;
+  return notification('transfer.iou_refused', actor, title, body, input.settlementPath, [input.fromId]);
+}
+
+export function renderTransferNudge(input: TransferLeft, actor: Id): RenderedPush {
+  const left = money(input.left, input.currency);
+  const title = `${firstName(input.toName, 'Someone')} sent a reminder about ${left}`;
+  const body = 'Open the settle-up to pay it, or tap Paid if you already have.';
+  return notification('transfer.nudge', actor, title, body, input.settlementPath, [input.fromId]);
+}
+
+type TransferReminder = TransferLeft & { tripName?: Name; period?: Name };
+
+export function renderTransferReminder(input: TransferReminder): RenderedPush {
+  const { tripName, period } = input;
+  const owed = `${firstName(input.toName, 'Someone')} ${money(input.left, input.currency)}`;
+  const title = tripName ? `You still owe ${owed} for ${tripName}` : `You still owe ${owed}`;
+  const origin = !tripName && period ? `From the ${period} settle-up. ` : '';
+  const step = input.leftIds.includes(input.fromId) ? 'Let them know' : 'Tap Paid';
+  const body = `${origin}${step} if you’ve already sent it.`;
+  const recipients = input.left > 0 ? [input.fromId] : [];
+  return notification('transfer.reminder', null, title, body, pageFor(input, input.fromId), recipients);
+}
+
+type SettlementClosed = { trip?: { id: string; name: string } | null; houseMemberIds: string[] };
+
+export function renderSettlementClosed({ trip, houseMemberIds }: SettlementClosed, actor: Id): RenderedPush {
+  if (trip) {
+    const title = `${trip.name} is settled ✓`;
+    const body = 'Every transfer is done. Nice trip.';
+    return notification('settlement.closed', actor, title, body, `/trip/${trip.id}`, houseMemberIds);
+  }
+  const body = 'A settlement period closed. Balances start fresh from today.';
+  return notification('settlement.closed', actor, 'The house is all square', body, '/settle', houseMemberIds);
+}
+
+type SettlementReopened = { adminName: Name; paidCleared: number; houseMemberIds: string[] };
+
+export function renderSettlementReopened(input: SettlementReopened, actor: Id): RenderedPush {
+  const { paidCleared } = input;
+  const title = `${firstName(input.adminName)} reopened the settle-up`;
+  const payments = paidCleared === 1 ? '1 payment' : `${paidCleared} payments`;
+  const cleared =
+    paidCleared > 0 ? `${payments} marked paid ${paidCleared === 1 ? 'was' : 'were'} cleared. ` : '';
+  const body = `${cleared}Its expenses are open again — settle again to work out who pays whom.`;
+  return notification('settlement.reopened', actor, title, body, '/settle', input.houseMemberIds);
+}
+
+type TripEnded = { tripName: string; tripId: string; houseMemberIds: string[] };
+
+export function renderTripEnded(input: TripEnded, actor: Id): RenderedPush {
+  const body = 'Time to settle up — open the trip to see who pays whom.';
+  const path = `/trip/${input.tripId}`;
+  return notification('trip.ended', actor, `${input.tripName} has ended`, body, path, input.houseMemberIds);
+}

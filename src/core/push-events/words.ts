@@ -1,0 +1,62 @@
+export const TITLE_MAX = 120;
+export const BODY_MAX = 500;
+
+/** One line of at most `most` characters, cut at a space where one stands near the end. */
+export function clamp(text: string, most: number): string {
+  const tidy = text.replace(/\s+/g, ' ').trim();
+  if (tidy.length <= most) return tidy;
+  const start = tidy.slice(0, most - 1);
+  const space = start.lastIndexOf(' ');
+  const kept = space > 0.6 * most ? start.slice(0, space) : start;
+  // Half an emoji at the end could be neither stored nor sent.
+  return `${kept.replace(/[\uD800-\uDBFF]$/, '').trimEnd()}…`;
+}
+
+export const clampTitle = (text: string) => clamp(text, TITLE_MAX);
+export const clampBody = (text: string) => clamp(text, BODY_MAX);
+
+const CURRENCY_SIGNS: Record<string, string> = {
+  AUD: '$',
+  USD: '$',
+  CAD: '$',
+  GBP: '£',
+  NPR: 'रू',
+  EUR: '€',
+};
+
+/** "-$1,234.50" for an amount in currency units. */
+export function money(amount: number, currency?: string | null): string {
+  return `${amount < 0 ? '-' : ''}${CURRENCY_SIGNS[currency ?? 'AUD'] ?? '$'}${digits(Math.abs(amount))}`;
+}
+
+function digits(amount: number): string {
+  try {
+    return new Intl.NumberFormat('en-AU', { minimumFractionDigits: 2, maximumFractionDigits: 2 }).format(
+      amount,
+    );
+  } catch {
+    return amount.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',');
+  }
+}
+
+export type Name = string | null | undefined;
+
+export function firstName(name: Name, fallback = 'A housemate'): string {
+  return name?.trim().split(/\s+/)[0] || fallback;
+}
+
+export const groupNoun = (groupType: Name) => (groupType === 'trip' ? 'trip' : 'house');
+
+export const groupPath = (groupType: Name, groupId: string) =>
+  groupType === 'trip' ? `/trip/${groupId}` : '/house';
+
+export function resplitReason(
+  name: Name,
+  daysAway: number | null | undefined,
+  isSubject: boolean,
+): string | null {
+  if (daysAway === null || daysAway === undefined) return null;
+  if (daysAway <= 0) return isSubject ? 'You’re home every day' : `${firstName(name)} home every day`;
+  const days = `${daysAway} day${daysAway === 1 ? '' : 's'}`;
+  return isSubject ? `You’re away ${days}` : `${firstName(name)} away ${days}`;
+}
