@@ -1,7 +1,8 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
 import {
   Avatar,
+  avatarSize,
   colors,
   control,
   iconSize,
@@ -22,34 +23,46 @@ import type { TicketActions } from './use-ticket-marks';
 
 type TicketProps = { ticket: TransferTicket; who: SettlePeople; actions: TicketActions };
 
+/** On screens below this width what has become of a payment finds no room beside its buttons. */
+const NARROW = 360;
+
 /** One payment as the viewer's ticket, with the one thing that they can do about it. */
 export function TicketCard({ ticket, who, actions }: TicketProps) {
   const { other, role, state, transfer } = ticket;
   const line = statusLine(ticket, who);
+  const isNarrow = useWindowDimensions().width < NARROW;
+  const status = line && (
+    <Text
+      variant="caption"
+      color={line.alarm ? colors.negative : colors.textMuted}
+      style={isNarrow && styles.ownLine}
+    >
+      {line.text}
+    </Text>
+  );
   return (
     <TightText>
       <View style={styles.ticket}>
-        <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
-        <View style={{ flex: 1, minWidth: 0 }}>
-          <Text variant="captionMedium" color={colors.textMuted} numberOfLines={1}>
-            {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
-          </Text>
-          <Money
-            cents={slipCents(ticket)}
-            currency={who.currency}
-            variant="title3"
-            color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
-            numberOfLines={1}
-            adjustsFontSizeToFit
-          />
-          {line && (
-            <Text variant="caption" color={line.alarm ? colors.negative : colors.textMuted} numberOfLines={2}>
-              {line.text}
+        <View style={styles.row}>
+          <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
+          <View style={{ flex: 1, minWidth: 0 }}>
+            <Text variant="captionMedium" color={colors.textMuted} numberOfLines={1}>
+              {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
             </Text>
-          )}
+            <Money
+              cents={slipCents(ticket)}
+              currency={who.currency}
+              variant="title3"
+              color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
+              numberOfLines={1}
+              adjustsFontSizeToFit
+            />
+            {!isNarrow && status}
+          </View>
+          <DashedRule />
+          <SlipActions ticket={ticket} who={who} actions={actions} />
         </View>
-        <DashedRule />
-        <SlipActions ticket={ticket} who={who} actions={actions} />
+        {isNarrow && status}
       </View>
     </TightText>
   );
@@ -195,15 +208,13 @@ const RoundButton = ({ icon, label, busy = false, disabled = false, held, onPres
 
 const styles = StyleSheet.create({
   ticket: {
-    minHeight: 72,
     paddingVertical: space[1],
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space[2],
     paddingHorizontal: space[3],
     borderRadius: radius.md + 2,
     backgroundColor: colors.card,
   },
+  row: { minHeight: 64, flexDirection: 'row', alignItems: 'center', gap: space[2] },
+  ownLine: { marginLeft: avatarSize.md + space[2], marginBottom: space[2] },
   pill: {
     width: 96,
     height: control.buttonSm,
