@@ -739,6 +739,9 @@ begin
     where id = taken.id;
     if news is null then
       perform private.untell(taken.data ->> 'key');
+      if taken.event = 'expense.created' then
+        perform private.untell_expense(taken.subject, taken.house_id);
+      end if;
     elsif taken.data ? 'recheck' then
       update private.events set done_at = now() where id = taken.id; -- it is true still, or again
     else
@@ -790,6 +793,14 @@ end $$;
 create function private.untell(p_key text) returns void
 language sql security definer set search_path = '' as $$
   delete from public.notifications where event_key = p_key and read_at is null
+$$;
+
+-- All that leads to an expense which is gone: changes, comments, answers.
+create function private.untell_expense(p_expense uuid, p_group uuid) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.notifications
+  where user_id = any (private.people_in(p_group)) and read_at is null
+    and path ~ ('^/expense(-view)?/' || p_expense)
 $$;
 
 -- The argument is the first part of the key; the row's id is the second.
