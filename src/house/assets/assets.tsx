@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { assetCurrentValue } from '@/money/asset-value';
@@ -24,6 +25,7 @@ import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
 
 /** What the house has bought together, and what it is worth today. */
 export function Assets() {
+  useWhoIsHereNow();
   return (
     <HousePage title="Shared assets">
       {(house, userId) => <AssetList house={house} userId={userId} />}

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
+import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { shareText } from '@/platform/share';
@@ -18,6 +19,7 @@ import { type HandoverReport, handoverReport, handoverText } from './handover-re
 
 /** What the house and a housemate who moves out owe each other. */
 export function Handover() {
+  useWhoIsHereNow();
   return <HousePage title="Handover">{(house) => <HandoverPage house={house} />}</HousePage>;
 }
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -35,6 +36,7 @@ const NO_LOG: AwayLog = { absences: [], lockedThrough: null };
 
 /** Where members log time away from home, and see who was away when. */
 export function Presence() {
+  useWhoIsHereNow();
   return (
     <HousePage title="Away from home" fallback="/house">
       {(house, userId) => <HousePresence house={house} viewerId={userId} />}
