@@ -128,8 +128,9 @@ type LogFormProps = Pick<FieldsProps, 'members' | 'viewerId' | 'isAdmin'> & {
 
 function LogForm({ members, viewerId, isAdmin, logging, onLog }: LogFormProps) {
   const [chosenId, setPersonId] = useState(viewerId);
-  // They may leave the house, or their spot be claimed, while the page is open.
-  const personId = members.some(({ user_id }) => user_id === chosenId) ? chosenId : viewerId;
+  // While the page is open they may leave, their spot be claimed, or the viewer run the house no longer.
+  const isChoice = isAdmin && members.some(({ user_id }) => user_id === chosenId);
+  const personId = isChoice ? chosenId : viewerId;
   const [awayStart, setAwayStart] = useState(todayStr);
   const [awayEnd, setAwayEnd] = useState<string | null>(todayStr);
   const range = { user_id: personId, away_start: awayStart, away_end: awayEnd };
