@@ -3,25 +3,14 @@ import { View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { colors, iconSize, Row, Sheet, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
-import type { PersonFace } from '@/ui/interaction/people';
 import { Press } from '@/ui/press';
 import { isAndroid } from '@/ui/tokens';
 import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { FaceAvatar } from '../panel';
 import { editCount, longWhen } from '../times';
 import { GroupDetail } from './group-detail';
-import { groupHistory, groupOf, type HistoryGroup } from './groups';
+import { groupHistory, groupOf, type HistoryContext, type HistoryGroup } from './groups';
 import type { ExpenseHistoryRecord } from './records';
-
-export type HistoryContext = {
-  /** Answers for every id. */
-  person: (userId: string) => PersonFace;
-  viewerId: string | null;
-  currency: string;
-  isTrip: boolean;
-  /** The expense's present receipt photo. */
-  currentPhoto: string | null;
-};
 
 type ExpenseHistoryProps = HistoryContext & {
   entries: readonly ExpenseHistoryRecord[];

@@ -5,8 +5,7 @@ import { FaceAvatar } from '../panel';
 import { changeCount, shortWhen } from '../times';
 import { changeLines } from './change-lines';
 import { ChangeRow } from './change-row';
-import type { HistoryContext } from './expense-history';
-import type { HistoryGroup } from './groups';
+import type { HistoryContext, HistoryGroup } from './groups';
 import { type PersonBlock, personBlock, type ShareChange } from './person-block';
 
 /** One edit: what it did to each person, and every change in words. */

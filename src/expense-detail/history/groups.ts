@@ -1,4 +1,5 @@
 import { textOrder } from '@/money/text';
+import type { PersonFace } from '@/ui/interaction/people';
 import type { ExpenseHistoryRecord } from './records';
 
 /** Changes by one person that follow each other more closely than this are one edit. */
@@ -15,6 +16,17 @@ export type HistoryGroup = {
   legacy: boolean;
   /** The oldest first. */
   entries: ExpenseHistoryRecord[];
+};
+
+/** What it takes to tell of the edits: who is who, who reads, and in which currency. */
+export type HistoryContext = {
+  /** Answers for every id. */
+  person: (userId: string) => PersonFace;
+  viewerId: string | null;
+  currency: string;
+  isTrip: boolean;
+  /** The expense's present receipt photo. */
+  currentPhoto: string | null;
 };
 
 /** The edits of an expense, the newest first. */

@@ -1,23 +1,12 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { isPlaceholder } from '@/core/groups/members';
-import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
-import type { ConfirmCard } from '@/ui/interaction/confirm';
 import { MemberMenu } from './member-menu';
-import { housemateAvatar, housemateCaption, housemateName } from './member-words';
+import { housemateAvatar, housemateCaption, housemateName, type MenuProps } from './member-words';
 import { PlaceholderMenu } from './placeholder-menu';
-
-/** What both faces of the menu are given. */
-export type MenuProps = {
-  house: GroupRecord;
-  member: GroupMemberRecord;
-  firstName: string;
-  /** Stands above the question whether they should go. */
-  card: ConfirmCard;
-};
 
 /** What can be done about one housemate: a person with an account, or a spot that waits for one. */
 export function HousemateMenu() {

@@ -25,9 +25,8 @@ import { Icon } from '@/ui/icon';
 import { RetryBanner } from '@/ui/interaction/status';
 import { showToast } from '@/ui/interaction/toasts';
 import { setHouseRole } from '../leaving/house-role';
-import type { MenuProps } from './housemate-menu';
 import { leaveSheetFor } from './leave-sheet';
-import { isAdminOf } from './member-words';
+import { isAdminOf, type MenuProps } from './member-words';
 import { fetchOpenMoney, isClear, type MemberMoney, removeMember } from './removal';
 
 /** The menu of somebody with an account. */

@@ -1,6 +1,16 @@
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
-import type { GroupMemberRecord } from '@/core/records';
+import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import type { ConfirmCard } from '@/ui/interaction/confirm';
+
+/** What both faces of the housemate menu are given. */
+export type MenuProps = {
+  house: GroupRecord;
+  member: GroupMemberRecord;
+  firstName: string;
+  /** Stands above the question whether they should go. */
+  card: ConfirmCard;
+};
 
 export const housemateName = (member: Pick<GroupMemberRecord, 'profile'> | null | undefined) =>
   member?.profile?.name || 'Housemate';

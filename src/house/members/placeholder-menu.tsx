@@ -35,8 +35,7 @@ import {
 } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { RetryBanner } from '@/ui/interaction/status';
-import type { MenuProps } from './housemate-menu';
-import { housemateName } from './member-words';
+import { housemateName, type MenuProps } from './member-words';
 import { SeatPhoto } from './seat-photo';
 
 /** The menu of a spot that waits for somebody. */

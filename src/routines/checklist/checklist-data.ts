@@ -6,24 +6,7 @@ import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { failureWords, provesNothingChanged, WordedError } from '@/core/problems';
 import { sha256 } from '@/platform/random';
-import { cleanTitle, NOTE_MAX } from './checklist-rules';
-
-/** One line of a trip's list. */
-export type ChecklistItemRecord = {
-  id: string;
-  group_id: string;
-  title: string;
-  note: string | null;
-  added_by: string;
-  created_at: string;
-  done_by: string | null;
-  /** Null while the line is open. */
-  done_at: string | null;
-  /** The line's place in the list. */
-  sort_key: number;
-  updated_at: string;
-  comments: { id: string; photo_path: string | null; created_at: string }[];
-};
+import { type ChecklistItemRecord, cleanTitle, NOTE_MAX } from './checklist-rules';
 
 /** A photo of what was packed. */
 export type ChecklistCommentRecord = {

@@ -35,13 +35,12 @@ import { showToast } from '@/ui/interaction/toasts';
 import { scaledText } from '@/ui/scaled-text';
 import { ChecklistTick, TICK_SIZE } from '../tick-list';
 import {
-  type ChecklistItemRecord,
   fetchChecklistItem,
   fetchChecklistPhotos,
   setChecklistDone,
   updateChecklistItem,
 } from './checklist-data';
-import { isDone, NOTE_MAX, TITLE_MAX, withTick } from './checklist-rules';
+import { type ChecklistItemRecord, isDone, NOTE_MAX, TITLE_MAX, withTick } from './checklist-rules';
 import { ItemPhotos } from './item-photos';
 import { usePhotoLinks } from './use-photo-links';
 import { useTypedOver } from './use-typed-over';

@@ -8,8 +8,7 @@ import type { NameOf } from '@/money/person-labels';
 import { Avatar, colors, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
 import { ChecklistTick, ROW_MIN, RowHairline, SwipeToDelete, TICK_SIZE, useTickedFade } from '../tick-list';
-import type { ChecklistItemRecord } from './checklist-data';
-import { isDone, metaLine } from './checklist-rules';
+import { type ChecklistItemRecord, isDone, metaLine } from './checklist-rules';
 
 type ChecklistRowProps = {
   item: ChecklistItemRecord;

@@ -2,7 +2,23 @@ import { dateStr } from '@/money/dates';
 import type { NameOf } from '@/money/person-labels';
 import { shortDate } from '@/money/settle-labels';
 import type { IdSet } from '../id-set';
-import type { ChecklistItemRecord } from './checklist-data';
+
+/** One line of a trip's list. */
+export type ChecklistItemRecord = {
+  id: string;
+  group_id: string;
+  title: string;
+  note: string | null;
+  added_by: string;
+  created_at: string;
+  done_by: string | null;
+  /** Null while the line is open. */
+  done_at: string | null;
+  /** The line's place in the list. */
+  sort_key: number;
+  updated_at: string;
+  comments: { id: string; photo_path: string | null; created_at: string }[];
+};
 
 export const TITLE_MAX = 120;
 export const NOTE_MAX = 1000;

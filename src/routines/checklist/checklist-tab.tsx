@@ -8,9 +8,8 @@ import { FadeIn } from '@/ui/fade-in';
 import { SkeletonChecklist } from '@/ui/interaction/skeletons';
 import { ProgressBar } from '@/ui/progress-bar';
 import { AddRow, DoneFold, listCard, MovingRows, useAddRowInView } from '../tick-list';
-import type { ChecklistItemRecord } from './checklist-data';
 import { ChecklistRow } from './checklist-row';
-import { CHECKLIST_SUGGESTIONS, progressLabel, TITLE_MAX } from './checklist-rules';
+import { CHECKLIST_SUGGESTIONS, type ChecklistItemRecord, progressLabel, TITLE_MAX } from './checklist-rules';
 import { useChecklist } from './use-checklist';
 
 type ChecklistTabProps = {

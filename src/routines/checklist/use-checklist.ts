@@ -8,14 +8,16 @@ import { useSteady } from '@/ui/use-steady';
 import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
 import { NO_IDS, withIds } from '../id-set';
 import { useTicks } from '../tick-list';
+import { addChecklistItem, deleteChecklistItem, fetchChecklist, setChecklistDone } from './checklist-data';
 import {
-  addChecklistItem,
   type ChecklistItemRecord,
-  deleteChecklistItem,
-  fetchChecklist,
-  setChecklistDone,
-} from './checklist-data';
-import { cleanTitle, isDone, photosOf, progressOf, splitList, withTick } from './checklist-rules';
+  cleanTitle,
+  isDone,
+  photosOf,
+  progressOf,
+  splitList,
+  withTick,
+} from './checklist-rules';
 import { usePhotoLinks } from './use-photo-links';
 
 type Item = ChecklistItemRecord;

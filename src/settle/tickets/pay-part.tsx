@@ -23,8 +23,7 @@ import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { scaledText } from '@/ui/scaled-text';
 import { avatarOf, type SettlePeople } from '../people';
-import { SolidButton } from './slip-parts';
-import type { SheetStep, SlipSheetProps } from './slip-sheet';
+import { type SheetStep, type SlipHandlers, SolidButton } from './slip-parts';
 
 type PayPartProps = {
   ticket: TransferTicket;
@@ -32,7 +31,7 @@ type PayPartProps = {
   payId: string | null;
   busy: SheetStep | null;
   onBack: () => void;
-  handlers: Pick<SlipSheetProps['handlers'], 'copyPayId' | 'payPart'>;
+  handlers: Pick<SlipHandlers, 'copyPayId' | 'payPart'>;
 };
 
 const HALF = 'Half';

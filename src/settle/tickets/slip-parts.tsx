@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { TransferTicket } from '@/money/transfer-tickets';
 import {
   colors,
   control,
@@ -13,6 +14,29 @@ import {
 } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
+
+/** The step that runs. */
+export type SheetStep =
+  'later' | 'part' | 'undo' | 'arrived' | 'not-paid' | 'not-received' | 'refuse' | 'ledger';
+
+export type TicketStep = (ticket: TransferTicket) => void;
+
+/** What the sheet about a payment can do. */
+export type SlipHandlers = Record<
+  | 'copyPayId'
+  | 'payLater'
+  | 'undoPaid'
+  | 'undoIou'
+  | 'arrived'
+  | 'notPaid'
+  | 'notReceived'
+  | 'refuseIou'
+  | 'toLedger',
+  TicketStep
+> & {
+  payPart: (ticket: TransferTicket, cents: number) => void;
+  checkPayId: () => void;
+};
 
 type SheetHeadProps = { face: ReactNode; title: string; subtitle?: string };
 

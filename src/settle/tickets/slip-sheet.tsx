@@ -5,16 +5,18 @@ import { whenLabel } from '@/money/when-label';
 import { Avatar, colors, radius, Sheet, space, Text } from '@/ui';
 import { avatarOf, type SettlePeople } from '../people';
 import { PayPart } from './pay-part';
-import { Options, SheetHead, type SheetOption, SolidButton } from './slip-parts';
+import {
+  Options,
+  SheetHead,
+  type SheetOption,
+  type SheetStep,
+  type SlipHandlers,
+  SolidButton,
+  type TicketStep,
+} from './slip-parts';
 
 /** "payer" and "part" are for whoever pays; the others ask the receiver about what the payer said. */
 export type SlipSheetKind = 'payer' | 'part' | 'check' | 'received' | 'iou' | 'gone';
-
-/** The step that runs. */
-export type SheetStep =
-  'later' | 'part' | 'undo' | 'arrived' | 'not-paid' | 'not-received' | 'refuse' | 'ledger';
-
-type TicketStep = (ticket: TransferTicket) => void;
 
 type BodyProps = {
   who: SettlePeople;
@@ -25,21 +27,7 @@ type BodyProps = {
   /** Whether the payment can become an IOU. */
   iou: 'loading' | 'possible' | 'blocked';
   busy: SheetStep | null;
-  handlers: Record<
-    | 'copyPayId'
-    | 'payLater'
-    | 'undoPaid'
-    | 'undoIou'
-    | 'arrived'
-    | 'notPaid'
-    | 'notReceived'
-    | 'refuseIou'
-    | 'toLedger',
-    TicketStep
-  > & {
-    payPart: (ticket: TransferTicket, cents: number) => void;
-    checkPayId: () => void;
-  };
+  handlers: SlipHandlers;
   onKind: (kind: SlipSheetKind) => void;
 };
 

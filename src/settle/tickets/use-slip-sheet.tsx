@@ -21,7 +21,8 @@ import {
   undoPaid,
 } from '../settlements/transfer-data';
 import { refusalOf } from './refusal';
-import { type SheetStep, SlipSheet, type SlipSheetKind, type SlipSheetProps } from './slip-sheet';
+import type { SheetStep } from './slip-parts';
+import { SlipSheet, type SlipSheetKind, type SlipSheetProps } from './slip-sheet';
 
 type SheetInputs = {
   who: SettlePeople;
