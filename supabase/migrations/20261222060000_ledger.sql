@@ -289,6 +289,8 @@ end $$;
 
 create function private.guard_personal_entry() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  kept numeric;
 begin
   if old.owner_id <> auth.uid() then
     raise exception using errcode = '42501', message = 'Only the person who wrote this can change it.';
@@ -300,9 +302,29 @@ begin
     perform private.refuse_ledger('WF015');
   elsif old.carry and tg_op = 'UPDATE' then
     perform private.refuse_ledger('WF012');
+  elsif old.carry then
+    -- Writing off takes what is left of the balance: what was paid of it since stays paid.
+    kept := private.paid_back(old);
+    perform private.forgive(old.friend_id, old.amount - kept) where old.kind = 'they_owe';
+    if kept > 0 then
+      update public.personal_entries set amount = kept where id = old.id;
+      return null;
+    end if;
   end if;
   return case when tg_op = 'DELETE' then old else new end;
 end $$;
+
+-- What is written off stays so, whatever becomes of the bills behind it.
+create function private.forgive(p_friend uuid, p_amount numeric) returns void
+language sql security definer set search_path = '' as $$
+  update public.personal_split_shares share
+  set carried = share.carried - part.amount, forgiven = share.forgiven + part.amount
+  from (
+    select id, least(carried, p_amount - sum(carried) over (order by id desc) + carried) as amount
+    from public.personal_split_shares where friend_id = p_friend and carried > 0
+  ) part
+  where share.id = part.id and part.amount > 0
+$$;
 
 create function private.guard_personal_split() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -371,6 +393,15 @@ language sql stable security definer set search_path = '' as $$
     join public.personal_entries entry on entry.friend_id = any (array[friend.id, friend.linked_friend_id])
     where friend.id = p_friend and (entry.friend_id = friend.id or not entry.carry)
   ) line
+$$;
+
+-- How much of a balance carried over the other lines of its ledger have made up for.
+create function private.paid_back(p_line public.personal_entries) returns numeric
+language sql stable security definer set search_path = '' as $$
+  select least(p_line.amount, greatest(0,
+    coalesce(sum(case when p_line.kind = 'they_owe' then -line.cents else line.cents end), 0) / 100.0
+  ))
+  from private.ledger_lines(p_line.friend_id) line where not line.carry
 $$;
 
 create function private.personal_ledger_summary() returns table (friend_id uuid, cents bigint, since date)
@@ -530,8 +561,9 @@ declare
       and (owner_id = one and unlinked_user_id = other or owner_id = other and unlinked_user_id = one)
   );
   most constant bigint := 9999999999; -- of one line
-  line record;
-  kept bigint;
+  line public.personal_entries;
+  kept numeric;
+  left_over bigint;
   ones bigint := 0;
   others bigint := 0;
   owed bigint;
@@ -554,25 +586,19 @@ begin
     )
   );
 
-  for line in
-    select entry.id, entry.owner_id, entry.friend_id, entry.occurred_on, round(entry.amount * 100)::bigint as cents,
-      case entry.kind when 'they_owe' then 1 else -1 end as direction
-    from public.personal_entries entry where entry.friend_id = any (rows_of) and entry.carry
-  loop
+  for line in select * from public.personal_entries where friend_id = any (rows_of) and carry loop
     -- In a row that stays private, what has been paid back of the balance stays with its payments.
-    kept := case when line.friend_id in (p_one, p_other) then 0 else (
-      select least(line.cents, greatest(0, coalesce(sum(-line.direction * noted.cents), 0)))
-      from private.ledger_lines(line.friend_id) noted where not noted.carry
-    ) end;
+    kept := case when line.friend_id in (p_one, p_other) then 0 else private.paid_back(line) end;
     if kept > 0 then
-      update public.personal_entries set amount = kept / 100.0 where id = line.id;
+      update public.personal_entries set amount = kept where id = line.id;
     else
       delete from public.personal_entries where id = line.id;
     end if;
+    left_over := round((line.amount - kept) * 100) * case line.kind when 'they_owe' then 1 else -1 end;
     if line.owner_id = one then
-      ones := ones + line.direction * (line.cents - kept);
+      ones := ones + left_over;
     else
-      others := others + line.direction * (line.cents - kept);
+      others := others + left_over;
     end if;
     day := greatest(day, line.occurred_on);
   end loop;
@@ -1115,23 +1141,6 @@ end $$;
 -- Not when the account goes, and the ledgers with it.
 create trigger undone before delete on public.personal_splits
   for each row when (current_user = 'authenticated') execute function private.split_undone();
-
--- What is written off stays so, whatever becomes of the bills behind it.
-create function private.written_off() returns trigger
-language plpgsql security definer set search_path = '' as $$
-begin
-  update public.personal_split_shares share
-  set carried = share.carried - part.amount, forgiven = share.forgiven + part.amount
-  from (
-    select id, least(carried, old.amount - sum(carried) over (order by id desc) + carried) as amount
-    from public.personal_split_shares where friend_id = old.friend_id and carried > 0
-  ) part
-  where share.id = part.id and part.amount > 0;
-  return null;
-end $$;
-create trigger written_off after delete on public.personal_entries
-  for each row when (current_user = 'authenticated' and old.carry and old.kind = 'they_owe')
-  execute function private.written_off();
 
 -- Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost. Without
 -- shares only its words and day change, and what everybody owes stays.

@@ -265,6 +265,17 @@ describe('sharing again', () => {
     expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 500, 0]);
   });
 
+  test('writing off takes what is left after payments', async () => {
+    const { ann, ben, annsBen } = await parted();
+    await addEntry(ann, annsBen, { kind: 'they_paid', amount: 20 });
+    const carried = () =>
+      ann.client.from('personal_entries').delete().eq('friend_id', annsBen).eq('carry', true);
+    expect(await refusal(carried())).toBeNull();
+    expect(await balanceOf(ann, annsBen)).toBe(0);
+    await given(carried());
+    expect([await balanceOf(ann, annsBen), await total(ben)]).toEqual([0, -5000]);
+  });
+
   test('a bill taken back does not bring up what was written off', async () => {
     const { ann, annsBen } = await linked();
     const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));

@@ -185,6 +185,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
       <LedgerDetailSheet
         state={opened}
         name={name}
+        balanceCents={balanceCents}
         detailIou={opened.detail && lockedIou(opened.detail)}
         openSettleUp={(href) => afterSheet(opened.closeDetail, () => router.push(href as Href))}
       />

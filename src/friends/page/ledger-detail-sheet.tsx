@@ -11,14 +11,19 @@ import type { LedgerDetailState } from './use-ledger-detail';
 type LedgerDetailSheetProps = {
   state: LedgerDetailState;
   name: string;
+  balanceCents: number;
   /** The settle-up that alone can change the line. */
   detailIou: SettleUpIou | null;
   openSettleUp: (href: string) => void;
 };
 
 /** One line of the ledger, and what can be done with it. */
-export function LedgerDetailSheet({ state, name, detailIou, openSettleUp }: LedgerDetailSheetProps) {
+export function LedgerDetailSheet(props: LedgerDetailSheetProps) {
+  const { state, name, balanceCents, detailIou, openSettleUp } = props;
   const { detail, removing, detailConfirm } = state;
+  const isCarried = detail?.source === 'carry';
+  // A carried balance that has been paid since has nothing left to write off.
+  const canRemove = detail?.mine && !detailIou && (!isCarried || detail.signed_cents * balanceCents > 0);
   return (
     <Sheet
       visible={detail !== null}
@@ -40,9 +45,9 @@ export function LedgerDetailSheet({ state, name, detailIou, openSettleUp }: Ledg
         <View style={{ alignItems: 'center', gap: space[4] }}>
           <LineFacts line={detail} name={name} />
           {detailIou && <FromSettleUp origin={detailIou} onOpen={openSettleUp} />}
-          {!detailIou && detail.mine && (
+          {canRemove && (
             <Button
-              title={detail.source === 'carry' ? 'Write off' : 'Delete'}
+              title={isCarried ? 'Write off' : 'Delete'}
               variant="danger"
               onPress={() => state.setRemoving({ busy: false, failure: null })}
               style={{ alignSelf: 'stretch' }}
