@@ -56,6 +56,8 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       try {
         await reopenSettlement(settlement.id);
       } catch (error) {
+        // It may have gone through all the same.
+        void load.refresh();
         throw new WordedError(failureWords(error, 'Couldn’t reopen this period.'), error);
       }
       record('reopened');

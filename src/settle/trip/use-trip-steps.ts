@@ -25,6 +25,12 @@ export function useTripSteps(trip: GroupRecord, { load, setLanding }: Screen) {
   const confirm = useConfirm();
   const [running, setRunning] = useState<Landing | null>(null);
   const catchUp = () => reloaded(load);
+  const withWords = (step: () => Promise<void>) => () =>
+    worded(step(), tripErrorMessage).catch((error) => {
+      // It may have gone through all the same.
+      void catchUp();
+      throw error;
+    });
   const record = (step: 'locked_in' | 'recalculated') =>
     track('settle_up_recorded', { context: 'trip', step, trip_id: trip.id });
 
@@ -88,5 +94,3 @@ export function useTripSteps(trip: GroupRecord, { load, setLanding }: Screen) {
 
   return { running, end, lockIn, recalculate, reopen };
 }
-
-const withWords = (step: () => Promise<void>) => () => worded(step(), tripErrorMessage);
