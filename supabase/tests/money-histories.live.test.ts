@@ -1,6 +1,7 @@
 // Random lives of houses and trips: after every step the books must be right. A history that fails names its seed;
 // HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
 
+import { Dice, NothingToDo } from '../../local/dice';
 import {
   ask,
   balances,
@@ -46,27 +47,6 @@ type Books = {
   ious: { settlement_transfer_id: string; amount: number }[];
   code: string;
 };
-
-/** Numbers that look random and are the same for the same seed. */
-class Dice {
-  constructor(private state: number) {}
-  below(limit: number): number {
-    this.state = (this.state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
-  }
-  chance = (percent: number) => this.below(100) < percent;
-  one<T>(list: readonly T[]): T {
-    if (list.length === 0) throw new NothingToDo();
-    return list[this.below(list.length)]!;
-  }
-  some<T>(list: readonly T[]): T[] {
-    const chosen = list.filter(() => this.chance(60));
-    return chosen.length > 0 ? chosen : [this.one(list)];
-  }
-}
-class NothingToDo extends Error {}
 
 const rows = async <T>(read: PromiseLike<{ data: unknown; error: Error | null }>): Promise<T[]> => {
   const { data, error } = await read;

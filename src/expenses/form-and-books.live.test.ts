@@ -1,0 +1,128 @@
+// Whatever somebody does in the expense form, what it shows is what gets stored. A life that fails names its seed;
+// HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
+import { act, renderHook } from '@testing-library/react-native';
+import { fetchGroup } from '@/core/groups/groups';
+import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
+import { signInApp } from '@/core/testing';
+import { toCents } from '@/money/money';
+import { methodsFor } from '@/money/split-words';
+import { Dice } from '../../local/dice';
+import { ask, balances, expenseArgs, newHouse, newTrip } from '../../local/household';
+import type { TestPerson } from '../../local/testing';
+import { fetchStoredExpense } from './expense-data';
+import { type ExpenseFormState, type FormScope, useExpenseForm } from './form/use-expense-form';
+import { saveChanges } from './save/change';
+import { saveNewExpense } from './save/create';
+import type { StoredExpense } from './stored-expense';
+
+jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
+
+const STEPS = 20;
+const SEEDS = process.env.HOVI_SEED
+  ? [Number(process.env.HOVI_SEED)]
+  : Array.from({ length: Number(process.env.HOVI_HISTORIES ?? 3) }, (_, place) => place + 1);
+
+type Form = { current: ExpenseFormState };
+
+/** What somebody can do about each way of splitting. */
+const touches: Record<string, (form: Form, dice: Dice) => void> = {
+  equal: ({ current }, dice) => current.splits.toggleOut(dice.one(current.people.ordered)),
+  shares: ({ current }, dice) =>
+    current.view.stepWeight(dice.one(current.people.ordered), dice.one([1, 1, -1])),
+  amounts({ current: { people, splits, fields } }, dice) {
+    const place = dice.below(people.ordered.length);
+    if (dice.chance(30)) splits.amountsUi.toggleLock(place);
+    else splits.amountsUi.drag(place, dice.below(fields.totalCents + 1));
+  },
+  items({ current: { people, splits, fields, lines } }, dice) {
+    if (lines.items.length && dice.chance(50)) {
+      const place = dice.below(lines.items.length);
+      if (dice.chance(20)) lines.deleteItem(place);
+      else lines.setItemOwner(place, dice.one(people.ordered));
+    } else if (dice.chance(20)) {
+      splits.toggleByItemShared(dice.one(people.ordered));
+    } else {
+      const price = dice.below(1 + Math.floor(fields.totalCents / 2)) / 100;
+      const uid = 1 + Math.max(-1, ...lines.items.map((line) => line.uid));
+      const measure = { quantity: null, unitPrice: null, unit: null };
+      const line = { uid, name: 'Tea', price, basePrice: price, ...measure, voided: false, adjustments: [] };
+      lines.setItems((items) => [...items, { ...line, state: 'shared', added: true }]);
+    }
+  },
+  days: () => {},
+};
+
+async function fillIn(form: Form, dice: Dice, isNew: boolean): Promise<void> {
+  const { isTrip, people } = form.current;
+  if (isNew || dice.chance(50)) {
+    const cents = 1 + dice.below(dice.one([5, 30_000, 9_999_999_999]));
+    await act(() => form.current.fields.setAmount((cents / 100).toFixed(2)));
+  }
+  await act(() => form.current.fields.setDescription(`Thing ${dice.below(1000)}`));
+  if (dice.chance(30)) await act(() => form.current.fields.setPayerId(dice.one(people.ordered)));
+  if (dice.chance(70)) await act(() => form.current.splits.chooseMethod(dice.one(methodsFor(isTrip))));
+  for (let touch = dice.below(4); touch > 0; touch -= 1) {
+    await act(() => touches[form.current.splits.method]!(form, dice));
+  }
+  const waits = () => form.current.splits.method === 'days' && !form.current.splits.daysHome;
+  while (waits()) await act(() => new Promise((resolve) => setTimeout(resolve, 10)));
+}
+
+const byPerson = (shares: Iterable<[string, number]>) =>
+  Object.fromEntries([...shares].filter(([, cents]) => cents !== 0));
+const storedShares = ({ expense_splits }: StoredExpense) =>
+  byPerson(expense_splits.map(({ user_id, amount }) => [user_id, toCents(amount)]));
+
+test.each(SEEDS)('what the form shows is what is stored, in life %i', async (seed) => {
+  jest.spyOn(console, 'error').mockImplementation(() => {}); // answers that come outside of `act`
+  const dice = new Dice(seed);
+  const isTrip = seed % 3 === 0;
+  const { id, people } = await (isTrip ? newTrip : newHouse)('Ada', 'Ben', 'Cleo', 'Dan');
+  const [ada, ...others] = people as [TestPerson, ...TestPerson[]];
+  if (!isTrip) await ask(ada, 'add_placeholder_member', { p_group: id, p_name: 'Friend' });
+  await signInApp(ada);
+  const saved: string[] = [];
+
+  async function leave(person: TestPerson): Promise<void> {
+    const { [person.id]: cents = 0 } = await balances(ada, id);
+    const [payer, sharer] = cents < 0 ? [person.id, ada.id] : [ada.id, person.id];
+    if (cents) await ask(ada, 'create_expense', expenseArgs(id, payer, { [sharer]: Math.abs(cents) }));
+    await ask(person, isTrip ? 'leave_trip' : 'leave_house', isTrip ? { p_group: id } : { p_house: id });
+  }
+
+  for (let step = 0; step < STEPS; step += 1) {
+    if (step === STEPS / 2) await leave(others.pop()!);
+    const [group, members] = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]);
+    const scope = { group, members, active: activeMembers(members), isTrip, refresh: async () => {} };
+    const original = saved.length > 2 && dice.chance(60) ? await fetchStoredExpense(dice.one(saved)) : null;
+    const editing = original && { expense: original, photoUrl: null, reopen: () => {} };
+    const { result: form, unmount } = await renderHook(() =>
+      useExpenseForm(scope as unknown as FormScope, ada.id, editing),
+    );
+    if (original) {
+      expect(form.current.changes.editChanged).toBe(false);
+      expect(byPerson(form.current.view.split!)).toEqual(storedShares(original));
+    }
+    await fillIn(form, dice, !original);
+
+    const { view, splits, changes, fields, kept } = form.current;
+    const blocked = !view.splitReady || (splits.method === 'items' && view.items.byItemError);
+    const payerLeft = original && !scope.active.some(({ user_id }) => user_id === original.paid_by);
+    if (payerLeft && (changes.payer || fields.totalCents !== toCents(original.amount))) {
+      // What somebody is owed who has left stays, too.
+      if (!blocked) await expect(saveChanges({ ...form.current, original })).rejects.toThrow('has left');
+    } else if (!blocked && (!original || changes.editChanged)) {
+      const expense = original?.id ?? (await saveNewExpense(form.current)).id;
+      if (original) await saveChanges({ ...form.current, original });
+      else saved.push(expense);
+      const stored = (await fetchStoredExpense(expense))!;
+      const shares = storedShares(stored);
+      expect(shares).toEqual(byPerson(view.split!));
+      expect(toCents(stored.amount)).toBe(fields.totalCents);
+      expect(Object.values(shares).reduce((sum, cents) => sum + cents, 0)).toBe(fields.totalCents);
+      expect(Math.min(...Object.values(shares))).toBeGreaterThan(0);
+      expect(shares).toMatchObject(byPerson(kept));
+    }
+    await unmount();
+  }
+});
