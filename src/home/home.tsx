@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { SetHomeMapPrompt } from '@/house';
@@ -26,7 +27,6 @@ import { TripsNow } from './cards/trips-now';
 import type { HomeData } from './home-data';
 import { HomeMap, hasPlace } from './home-map';
 import { Masthead } from './masthead';
-import { peopleOf } from './people';
 import { ActivityFeed } from './recent/activity-feed';
 import { activityRows } from './recent/activity-rows';
 import { Tiles } from './tiles/tiles';
@@ -46,7 +46,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
   const { members } = useSession();
   const people = useMemo(() => peopleOf(members), [members]);
   const requests = house
-    ? requestLines(data?.changeRequests ?? [], { viewerId: userId, members, firstNameOf: people.firstNameOf })
+    ? requestLines(data?.changeRequests ?? [], { viewerId: userId, members, firstNameOf: people.nameOf })
     : [];
 
   const scrollY = useSharedValue(0);

@@ -12,7 +12,7 @@ import {
 import { directLedgerCsv } from './ledger-export';
 import { appendPage, cursorAfter, isLastPage, newestCreatedAt, rowsWrittenSince } from './ledger-paging';
 import { bucketRows, clearedLine, paymentOutcome, rowCaption, rowTitle } from './ledger-rows';
-import { firstNameOf } from './person-labels';
+import { firstNameOf, firstNameOr } from './person-labels';
 import type { DirectLedgerRow, EntryKind } from './records';
 
 const row = (fields: Partial<DirectLedgerRow>): DirectLedgerRow => ({
@@ -103,6 +103,7 @@ test('rows gather by month, in runs', () => {
     'March 2024 1',
   ]);
   expect(['  Ana Lopez', 'Seat 12', 'Seat', ' '].map(firstNameOf)).toEqual(['Ana', 'Seat 12', 'Seat', ' ']);
+  expect(['Seat 2', ' ', null].map((name) => firstNameOr(name, 'them'))).toEqual(['Seat 2', 'them', 'them']);
 });
 
 test('a ledger goes on after its last row, without repeating any', () => {

@@ -29,6 +29,14 @@ export function firstNameOf(name: string): string {
   return /^\s*(Seat \d+|Former housemate|Former traveller|\S+)/.exec(name)?.[1] ?? name;
 }
 
+/** The same, or the fallback when there is no name. */
+export function firstNameOr<Fallback extends string | null | undefined>(
+  name: string | null | undefined,
+  fallback: Fallback,
+): string | Fallback {
+  return firstNameOf(name ?? '').trim() || fallback;
+}
+
 /** The letters on a face without a photo. */
 export function faceInitials(name: string, count = 2): string {
   return initials(name, count).toLocaleUpperCase() || '?';

@@ -1,7 +1,7 @@
-import { memberPhoto, memberPhotoColor } from '@/core/groups/member-faces';
-import { isPlaceholder } from '@/core/groups/members';
+import { memberPhotoColor } from '@/core/groups/member-faces';
+import { peopleOf } from '@/core/groups/people';
 import type { GroupMemberRecord, SettlementTransferRecord } from '@/core/records';
-import { faceInitials, firstNameOf, youNamer } from '@/money/person-labels';
+import { faceInitials, youNamer } from '@/money/person-labels';
 import { capitalised } from '@/money/text';
 
 /** Who the people of a settle-up are; all functions take a user id. */
@@ -23,34 +23,25 @@ export type SettlePeople = {
   member: (userId: string) => boolean;
 };
 
-const NOBODY = 'Someone';
-
-/** First names as their owners wrote them. */
-export function firstNames(members: readonly GroupMemberRecord[]): (userId: string) => string {
-  const byId = new Map(members.map((member) => [member.user_id, member.profile?.name?.trim()]));
-  return (userId) => firstNameOf(byId.get(userId) ?? '') || NOBODY;
-}
-
 /** `members` are all who are or were in the group; whoever is not among them has the `missing` full name. */
 export function settlePeople(
   members: readonly GroupMemberRecord[],
   me: string,
   currency: string,
-  missing = NOBODY,
+  missing = 'Someone',
 ): SettlePeople {
-  const byId = new Map(members.map((member) => [member.user_id, member]));
-  const storedName = firstNames(members);
-  const name = (userId: string) => capitalised(storedName(userId));
+  const people = peopleOf(members);
+  const name = (userId: string) => capitalised(people.nameOf(userId));
   return {
     me,
     currency,
     name,
     label: youNamer(me, name),
-    fullName: (userId) => byId.get(userId)?.profile?.name || missing,
-    photo: (userId) => memberPhoto(byId.get(userId)),
-    photoColor: (userId) => memberPhotoColor(byId.get(userId)),
-    placeholder: (userId) => isPlaceholder(byId.get(userId)?.profile),
-    member: (userId) => !byId.get(userId)?.left_at,
+    fullName: (userId) => people.fullNameOf(userId) || missing,
+    photo: people.photoOf,
+    photoColor: (userId) => memberPhotoColor(people.memberOf(userId)),
+    placeholder: people.placeholderOf,
+    member: (userId) => !people.memberOf(userId)?.left_at,
   };
 }
 

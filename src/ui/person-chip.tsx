@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { firstNameOf } from '@/money/person-labels';
 import { Avatar } from './avatar';
 import { ChosenTick } from './chosen-tick';
 import { Press } from './press';
@@ -6,7 +7,7 @@ import { Text } from './text';
 import { avatarSize, control, pressedOpacity, space } from './tokens';
 
 type PersonChipProps = {
-  /** The full name, of which the first word shows. */
+  /** The full name, of which the first name shows. */
   name: string;
   imageUrl?: string | null;
   selected: boolean;
@@ -18,7 +19,7 @@ type PersonChipProps = {
 
 /** A face that can be picked. */
 export function PersonChip({ name, imageUrl, selected, onPress, you = false, placeholder }: PersonChipProps) {
-  const label = name.split(' ', 1)[0] + (you ? ' · you' : '');
+  const label = firstNameOf(name) + (you ? ' · you' : '');
   return (
     <Press
       label={label}

@@ -6,7 +6,8 @@ import { friendErrorMessage } from '@/core/people/friendships';
 import { suggestFromMembers } from '@/core/people/shared-groups';
 import { bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
+import { firstNameOr } from '@/money/person-labels';
+import { InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { colors, EmptyState, Group, Input, ListRow, OfflineNotice, space, Text } from '@/ui';
 import { APP_ICONS } from '@/ui/interaction/app-icons';
 import { SkeletonGroup } from '@/ui/interaction/skeletons';
@@ -154,7 +155,7 @@ function InviteToApp() {
   const card = useRef<View>(null);
   const invite: ShareableInvite = {
     kind: 'app',
-    from: firstName(profile?.name) ?? undefined,
+    from: firstNameOr(profile?.name, undefined),
     handle: profile?.username ?? undefined,
     link: JOIN_ORIGIN,
   };

@@ -12,7 +12,7 @@ import {
 import type { ProfileCard } from '@/core/people/profiles';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { fetchMyFriends, type IncomingLedgerInvite, nameOnlyMatch, respondLedgerInvite } from '@/friends';
-import { firstName } from '@/onboarding/sharing';
+import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { personWords } from './person-words';
 
@@ -69,7 +69,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
       }
     },
     async unblock(person: Person): Promise<void> {
-      const name = firstName(person.name) ?? (person.username ? `@${person.username}` : 'them');
+      const name = firstNameOr(person.name, null) ?? (person.username ? `@${person.username}` : 'them');
       if (await confirm('user.unblock', { name })) await act(person.id, () => unblockUser(person.id));
     },
     acceptLedger: (invite: IncomingLedgerInvite) =>

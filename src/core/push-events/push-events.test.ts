@@ -270,6 +270,7 @@ test('wording follows the facts', () => {
     body: 'Tap Paid if you’ve already sent it.',
     recipients: [],
   });
+  expect(renderTransferReminder({ ...reminder, toName: 'Seat 2', left: 3 }).title).toContain('Seat 2');
   const reopened = (paidCleared: number) =>
     renderSettlementReopened({ adminName: 'Ann', paidCleared, houseMemberIds: [] }, null).body.split('.')[0];
   expect([0, 1, 3].map(reopened)).toEqual([

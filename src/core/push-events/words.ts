@@ -41,8 +41,9 @@ function digits(amount: number): string {
 
 export type Name = string | null | undefined;
 
+/** Seats without an account differ only in their number. */
 export function firstName(name: Name, fallback = 'A housemate'): string {
-  return name?.trim().split(/\s+/)[0] || fallback;
+  return /^\s*(Seat \d+|Former housemate|Former traveller|\S+)/.exec(name ?? '')?.[1] ?? fallback;
 }
 
 export const groupNoun = (groupType: Name) => (groupType === 'trip' ? 'trip' : 'house');

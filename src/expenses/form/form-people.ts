@@ -2,7 +2,7 @@ import { faceMaker } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOf, type NameOf, youNamer } from '@/money/person-labels';
+import { firstNameOr, type NameOf, youNamer } from '@/money/person-labels';
 import { itemOwnerIds } from '@/money/receipt-shares';
 import { personOrder } from '@/receipts';
 import type { PersonFace } from '@/ui/interaction/people';
@@ -43,7 +43,7 @@ export function formPeople(
   };
   const sortName = nameIn(members);
   const nameOf = nameIn(known);
-  const firstName: NameOf = (userId) => firstNameOf(nameOf(userId)) || 'Someone';
+  const firstName: NameOf = (userId) => firstNameOr(nameOf(userId), 'Someone');
   const inOrder = (ids: readonly string[]) => personOrder(ids, sortName, meId);
   const memberIds = members.map(({ user_id }) => user_id);
   return {

@@ -7,7 +7,7 @@ import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { prettyDate } from '@/money/dates';
 import { amountTooLarge, formatMoney } from '@/money/money';
-import { isMe } from '@/money/person-labels';
+import { firstNameOr, isMe } from '@/money/person-labels';
 import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
@@ -216,7 +216,7 @@ function duplicateWords({ expense, reason }: DuplicateMatch, { group, meId, ever
   return {
     detail: expense.description,
     amount: `${formatMoney(expense.amount, group.currency)} on ${prettyDate(expense.expense_date)}`,
-    name: isMe(expense.created_by, meId) ? 'you' : creator?.trim().split(/\s+/)[0] || 'someone',
+    name: isMe(expense.created_by, meId) ? 'you' : firstNameOr(creator, 'someone'),
     flag: reason === 'image',
   };
 }

@@ -12,8 +12,9 @@ import { squarePhotoBase64 } from '@/core/photos/encode';
 import { failureWords, WordedError } from '@/core/problems';
 import { dateStr, prettyDate } from '@/money/dates';
 import { directLedgerCsv } from '@/money/ledger-export';
+import { firstNameOr } from '@/money/person-labels';
 import { unlinkHistoryCsv } from '@/money/unlink-history';
-import { firstName, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
+import { type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { openPhoto } from '@/platform/photo-picker';
 import { shareText } from '@/platform/share';
 import { showProblem } from '@/shell/alerts';
@@ -115,7 +116,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
   async function inviteToShare(): Promise<void> {
     if (!row) return;
     const link = friendInviteUrl(await createFriendInvite(row.id));
-    const made: ShareableInvite = { kind: 'friend', from: firstName(around.viewerName) ?? undefined, link };
+    const made: ShareableInvite = { kind: 'friend', from: firstNameOr(around.viewerName, undefined), link };
     setFriendInvite(made);
     // The card that goes out with the link must have been drawn.
     await new Promise(requestAnimationFrame);

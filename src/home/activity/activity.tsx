@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { peopleOf } from '@/core/groups/people';
 import { useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -16,7 +17,6 @@ import { colors, EmptyState, OfflineNotice, PAGE_PAD, radius, SkeletonHeroBlock,
 import { useDriftingHero } from '@/ui/interaction/header';
 import { SkeletonFeed } from '@/ui/interaction/skeletons';
 import { AppRefreshControl } from '@/ui/interaction/status';
-import { peopleOf } from '../people';
 import type { FeedItem } from './feed-items';
 import { FeedLine } from './feed-line';
 import { FeedTools } from './feed-tools';
@@ -154,10 +154,10 @@ function useRowContext(
 ): ExpenseItemContext {
   const { members, refreshHouse } = useSession();
   useStrangers(payerIds, { members, refresh: refreshHouse });
-  return useMemo(() => {
-    const { firstNameOf, ...people } = peopleOf(members);
-    return { currency: currency || 'AUD', me: userId, nameOf: firstNameOf, ...people };
-  }, [members, currency, userId]);
+  return useMemo(
+    () => ({ ...peopleOf(members), currency: currency || 'AUD', me: userId }),
+    [members, currency, userId],
+  );
 }
 
 /** Of all groups, but only this house's currency is known here. */

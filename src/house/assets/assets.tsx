@@ -5,6 +5,7 @@ import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { assetCurrentValue } from '@/money/asset-value';
+import { firstNameOr } from '@/money/person-labels';
 import { HousePage } from '@/shell/fallback/house-page';
 import {
   BOTTOM_INSET,
@@ -63,7 +64,7 @@ function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: st
   const active = useActiveMembers();
   const firstNames = asset_contributions.map(({ user_id }) => {
     const member = active.find((one) => one.user_id === user_id);
-    return member?.profile?.name?.split(' ', 1)[0] || '?';
+    return firstNameOr(member?.profile?.name, '?');
   });
   return (
     <Card pad="compact">

@@ -6,6 +6,7 @@ import { isPlaceholder } from '@/core/groups/members';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import { shareText } from '@/platform/share';
 import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, Button, Card, colors, Money, PAGE_PAD, PersonChip, Row, space, Text } from '@/ui';
@@ -33,7 +34,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
   }, [id]);
 
   const leaver = active.find(({ user_id }) => user_id === leaverId);
-  const name = leaver?.profile?.name?.split(' ', 1)[0] || 'Someone';
+  const name = firstNameOr(leaver?.profile?.name, 'Someone');
   // Figures from half of the data would be wrong ones.
   const report = leaver && data ? reportOf(leaver.user_id, data) : null;
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { memberPhoto } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { firstNameOf } from '@/money/person-labels';
 import { colors, Group, ListRow, Sheet, space, Text } from '@/ui';
 import { showToast } from '@/ui/interaction/toasts';
 import { setHouseRole, successors } from './house-role';
@@ -37,7 +38,7 @@ export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: 
     }
     await refreshHouse();
     setChosen(null);
-    showToast(`${nameOf(member).split(' ', 1)[0]} is now an admin`);
+    showToast(`${firstNameOf(nameOf(member))} is now an admin`);
     onPicked();
   }
 

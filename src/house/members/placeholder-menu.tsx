@@ -11,12 +11,8 @@ import {
 } from '@/core/groups/placeholders';
 import { joinUrl } from '@/core/invitations/join-codes';
 import { useSession } from '@/core/session/session-provider';
-import {
-  firstName as firstNameOf,
-  InviteCardHost,
-  type ShareableInvite,
-  shareInvite,
-} from '@/onboarding/sharing';
+import { firstNameOr } from '@/money/person-labels';
+import { InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { copyText } from '@/platform/clipboard';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
@@ -112,7 +108,7 @@ function ClaimCode({ code, name, houseName }: { code: string; name: string; hous
   const invite: ShareableInvite = {
     kind: 'house-spot',
     name: houseName,
-    from: firstNameOf(profile?.name) ?? undefined,
+    from: firstNameOr(profile?.name, undefined),
     forName: name,
     code,
     link: joinUrl(code),

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { firstNameOr } from '@/money/person-labels';
 import { Card, colors, control, iconSize, Row, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { RetryBanner } from '@/ui/interaction/status';
@@ -96,7 +97,7 @@ const editButton = {
 function EditedLine({ author, at }: { author?: GroupMemberRecord; at: string | null }) {
   if (!at) return null;
   const date = dayAndMonth(at);
-  const firstName = author?.profile?.name?.split(' ', 1)[0];
+  const firstName = firstNameOr(author?.profile?.name, null);
   return (
     <View style={{ marginTop: space[2] }}>
       <Text variant="caption" color={colors.textFaint}>

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOf } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
@@ -28,7 +29,7 @@ import { SkeletonText } from '@/ui/interaction/skeletons';
 import { Press } from '@/ui/press';
 import { deleteAlert, fetchAlert, markAlertSeen, reactToAlert } from './alert-data';
 import { AlertHousemates } from './alert-housemates';
-import { firstWord, useAlertPeople } from './alert-people';
+import { useAlertPeople } from './alert-people';
 import {
   alertEndDateLabel,
   alertEndsLabel,
@@ -106,7 +107,7 @@ function Content({ alert, viewerId, renewed }: ContentProps) {
 
   const mine = alert.sender === viewerId;
   const name = nameOf(alert.sender);
-  const who = mine ? 'You' : firstWord(name);
+  const who = mine ? 'You' : firstNameOf(name);
   const posted = alertPostedLabel(alert.created_at);
   const mayManage = mine || members.some(({ user_id, role }) => user_id === viewerId && role === 'admin');
   const footBottom = Math.max(safe.bottom, space[4]);

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { memberPhoto } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
+import { firstNameOf } from '@/money/person-labels';
 import {
   Avatar,
   avatarSize,
@@ -20,7 +21,6 @@ import { Icon } from '@/ui/icon';
 import { rosterInitials } from '@/ui/interaction/people';
 import { reduceMotion } from '@/ui/motion';
 import { Press } from '@/ui/press';
-import { firstWord } from './alert-people';
 import type { HouseAlertRecord } from './alert-rules';
 
 const RING = avatarSize.md + 4 * ringWidth;
@@ -55,7 +55,7 @@ export function AlertHousemates({ alert, members, viewerId, chosen, onOpenPicker
             ? chosen
             : (alert.reactions?.find((one) => one.user_id === user_id)?.emoji ?? null);
           const opened = openers.has(user_id) || reaction !== null;
-          const short = isViewer ? 'You' : firstWord(nameOf(member));
+          const short = isViewer ? 'You' : firstNameOf(nameOf(member));
           const face = (
             <>
               <View style={[styles.ring, opened && styles.openedRing]}>

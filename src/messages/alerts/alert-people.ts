@@ -13,5 +13,3 @@ export function useAlertPeople() {
     photoOf: (userId: string) => memberPhoto(memberOf(userId)),
   };
 }
-
-export const firstWord = (name: string) => name.trim().split(/\s+/)[0] ?? name;

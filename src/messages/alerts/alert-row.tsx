@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
+import { firstNameOf } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, AvatarStack, colors, pressedOpacity, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
-import { firstWord } from './alert-people';
 import { alertEndsLabel, type HouseAlertRecord, isAlertExpired, reactionCounts } from './alert-rules';
 
 const ENDED_OPACITY = 0.6;
@@ -23,7 +23,7 @@ export function AlertRow({ alert, viewerId, name, avatarUrl, seenPeople, seen, o
   const ended = isAlertExpired(alert);
   const reactions = reactionCounts(alert);
   const ends = alertEndsLabel(alert.expires_at);
-  const who = alert.sender === viewerId ? 'You' : firstWord(name);
+  const who = alert.sender === viewerId ? 'You' : firstNameOf(name);
   const when = alertWhenLabel(alert.created_at);
   const footer = !ended && (seen.seen > 0 || reactions.length > 0);
   const opacity = ended ? ENDED_OPACITY : 1;

@@ -6,6 +6,7 @@ import { isFeatureOn } from '@/core/flags/house-features';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { firstNameOr } from '@/money/person-labels';
 import { onDuty } from '@/routines/rosters';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
@@ -43,7 +44,7 @@ function MealEditor({ house, userId }: { house: GroupRecord; userId: string }) {
   const memberIds = members.map(({ user_id }) => user_id);
   const [cook] = roster ? onDuty(roster, todayStr(), memberIds) : [];
   const nameOf = (id: string) =>
-    members.find(({ user_id }) => user_id === id)?.profile?.name?.split(' ')[0] || 'Someone';
+    firstNameOr(members.find(({ user_id }) => user_id === id)?.profile?.name, 'Someone');
 
   /** Runs a step that ends the sheet, or says what went wrong. */
   async function finish(

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { ExpenseCommentRecord } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOf } from '@/money/person-labels';
+import { firstNameOr } from '@/money/person-labels';
 import { textOrder } from '@/money/text';
 
 /** Comments under an expense and messages to a group are one kind of row. */
@@ -40,7 +40,7 @@ export type MessageQuote = { name: string; body: string; expense: string | null 
 export type ReplyTarget = { parentId: string; expenseId: string | null; quote: MessageQuote };
 
 export const firstName = (member: GroupMemberRecord | undefined) =>
-  firstNameOf(member?.profile?.name ?? '').trim() || 'Someone';
+  firstNameOr(member?.profile?.name, 'Someone');
 
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticSuccess, hapticToggle } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
@@ -12,13 +13,7 @@ import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { control, space } from '@/ui/tokens';
 import { GlassSwitch } from '@/welcome/dark-canvas';
-import {
-  attempt,
-  defaultNotifications,
-  firstNameOf,
-  type NotificationChoices,
-  useFlow,
-} from '@/welcome/flow';
+import { attempt, defaultNotifications, type NotificationChoices, useFlow } from '@/welcome/flow';
 import { Enter, Heading, PAGE, POSITIVE_INK, SIDE, Sub } from '@/welcome/setup-chrome';
 import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/welcome/story-kit';
 import { BELL } from '../house-setup/glyphs';
@@ -123,7 +118,7 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
       </StepFoot>
       {arrived && (
         <Arrival
-          line={welcomeLine({ houseId, houseName, firstName: firstNameOf(profile?.name) })}
+          line={welcomeLine({ houseId, houseName, firstName: firstNameOr(profile?.name, '') })}
           onDone={() => void attempt(async () => onDone())}
         />
       )}

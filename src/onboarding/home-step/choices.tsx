@@ -6,6 +6,7 @@ import Animated, { FadeIn, FadeOut, LinearTransition, useSharedValue } from 'rea
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useHouseless } from '@/core/flags/houseless';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { Icon, type IconName } from '@/ui/icon';
 import { reduceMotion, spring } from '@/ui/motion';
@@ -32,7 +33,6 @@ import {
   Rise,
   useHeadlineVariant,
 } from '@/welcome/dark-canvas';
-import { firstNameOf } from '@/welcome/flow';
 import { SIGN_IN_GROUND } from '@/welcome/sign-in';
 import { CreateHouse } from './create-house';
 import type { NewHouse } from './use-new-house';
@@ -89,7 +89,7 @@ export function Choices({
   const variant = useHeadlineVariant();
   const shade = useSharedValue(SHADE);
   const goesWithout = useHouseless() === true && !firstRun;
-  const firstName = firstNameOf(profile?.name);
+  const firstName = firstNameOr(profile?.name, '');
 
   function press(card: Choice): void {
     hapticSelect();

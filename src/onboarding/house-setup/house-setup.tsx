@@ -14,6 +14,7 @@ import {
 } from '@/core/invitations/first-run';
 import { tripJoinedPath } from '@/core/invitations/joining';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
@@ -21,7 +22,6 @@ import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
 import { duration, motion, ms, reduceMotion } from '@/ui/motion';
 import {
   attempt,
-  firstNameOf,
   HEADCOUNT,
   nicknameScreen,
   SETUP_STEPS,
@@ -208,7 +208,7 @@ function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
     );
   }
 
-  const greeted = { userId, firstName: firstNameOf(name), photo };
+  const greeted = { userId, firstName: firstNameOr(name, ''), photo };
   const screen = !address
     ? 'profile'
     : step === 'nickname'

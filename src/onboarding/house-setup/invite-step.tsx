@@ -3,13 +3,14 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { joinUrl } from '@/core/invitations/join-codes';
+import { firstNameOr } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { duration } from '@/ui/motion';
 import { Press } from '@/ui/press';
 import { seatsWaitingLabel } from '@/welcome/flow';
 import { DashedSeat, Enter, FieldLabel, GLYPH, Heading, Sub } from '@/welcome/setup-chrome';
 import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, useStill, WHITE } from '@/welcome/story-kit';
-import { firstName, InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '../sharing';
+import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '../sharing';
 import { StepPage } from '../step-page';
 import type { Seat } from './build-house';
 
@@ -35,7 +36,7 @@ export function InviteStep({ houseName, code, seats, inviterName, preview, onCon
       ? {
           kind: 'house',
           name: houseName,
-          from: firstName(inviterName) ?? undefined,
+          from: firstNameOr(inviterName, undefined),
           code,
           link: joinUrl(code),
         }

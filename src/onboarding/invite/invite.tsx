@@ -5,6 +5,7 @@ import { useWhoIsHereNow } from '@/core/groups/use-group';
 import { INVITE_TTL_HOURS, inviteExpiresIn, joinUrl } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import { copyText } from '@/platform/clipboard';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
@@ -20,7 +21,7 @@ import { Screen } from '@/ui/screen';
 import { SheetHeader } from '@/ui/sheet-header';
 import { Text } from '@/ui/text';
 import { colors, iconSize, space } from '@/ui/tokens';
-import { firstName, InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '../sharing';
+import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '../sharing';
 import { useInviteCode } from './use-invite-code';
 
 /** The sheet with the house's join code and all other ways of bringing people in. */
@@ -47,7 +48,7 @@ export function InviteBody({ house, onEmail }: { house: GroupRecord; onEmail: ()
   const invite: ShareableInvite = {
     kind: 'house',
     name: house.name,
-    from: firstName(profile?.name) ?? undefined,
+    from: firstNameOr(profile?.name, undefined),
     code,
     link: joinUrl(code),
   };

@@ -5,10 +5,10 @@ import { peekPendingInvite } from '@/core/invitations/parked-codes';
 import { cleanHandle, suggestHandles } from '@/core/people/handles';
 import { useUsernameCheck } from '@/core/people/use-username-check';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import {
   afterProfile,
   cleanName,
-  firstNameOf,
   nameAsk,
   type ProfileIntent,
   profileAsksAddress,
@@ -25,7 +25,7 @@ import { useKnownUser } from './known-user';
 /** What a save writes, in this order. What was saved stays so until its field changes. */
 export type ProfileItem = 'name' | 'username' | 'year' | 'photo' | 'address';
 
-const suggestionFor = (name: string, seed: number) => suggestHandles(firstNameOf(name), seed, 1)[0] ?? '';
+const suggestionFor = (name: string, seed: number) => suggestHandles(firstNameOr(name, ''), seed, 1)[0] ?? '';
 
 /** The values of the profile step and what follows from them. */
 export function useProfileForm({ forTrip }: { forTrip: boolean }) {

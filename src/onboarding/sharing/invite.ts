@@ -1,5 +1,4 @@
 import type { UsageProps } from '@/core/statistics/usage-events';
-import { firstNameOf } from '@/welcome/flow/profile-fields';
 
 /** An invitation to hand to other apps, as a card and a message. */
 export type ShareableInvite = {
@@ -21,9 +20,6 @@ export type ShareableInvite = {
   /** A trip's days. */
   dates?: string;
 };
-
-/** With whose name an invitation is signed. */
-export const firstName = (name: string | null | undefined) => firstNameOf(name) || null;
 
 export const isForTrip = ({ kind }: Pick<ShareableInvite, 'kind'>) => kind === 'trip' || kind === 'trip-spot';
 

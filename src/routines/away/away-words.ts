@@ -2,7 +2,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { addDays, prettyDate } from '@/money/dates';
 import { awayDaysSoFar, inclusiveDays } from '@/money/days-away';
 import { SHORT_MONTHS } from '@/money/month-names';
-import { firstNameOf as firstNameIn } from '@/money/person-labels';
+import { firstNameOr } from '@/money/person-labels';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 import { plural } from '@/money/text';
 
@@ -12,7 +12,7 @@ export type AwayDays = Pick<AbsenceRange, 'away_start' | 'away_end'>;
 const DAYS_BEFORE_JOINING = 30;
 
 export const firstNameOf = (member: GroupMemberRecord | undefined): string | null =>
-  firstNameIn(member?.profile?.name?.trim() ?? '') || null;
+  firstNameOr(member?.profile?.name, null);
 
 /** The first day that can be logged for the person. */
 export const earliestStart = (member: GroupMemberRecord | undefined): string | undefined =>

@@ -10,6 +10,7 @@ import { useGroup } from '@/core/groups/use-group';
 import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { firstNameOr } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr, useInFront } from '@/shell/navigation/leave';
@@ -90,7 +91,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
 
   const person = (userId: string) => {
     const member = members.find((one) => one.user_id === userId);
-    const first = member?.profile?.name?.trim().split(/\s+/)[0] || 'Someone';
+    const first = firstNameOr(member?.profile?.name, 'Someone');
     return { member, name: userId === me ? 'You' : first };
   };
 

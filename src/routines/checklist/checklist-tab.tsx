@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { peopleOf } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { Card, Chip, colors, EmptyState, OfflineNotice, Row, space, Text } from '@/ui';
 import { FadeIn } from '@/ui/fade-in';
@@ -27,7 +28,7 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
   const { boxRef, keepInView } = useAddRowInView(onKeepInView);
   const [foldOpen, setFoldOpen] = useState(false);
   const [text, setText] = useState('');
-  const people = usePeople(members);
+  const people = useMemo(() => peopleOf(members), [members]);
   const open = useCallback(
     (item: ChecklistItemRecord) =>
       router.push({ pathname: '/checklist-item', params: { group: groupId, item: item.id } }),
@@ -151,14 +152,4 @@ function Nothing({ onAdd }: { onAdd: (title: string) => void }) {
       </Row>
     </>
   );
-}
-
-function usePeople(members: readonly GroupMemberRecord[]) {
-  return useMemo(() => {
-    const byId = new Map(members.map((member) => [member.user_id, member]));
-    return {
-      memberOf: (userId: string) => byId.get(userId),
-      nameOf: (userId: string) => byId.get(userId)?.profile?.name?.trim().split(/\s+/)[0] || 'Someone',
-    };
-  }, [members]);
 }

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { peopleOf } from '@/core/groups/people';
 import { failureWords } from '@/core/problems';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -22,7 +23,6 @@ import {
 import { Icon } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { ChoreStep } from './chore-step';
-import { firstNames } from './names';
 import { EMPTY_DRAFT, hasPeople, type RosterDraft, rosterInput } from './new-roster-rules';
 import { PeopleStep } from './people-step';
 import { PreviewStep } from './preview-step';
@@ -52,7 +52,7 @@ function Editor({ houseId }: { houseId: string }) {
   const [error, setError] = useState('');
   const page = useRef<ScrollView>(null);
   const today = todayStr();
-  const firstNameOf = firstNames(members);
+  const firstNameOf = peopleOf(members, 'Housemate').nameOf;
   const people = members.map((member) => ({
     id: member.user_id,
     name: member.profile?.name || 'Housemate',

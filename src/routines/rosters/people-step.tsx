@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { firstNameOf } from '@/money/person-labels';
 import { Avatar, avatarColor, Card, colors, Row, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/press';
 import { WEEKDAYS } from './board-words';
@@ -75,7 +76,7 @@ function PersonDays({ person, days, onToggle }: PersonDaysProps) {
             <Press
               key={weekday}
               role="checkbox"
-              label={`${weekday}, ${person.name.split(' ')[0]}`}
+              label={`${weekday}, ${firstNameOf(person.name)}`}
               selected={selected}
               onPress={() => onToggle(day)}
               reach={4}

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { isFeatureOn } from '@/core/flags/house-features';
+import { peopleOf } from '@/core/groups/people';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { HousePage } from '@/shell/fallback/house-page';
@@ -22,7 +23,6 @@ import {
 import { SkeletonGroup } from '@/ui/interaction/skeletons';
 import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
 import { boardSummary, rosterCaption } from './board-words';
-import { firstNames } from './names';
 import type { RosterRecord } from './roster-data';
 import { onDuty } from './roster-dates';
 import { RosterRow } from './roster-row';
@@ -46,7 +46,7 @@ function Board({ houseId, viewerId }: { houseId: string; viewerId: string }) {
   const dutyOf = (roster: RosterRecord) => onDuty(roster, today, memberIds);
   const mine = rosters.filter((roster) => dutyOf(roster).includes(viewerId));
   const others = rosters.filter((roster) => !mine.includes(roster));
-  const people = { today, memberIds, viewerId, firstNameOf: firstNames(members) };
+  const people = { today, memberIds, viewerId, firstNameOf: peopleOf(members, 'Housemate').nameOf };
 
   const row = (roster: RosterRecord, place: number) => {
     const done = board.completionOf(roster);

@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { peopleOf } from '@/core/groups/people';
 import { type LoadedGroup, myRole, useGroup, useStrangers } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -26,7 +27,7 @@ import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
 import { payeesOf } from '../payid/payid-rules';
 import { usePayIds } from '../payid/use-pay-ids';
-import { firstNames, mayTidy, settlePeople } from '../people';
+import { mayTidy, settlePeople } from '../people';
 import { AlsoUnpaid } from '../period/also-unpaid';
 import { PeriodPicker } from '../period/period-picker';
 import { type SettleFoot, SettleFrame } from '../period/settle-frame';
@@ -74,7 +75,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   });
   const { data, fresh: current } = load;
   const { marks, actions, sheet } = useTicketMarks({
-    name: firstNames(members),
+    name: peopleOf(members).nameOf,
     refresh: load.renewed,
     held: !current,
   });

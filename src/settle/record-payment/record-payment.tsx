@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { TRAVEL_LAUNCHED } from '@/core/flags/launch';
+import { peopleOf } from '@/core/groups/people';
 import { myRole, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
 import { failureWords } from '@/core/problems';
 import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
@@ -21,7 +22,7 @@ import { Button, colors, EmptyState, Group, Hero, ListRow, OfflineNotice, PAGE_P
 import { AppHeader } from '@/ui/app-header';
 import { SkeletonCard } from '@/ui/interaction/skeletons';
 import { SlideCommit } from '@/ui/interaction/slide';
-import { avatarOf, firstNames, type SettlePeople, settlePeople } from '../people';
+import { avatarOf, type SettlePeople, settlePeople } from '../people';
 import { fetchSettlements } from '../settlements/settlement-data';
 import { markReceived } from '../settlements/transfer-data';
 import { recordingNotes } from './recording-notes';
@@ -55,7 +56,7 @@ export function RecordPayment() {
         group={group}
         transfer={transfer}
         othersOpen={transfers.filter(({ id, status }) => id !== asked && status === 'pending').length}
-        who={{ ...settlePeople(members, me, group.currency), name: firstNames(members) }}
+        who={{ ...settlePeople(members, me, group.currency), name: peopleOf(members).nameOf }}
         isAdmin={myRole({ active }, me) === 'admin'}
       />
     );

@@ -2,6 +2,7 @@ import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { peopleOf } from '@/core/groups/people';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -18,7 +19,7 @@ import { AppHeader } from '@/ui/app-header';
 import { useSteady } from '@/ui/use-steady';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
-import { firstNames, mayTidy, settlePeople } from '../people';
+import { mayTidy, settlePeople } from '../people';
 import { AlsoUnpaid } from '../period/also-unpaid';
 import { type SettleFoot, SettleFrame } from '../period/settle-frame';
 import { SettlePeriod } from '../period/settle-period';
@@ -68,7 +69,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
     return loaded;
   }, [chosen]);
   const { data } = load;
-  const { marks, actions, sheet } = useTicketMarks({ name: firstNames(members), refresh: load.renewed });
+  const { marks, actions, sheet } = useTicketMarks({ name: peopleOf(members).nameOf, refresh: load.renewed });
   const marked = useMemo(() => {
     const withMarks = (settlement = data?.current ?? null) =>
       settlement && withStatusMarks(settlement, marks);

@@ -4,6 +4,7 @@ import { WordedError } from '@/core/problems';
 import { addFriendByAccount, linkHousemate, nameOnlyMatch, useProfileSearch } from '@/friends';
 import { ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
+import { firstNameOr } from '@/money/person-labels';
 import { showProblem } from '@/shell/alerts';
 import { inviteToLedgerByEmail, ledgerEmailInviteErrorMessage } from '../email-invitations';
 import { PersonPicker } from '../picker/person-picker';
@@ -48,7 +49,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
       onAdd(friendId);
     } catch (error) {
       showProblem({
-        title: `Couldn’t add ${name?.split(/\s+/)[0] || 'them'} as a friend`,
+        title: `Couldn’t add ${firstNameOr(name, 'them')} as a friend`,
         plain: friendAddErrorMessage(error),
         error,
         ghost: 'person',

@@ -1,9 +1,10 @@
 import { SHORT_MONTHS } from '@/money/month-names';
-import { firstName, type TripTicket } from './ticket';
+import { firstNameOr } from '@/money/person-labels';
+import type { TripTicket } from './ticket';
 
 type Ticket = Pick<TripTicket, 'people' | 'memberCount'>;
 
-const namesOf = ({ people }: Ticket) => people.map(({ name }) => firstName(name) ?? 'Someone');
+const namesOf = ({ people }: Ticket) => people.map(({ name }) => firstNameOr(name, 'Someone'));
 const totalOf = ({ people, memberCount }: Ticket) => Math.max(memberCount, people.length);
 
 /** "Ana, Ben and 2 others": as many names as fit, and how many more there are. */

@@ -4,6 +4,7 @@ import type {
   TripInvitePreview,
 } from '@/core/invitations/group-previews';
 import type { GroupRecord, GroupSettings } from '@/core/records';
+import { firstNameOr } from '@/money/person-labels';
 
 export type TicketPerson = { id: string; name?: string | null; avatarUrl: string | null };
 
@@ -22,9 +23,6 @@ export type TripTicket = {
   /** Their first name. */
   organiser: string | null;
 };
-
-export const firstName = (text: string | null | undefined): string | null =>
-  text?.trim().split(/\s+/)[0] || null;
 
 /** The previews of the backend have been seen without a count. */
 const countOf = (count: unknown) => Number(count) || 0;
@@ -58,7 +56,7 @@ export function ticketFromAnonCard(card: TripCardPreview): TripTicket {
     ...factsOf(card.settings ?? {}),
     memberCount: Math.max(people.length, countOf(card.member_count)),
     people,
-    organiser: firstName(card.organiser),
+    organiser: firstNameOr(card.organiser, null),
   };
 }
 
@@ -72,7 +70,7 @@ export function ticketFromTripPreview(preview: TripInvitePreview, me: string | n
     ...factsOf(preview.settings ?? {}),
     memberCount: Math.max(people.length, countOf(preview.member_count) - (preview.is_member ? 1 : 0)),
     people,
-    organiser: firstName(preview.members[0]?.name),
+    organiser: firstNameOr(preview.members[0]?.name, null),
   };
 }
 
@@ -92,6 +90,6 @@ export function ticketFromGroup(
     ...factsOf(group.settings),
     memberCount: others.length,
     people: inOrder.map(({ id, name, avatarUrl }) => ({ id, name, avatarUrl })),
-    organiser: firstName(organiser?.name),
+    organiser: firstNameOr(organiser?.name, null),
   };
 }

@@ -17,7 +17,8 @@ import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { SeatPhoto } from '@/house';
-import { firstName, InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
+import { firstNameOr } from '@/money/person-labels';
+import { InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { copyText } from '@/platform/clipboard';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
@@ -27,7 +28,7 @@ import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { tripCover, tripDateLabel } from '../model/trip-rules';
-import { firstNameOf, memberName } from '../people';
+import { memberName, NOBODY } from '../people';
 
 /** The spot of somebody on the trip who has no account. */
 export function TripGuest() {
@@ -79,7 +80,7 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
   const making = useRef(false);
   const [dimmed, setDimmed] = useState(false);
   const fullName = memberName(spot);
-  const name = firstNameOf(fullName);
+  const name = firstNameOr(fullName, NOBODY);
 
   async function mint(): Promise<void> {
     if (making.current) return;
@@ -163,13 +164,13 @@ function ClaimLink({ trip, spot, code }: Spot & { code: string }) {
   const { profile } = useSession();
   const [copied, setCopied] = useState(false);
   const card = useRef<View>(null);
-  const name = firstNameOf(memberName(spot));
+  const name = firstNameOr(memberName(spot), NOBODY);
   const invite: ShareableInvite = {
     kind: 'trip-spot',
     name: trip.name,
     cover: tripCover(trip),
     dates: tripDateLabel(trip),
-    from: firstName(profile?.name) ?? undefined,
+    from: firstNameOr(profile?.name, undefined),
     forName: name,
     code,
     link: joinUrl(code),

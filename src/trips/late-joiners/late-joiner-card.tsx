@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
+import { firstNameOr } from '@/money/person-labels';
 import { plural } from '@/money/text';
 import { showHeadsUp } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
 import { isOrganiser } from '../model/trip-rules';
-import { avatarOf, firstNameOf, memberName, peopleOnTrip } from '../people';
+import { avatarOf, memberName, NOBODY } from '../people';
 import { addLateJoiner, fetchAskedJoins, lateJoinSummary } from './add-late-joiner';
 import { type LateJoiner, lateJoiners, lateJoinKey } from './late-join-rules';
 import { useDismissed } from './use-dismissed';
@@ -36,7 +38,7 @@ function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoin
   const joiner = lateJoiners(active, expenses, isAsked).find(({ member }) => !keys.has(lateJoinKey(member)));
   if (!joiner) return null;
 
-  const name = firstNameOf(joiner.member.profile?.name);
+  const name = firstNameOr(joiner.member.profile?.name, NOBODY);
   const count = joiner.changes.length;
 
   async function add(late: LateJoiner): Promise<void> {
@@ -45,7 +47,7 @@ function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoin
     if (!outcome.again) dismiss(lateJoinKey(late.member));
     setBusy(false);
     void onAdded();
-    const message = lateJoinSummary(outcome, name, peopleOnTrip(members).nameOf);
+    const message = lateJoinSummary(outcome, name, peopleOf(members).nameOf);
     if (!message) return;
     showHeadsUp({
       title: `Adding ${name}`,

@@ -3,6 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import Animated, { Easing, SlideInRight } from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import type { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { expenseItem, pendingExpenseItem } from '@/money/activity-item';
 import { EmptyState, PAGE_PAD, space } from '@/ui';
@@ -10,7 +11,6 @@ import { ActivityItemCell } from '@/ui/feed';
 import { SkeletonFeed } from '@/ui/interaction/skeletons';
 import { reduceMotion } from '@/ui/motion';
 import { useIncrementalCount } from '@/ui/use-incremental-count';
-import { peopleOnTrip } from '../people';
 
 const ROWS_AT_ONCE = 12;
 
@@ -29,7 +29,7 @@ type ExpensesTabProps = {
 /** What was spent on the trip, newest first. */
 export function ExpensesTab({ trip, me, members, expenses, loading, fresh, queue }: ExpensesTabProps) {
   const context = useMemo(
-    () => ({ ...peopleOnTrip(members), me, currency: trip.currency || 'AUD', groupType: 'trip' as const }),
+    () => ({ ...peopleOf(members), me, currency: trip.currency || 'AUD', groupType: 'trip' as const }),
     [members, me, trip.currency],
   );
   const failed = queue.failed.filter(({ groupId }) => groupId === trip.id);

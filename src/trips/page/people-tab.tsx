@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { isPlaceholder } from '@/core/groups/members';
+import { peopleOf } from '@/core/groups/people';
 import type { HouseInviteRecord } from '@/core/invitations/group-invitations';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { personLabel } from '@/money/person-labels';
@@ -8,7 +9,7 @@ import { Icon } from '@/ui/icon';
 import { SkeletonGroup } from '@/ui/interaction/skeletons';
 import { useIncrementalCount } from '@/ui/use-incremental-count';
 import { mayInvite } from '../model/trip-rules';
-import { avatarOf, memberName, peopleOnTrip } from '../people';
+import { avatarOf, memberName } from '../people';
 
 const ROWS_AT_ONCE = 12;
 
@@ -24,7 +25,7 @@ type PeopleTabProps = {
 /** Who is on the trip, and who is still asked. */
 export function PeopleTab({ trip, me, members, active, invites, loading }: PeopleTabProps) {
   const shown = useIncrementalCount(active.length, ROWS_AT_ONCE);
-  const { nameOf } = peopleOnTrip(members);
+  const { nameOf } = peopleOf(members);
   return (
     <>
       {loading ? (

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
+import { peopleOf } from '@/core/groups/people';
 import { type LoadedGroup, useGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -37,7 +38,6 @@ import { reduceMotion } from '@/ui/motion';
 import { LateJoinerCard } from '../late-joiners/late-joiner-card';
 import { useGroupRealtime } from '../live/use-group-realtime';
 import { tripPhase } from '../model/trip-rules';
-import { peopleOnTrip } from '../people';
 import { tripBurstPlan } from './burst-plan';
 import { ExpensesTab } from './expenses-tab';
 import { FloatingControls } from './floating-controls';
@@ -125,7 +125,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
     },
   });
   function addedText({ paid_by, created_by, amount }: Record<string, unknown>): string {
-    const person = personLabel(String(paid_by ?? created_by ?? ''), me, peopleOnTrip(members).nameOf);
+    const person = personLabel(String(paid_by ?? created_by ?? ''), me, peopleOf(members).nameOf);
     return `${person} added ${formatMoney(Number(amount ?? 0), trip.currency || 'AUD')}`;
   }
 

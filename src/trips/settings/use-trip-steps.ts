@@ -3,6 +3,7 @@ import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { deleteTrip, leaveTrip } from '../model/trip-data';
 import { tripErrorMessage, tripPlaceAndDates } from '../model/trip-rules';
@@ -23,7 +24,7 @@ export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
       await confirm(
         'member.remove',
         {
-          name: profile?.name?.trim().split(/\s+/)[0] || 'them',
+          name: firstNameOr(profile?.name, 'them'),
           groupType: 'trip',
           card: {
             kind: 'line',

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { firstNameOf } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { Avatar, Card, colors, Input, iconSize, Row, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
@@ -92,7 +93,7 @@ export function PeopleCard({ me, people, invited, onToggle, onFound }: PeopleCar
 type FaceProps = { person: StampPerson; me?: boolean; ticked?: boolean; onPress?: () => void };
 
 function Face({ person, me = false, ticked = false, onPress }: FaceProps) {
-  const name = me ? 'You' : person.name.trim().split(/\s+/)[0] || person.name;
+  const name = me ? 'You' : firstNameOf(person.name);
   const look = (
     <>
       <View>

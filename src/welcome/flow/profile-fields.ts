@@ -15,8 +15,6 @@ export const cleanName = (text: string) =>
 
 export const nameReady = (name: string) => name.trim() !== '';
 
-export const firstNameOf = (name: string | null | undefined) => name?.trim().split(/\s+/)[0] ?? '';
-
 export function fallbackName(email: string | null | undefined): string {
   const address = email?.trim() ?? '';
   if (RELAY.test(address)) return FALLBACK_NAME;
