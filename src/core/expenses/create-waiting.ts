@@ -8,16 +8,21 @@ export async function createWaitingExpense(input: CreateExpenseInput): Promise<v
 }
 
 async function divideAnew(id: string, { splits, createdBy }: CreateExpenseInput): Promise<void> {
-  const args = { p_expense_ids: [id], p_subject: createdBy };
-  const plans = await ask<{ splits: Record<string, number> }[]>('resplit_by_days', {
-    ...args,
+  const bill = { p_expense_ids: [id] };
+  const [plan] = await ask<{ splits: Record<string, number> }[]>('resplit_by_days', {
+    ...bill,
+    p_subject: createdBy,
     p_dry_run: true,
   });
+  if (!plan) return;
+  const people = [...new Set([...splits.keys(), ...Object.keys(plan.splits)])];
+  const moves = people.map((person) => ({
+    person,
+    cents: (plan.splits[person] ?? 0) - (splits.get(person) ?? 0),
+  }));
+  // Whoever was away after all: their share falls by as much as all the others' rise.
+  moves.sort((a, b) => Math.abs(b.cents) - Math.abs(a.cents) || a.cents - b.cents);
+  const [most] = moves;
   // A cent more or less is rounding.
-  const moved = plans.some((plan) =>
-    [...splits.keys(), ...Object.keys(plan.splits)].some(
-      (person) => Math.abs((splits.get(person) ?? 0) - (plan.splits[person] ?? 0)) > 1,
-    ),
-  );
-  if (moved) await ask('resplit_by_days', args);
+  if (most && Math.abs(most.cents) > 1) await ask('resplit_by_days', { ...bill, p_subject: most.person });
 }

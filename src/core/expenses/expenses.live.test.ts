@@ -6,6 +6,7 @@ import { todayStr } from '@/money/dates';
 import { newHouse, settle, settledHouse, spend, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
 import { type CreateExpenseInput, createExpense } from './create-expense';
+import { createWaitingExpense } from './create-waiting';
 import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expenses';
 import { findDuplicateExpenses } from './duplicates';
 import {
@@ -210,6 +211,33 @@ test('days away in a period count once', async () => {
     ]),
   );
   expect(await fetchPresence(id, '2024-01-01', '2024-01-31')).toEqual(new Map());
+});
+
+test('a bill by days that waited counts the time away noted since, and says whose it was', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
+  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  await signInApp(ada);
+  const [servicePeriodStart, servicePeriodEnd] = [today(-10), today(-1)];
+  const away = { away_start: today(-5), away_end: today(-1), created_by: ben.id };
+  await ben.client.from('absences').insert({ house_id: id, user_id: ben.id, ...away });
+  const bill = inputFor(
+    { id, ada, ben },
+    {
+      ...{
+        atomic: true,
+        mode: 'prorated',
+        items: [],
+        amountCents: 3000,
+        servicePeriodStart,
+        servicePeriodEnd,
+      },
+      splits: new Map(people.map((person) => [person.id, 1000])),
+    },
+  );
+  await createWaitingExpense(bill);
+  const { data } = await supabase.from('expense_resplits').select('subject, new_splits, away_days');
+  const shares = { [ada.id]: 1200, [ben.id]: 600, [cleo.id]: 1200 };
+  expect(data).toEqual([{ subject: ben.id, away_days: 5, new_splits: shares }]);
 });
 
 test('an expense that was logged before is found, the surest reason first', async () => {
