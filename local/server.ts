@@ -76,7 +76,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   await new Promise<void>((resolve, reject) => {
     server.once('error', (error: NodeJS.ErrnoException) =>
       reject(
-        error.code === 'EADDRINUSE' ? new Error(`Port ${port} is taken: choose another with --port.`) : error,
+        error.code === 'EADDRINUSE'
+          ? new Error(`Port ${port} is taken. Choose another: npm start -- --port ${port + 1}`)
+          : error,
       ),
     );
     server.listen(port, host, resolve);
