@@ -9,8 +9,6 @@ import { fetchMyGroups } from '@/core/groups/groups';
 import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import { fetchAlerts, type HouseAlertRecord } from '@/messages';
-import { todayStr } from '@/money/dates';
-import { awayEndsOnOrAfter } from '@/money/days-away';
 import { fetchSettlements } from '@/settle';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 
@@ -110,26 +108,4 @@ async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {
     .order('edited_at', { ascending: false })
     .throwOnError();
   return data as unknown as ChangeRequest[];
-}
-
-/** How many things the house still has to buy. */
-export async function countOpenShopping(houseId: string): Promise<number> {
-  const { count } = await supabase
-    .from('shopping_items')
-    .select('id', { count: 'exact', head: true })
-    .eq('house_id', houseId)
-    .eq('done', false);
-  return count ?? 0;
-}
-
-export async function isAwayToday(houseId: string, userId: string): Promise<boolean> {
-  const today = todayStr();
-  const { count } = await supabase
-    .from('absences')
-    .select('id', { count: 'exact', head: true })
-    .eq('house_id', houseId)
-    .eq('user_id', userId)
-    .lte('away_start', today)
-    .or(awayEndsOnOrAfter(today));
-  return (count ?? 0) > 0;
 }

@@ -8,12 +8,14 @@ import { useSession } from '@/core/session/session-provider';
 import { fetchLedgerSummary } from '@/friends';
 import { countActiveAlerts } from '@/messages';
 import { todayStr } from '@/money/dates';
+import { isAwayToday } from '@/routines/away/absence-data';
+import { countOpenShopping } from '@/routines/shopping/shopping-data';
 import { tripPhase, tripProgress } from '@/trips';
 import { balanceInput } from './balance/balance-input';
 import { balanceViews, friendsCardState, shownKeyFor, type TripBalance } from './balance/balance-views';
 import { useStoredView } from './balance/stored-view';
 import { useBooting } from './balance/use-booting';
-import { countOpenShopping, type HomeData, isAwayToday, loadHomeData } from './home-data';
+import { type HomeData, loadHomeData } from './home-data';
 
 const NO_MONEY: ReadonlyMap<string, TripMoney> = new Map();
 

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { currentUserId } from '@/core/backend/current-user';
+import { updateProfile } from '@/core/people/profiles';
 import type { ProfileRecord } from '@/core/records';
 
 /** Whether the user has seen how bills are split; nobody and unknown count as seen. */
@@ -17,9 +18,7 @@ export async function fetchSplitsIntroSeen(): Promise<boolean> {
 
 export async function markSplitsIntroSeen(): Promise<void> {
   const userId = await currentUserId();
-  if (userId) {
-    await supabase.from('profiles').update({ splits_intro_seen: true }).eq('id', userId).throwOnError();
-  }
+  if (userId) await updateProfile(userId, { splits_intro_seen: true });
 }
 
 /** When it can't be told, the introduction stays away. */

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { updateProfile } from '@/core/people/profiles';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { setUsageStats, useUsageStats } from '@/core/statistics/usage-statistics';
 import { showToast } from '@/ui/interaction/toasts';
-import { saveShareScans } from '../account-data';
 
 /** The two choices that the settings hold themselves, and what went wrong with the last one. */
 export function usePreferences() {
@@ -18,7 +18,7 @@ export function usePreferences() {
     setProblem(null);
     setChoice(on);
     try {
-      await saveShareScans(userId, on);
+      await updateProfile(userId, { share_scans: on });
     } catch (error) {
       setChoice(null);
       setProblem(bannerProblem(error, 'Couldn’t save receipt scanning.', () => void chooseShareScans(on)));

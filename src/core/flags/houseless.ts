@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { supabase } from '@/core/backend/client';
 import { currentUserId } from '@/core/backend/current-user';
 import { createSharedValue } from '@/core/data/shared-value';
 import { resolveHouseless } from '@/core/gate/gate-rules';
+import { updateProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
 import { plainStore } from '@/platform/plain-store';
 
@@ -47,7 +47,7 @@ async function setHouseless(houseless: boolean, givenId?: string): Promise<void>
   choice.set({ userId, houseless });
   deviceFlag.set(false);
   await plainStore.removeItem(DEVICE_KEY).catch(() => {});
-  await supabase.from('profiles').update({ house_optional: houseless }).eq('id', userId);
+  await updateProfile(userId, { house_optional: houseless }).catch(() => {});
 }
 
 /** Moves a flag that an older version left on this phone to the account. */

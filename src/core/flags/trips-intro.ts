@@ -1,6 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { currentUserId } from '@/core/backend/current-user';
 import { fetchMyGroups } from '@/core/groups/groups';
+import { updateProfile } from '@/core/people/profiles';
 import type { ProfileRecord } from '@/core/records';
 
 /** Whether the user has seen the introduction to trips; nobody and unknown count as seen. */
@@ -18,9 +19,7 @@ export async function fetchTripsIntroSeen(): Promise<boolean> {
 
 export async function markTripsIntroSeen(): Promise<void> {
   const userId = await currentUserId();
-  if (userId) {
-    await supabase.from('profiles').update({ trips_intro_seen: true }).eq('id', userId).throwOnError();
-  }
+  if (userId) await updateProfile(userId, { trips_intro_seen: true });
 }
 
 /** What the session's profile says of it; null when it does not know. */

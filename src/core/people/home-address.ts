@@ -1,6 +1,7 @@
 import { addressFromHouse, addressToRow, COUNTRY, formatAddress, hasAddress } from '@/core/address';
 import { supabase } from '@/core/backend/client';
 import type { PickedAddress } from '@/core/invitations/first-run';
+import { updateProfile } from './profiles';
 
 /** Keeps the user's address, which nobody else reads, and shows its suburb on their profile. */
 export async function saveProfileAddress(userId: string, address: PickedAddress): Promise<void> {
@@ -15,8 +16,7 @@ export async function saveProfileAddress(userId: string, address: PickedAddress)
     place_id: placeId?.trim() || null,
   };
   await supabase.from('profile_addresses').upsert(row, { onConflict: 'user_id' }).throwOnError();
-  const place = { city: row.addr_suburb, country: COUNTRY };
-  await supabase.from('profiles').update(place).eq('id', userId).throwOnError();
+  await updateProfile(userId, { city: row.addr_suburb, country: COUNTRY });
 }
 
 /** The user's own address; null without one, and for one that has no place on the map. */

@@ -41,9 +41,24 @@ export async function fetchProfilesById(ids: string[]): Promise<Map<string, Prof
   return byId(data);
 }
 
-export type ProfileChange = Partial<Pick<ProfileRecord, 'city' | 'country' | 'arrived_year'>> & {
-  name?: string;
-};
+/** What users may change about themselves; their username has rules of its own. */
+export type ProfileChange = Partial<
+  Pick<
+    ProfileRecord,
+    | 'avatar_url'
+    | 'city'
+    | 'country'
+    | 'arrived_year'
+    | 'onboarding_seen'
+    | 'house_optional'
+    | 'splits_intro_seen'
+    | 'trips_intro_seen'
+    | 'share_scans'
+    | 'news_push'
+    | 'friends_push'
+    | 'social_push'
+  >
+> & { name?: string };
 
 /** Writes what is given of the user's own profile; blank places are taken out. */
 export async function updateProfile(userId: string, change: ProfileChange): Promise<void> {

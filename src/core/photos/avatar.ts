@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { updateProfile } from '@/core/people/profiles';
 import { WordedError } from '@/core/problems';
 import { pickImage } from '@/platform/images';
 import { base64ToArrayBuffer } from './base64';
@@ -24,7 +25,7 @@ export async function copyAvatarFromUrl(userId: string, url: string): Promise<st
 
 /** Takes the user's photo off their profile. */
 export async function removeAvatar(userId: string): Promise<void> {
-  await supabase.from('profiles').update({ avatar_url: null }).eq('id', userId).throwOnError();
+  await updateProfile(userId, { avatar_url: null });
   // Waited for: a photo chosen right after this goes to the same path, and must not be the one deleted.
   await supabase.storage
     .from(BUCKET)
@@ -41,7 +42,7 @@ async function store(userId: string, photo: ArrayBuffer, contentType: string): P
   if (error) throw error;
   // The file keeps its address, and phones would go on showing the photo they know.
   const address = `${files.getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
-  await supabase.from('profiles').update({ avatar_url: address }).eq('id', userId).throwOnError();
+  await updateProfile(userId, { avatar_url: address });
   supabase.functions.invoke('photo-colour', { body: { kind: 'avatar' } }).catch(() => {});
   return address;
 }

@@ -1,6 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { reportHandled } from '@/core/crash-reports';
 import { fireAndForget } from '@/core/fire-and-forget';
+import { updateProfile } from '@/core/people/profiles';
 import type { NotifyEvent } from '@/core/push-events/events';
 
 export { isKnownDestination, worthAnnouncing } from '@/core/push-events/events';
@@ -29,11 +30,6 @@ export async function myMembershipId(groupId: string, userId: string): Promise<s
   return data?.id ?? null;
 }
 
-export const setNewsPush = (userId: string, on: boolean) => setSwitch(userId, { news_push: on });
-export const setFriendsPush = (userId: string, on: boolean) => setSwitch(userId, { friends_push: on });
-export const setSocialPush = (userId: string, on: boolean) => setSwitch(userId, { social_push: on });
-
-async function setSwitch(userId: string, change: Record<string, boolean>): Promise<void> {
-  const { error } = await supabase.from('profiles').update(change).eq('id', userId);
-  if (error) throw error;
-}
+export const setNewsPush = (userId: string, on: boolean) => updateProfile(userId, { news_push: on });
+export const setFriendsPush = (userId: string, on: boolean) => updateProfile(userId, { friends_push: on });
+export const setSocialPush = (userId: string, on: boolean) => updateProfile(userId, { social_push: on });

@@ -1,6 +1,8 @@
 /** Tells the maker of receipts that were read wrongly, when the user lets it. */
+
 import { supabase } from '@/core/backend/client';
 import { fireAndForget } from '@/core/fire-and-forget';
+import { updateProfile } from '@/core/people/profiles';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { pickedImageBase64 } from '@/core/photos/encode';
 import { appVersion, platformName } from '@/platform/device';
@@ -47,14 +49,14 @@ export function reportScanAfterSave({ snapshot, shareScans, onAnswered, ...repor
   setTimeout(async () => {
     const agreed = await requestConfirm('scan.shareConsent');
     if (agreed) send();
-    await setShareScans(report.userId, agreed).catch(() => {});
+    await setShareScans(report.userId, agreed);
     onAnswered?.();
   }, QUESTION_DELAY_MS);
 }
 
-export async function setShareScans(userId: string, share: boolean): Promise<void> {
-  await supabase.from('profiles').update({ share_scans: share }).eq('id', userId);
-}
+/** When it can't be stored, the user is asked again after another scan. */
+export const setShareScans = (userId: string, share: boolean): Promise<void> =>
+  updateProfile(userId, { share_scans: share }).catch(() => {});
 
 export async function sendScanReport({
   userId,

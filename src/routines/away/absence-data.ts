@@ -4,7 +4,8 @@ import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isRefusal, WordedError } from '@/core/problems';
-import { settledPart } from '@/money/days-away';
+import { todayStr } from '@/money/dates';
+import { awayEndsOnOrAfter, settledPart } from '@/money/days-away';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 
 /** One person's time away from the house; a missing end means that nobody knows yet when they are back. */
@@ -38,6 +39,17 @@ export async function fetchAwayLog(houseId: string): Promise<AwayLog> {
     fetchLockedThrough(houseId),
   ]);
   return { absences: rows, lockedThrough };
+}
+
+export async function isAwayToday(houseId: string, userId: string): Promise<boolean> {
+  const today = todayStr();
+  const { count } = await absences()
+    .select('id', { count: 'exact', head: true })
+    .eq('house_id', houseId)
+    .eq('user_id', userId)
+    .lte('away_start', today)
+    .or(awayEndsOnOrAfter(today));
+  return (count ?? 0) > 0;
 }
 
 export async function fetchLockedThrough(houseId: string): Promise<string | null> {

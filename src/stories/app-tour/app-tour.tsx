@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { supabase } from '@/core/backend/client';
 import { markPreAuthTourSeen } from '@/core/flags/pre-auth-tour';
+import { updateProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { Button, colors, PAGE_PAD, radius, space, Text } from '@/ui';
@@ -97,11 +97,9 @@ function useFinish() {
     setFinishing(true);
     await markPreAuthTourSeen();
     if (session) {
-      const { error } = await supabase
-        .from('profiles')
-        .update({ onboarding_seen: true })
-        .eq('id', session.user.id);
-      if (error) {
+      try {
+        await updateProfile(session.user.id, { onboarding_seen: true });
+      } catch (error) {
         running.current = false;
         setFinishing(false);
         showProblem({

@@ -3,10 +3,10 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue } from 'react-native-reanimated';
-import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { markTripsIntroSeen } from '@/core/flags/trips-intro';
 import { clearPendingInvite, holdTripInviteFlow, savePendingInvite } from '@/core/invitations/parked-codes';
+import { updateProfile } from '@/core/people/profiles';
 import { failureWords, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { ProfileStep, useJoinGroup } from '@/onboarding';
@@ -169,7 +169,7 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
 
 /** For those who have a house already. */
 export async function markOnboardingSeen(userId: string): Promise<void> {
-  await supabase.from('profiles').update({ onboarding_seen: true }).eq('id', userId).throwOnError();
+  await updateProfile(userId, { onboarding_seen: true });
   dataChanged();
 }
 

@@ -8,15 +8,12 @@ import { setUsername, updateProfile } from '@/core/people/profiles';
 import { changeAvatar, copyAvatarFromUrl } from '@/core/photos/avatar';
 import { deferPushAsk, holdPushAsk, releasePushAsk } from '@/core/push/push-ask';
 import { ensureAndroidChannel, registerForPush } from '@/core/push/registration';
-import type { GroupRecord, ProfileRecord } from '@/core/records';
+import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { askPushPermission } from '@/platform/push';
 import { orThrow } from './attempt';
 import { mergeFeatures, mergeNotificationPrefs, profilePushPatch } from './choices';
 import type { FlowEffects } from './effects';
-
-const changeProfile = async (userId: string, change: Partial<ProfileRecord>) =>
-  void (await supabase.from('profiles').update(change).eq('id', userId).throwOnError());
 
 /** The first run for real. */
 export const LIVE_EFFECTS: FlowEffects = {
@@ -58,7 +55,7 @@ export const LIVE_EFFECTS: FlowEffects = {
   async settleHouse({ house, features, seenBy }) {
     const change = { features: mergeFeatures(house.features, features) };
     await supabase.from('houses').update(change).eq('id', house.id).throwOnError();
-    if (seenBy) await changeProfile(seenBy, { onboarding_seen: true });
+    if (seenBy) await updateProfile(seenBy, { onboarding_seen: true });
   },
 
   async addSeat({ houseId, name }) {
@@ -69,12 +66,12 @@ export const LIVE_EFFECTS: FlowEffects = {
   renameHouse: async ({ houseId, name }) => void (await setHouseName(houseId, name)),
 
   async chooseNoHouse(userId) {
-    await changeProfile(userId, { house_optional: true, onboarding_seen: true });
+    await updateProfile(userId, { house_optional: true, onboarding_seen: true });
     await markHouseless(userId).catch(() => {});
   },
 
   async saveFinish({ userId, houseId, prefs }) {
-    await changeProfile(userId, { ...profilePushPatch(prefs), onboarding_seen: true });
+    await updateProfile(userId, { ...profilePushPatch(prefs), onboarding_seen: true });
     if (!houseId) return;
     const { data: membership } = await supabase
       .from('house_members')

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { createSharedValue } from '@/core/data/shared-value';
+import { updateProfile } from '@/core/people/profiles';
 import { isNetworkError } from '@/core/problems';
 import { trackSignIn } from '@/core/statistics/usage-statistics';
 import { askApple } from '@/platform/apple-sign-in';
@@ -45,6 +46,6 @@ async function keepName(userId: string, name: string): Promise<void> {
   appleName.set({ userId, name });
   const { data } = await supabase.from('profiles').select('name').eq('id', userId).maybeSingle();
   if (data?.name?.trim()) return;
-  await supabase.from('profiles').update({ name }).eq('id', userId);
+  await updateProfile(userId, { name }).catch(() => {});
   await supabase.auth.updateUser({ data: { full_name: name } });
 }
