@@ -1,5 +1,6 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { underKeptId } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import type { GroupRecord } from '@/core/records';
@@ -53,9 +54,9 @@ export const previewClaim = (code: string) => lookUp<ClaimPreview>('preview_clai
 
 /** The user takes over a spot, and is then in its group. */
 export async function claimPlaceholder(code: string): Promise<Pick<GroupRecord, 'id' | 'type'> | null> {
-  const group = await ask<Pick<GroupRecord, 'id' | 'type'> | null>('claim_placeholder', {
-    p_code: asCode(code),
-  });
+  const group = await twice(() =>
+    ask<Pick<GroupRecord, 'id' | 'type'> | null>('claim_placeholder', { p_code: asCode(code) }),
+  );
   dataChanged();
   if (group?.type === 'trip') track('trip_joined', { trip_id: group.id, via: 'claim' });
   else if (group) track('house_joined', { house_id: group.id, via: 'claim' });

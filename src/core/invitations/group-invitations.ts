@@ -1,6 +1,7 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isTooManyRequests, WordedError } from '@/core/problems';
@@ -102,7 +103,7 @@ export async function inviteEach(
 
 /** The user becomes a member of the invitation's group. */
 export async function acceptHouseInvite(inviteId: string): Promise<void> {
-  await ask('accept_house_invite', { p_invite: inviteId });
+  await twice(() => ask('accept_house_invite', { p_invite: inviteId }));
   dataChanged();
   // Tells the others who has come.
   void drainNotifications();

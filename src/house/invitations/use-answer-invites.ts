@@ -78,8 +78,9 @@ export function useAnswerInvites(reload: () => Promise<void>) {
       await sendBeforeLeaving(userId, from.id);
       await worded(acceptHouseInvite(invite.id), houseInviteErrorMessage);
     };
-    if (await confirm('house.leaveForInvite', context, { run })) await finish(invite, false);
-    else await reload();
+    if (await confirm('house.leaveForInvite', context, { run })) return finish(invite, false);
+    // A try whose answer got lost may have moved them all the same.
+    await Promise.all([reload(), refreshHouse()]);
   }
 
   async function decline(invite: MyHouseInviteRow, isLast: boolean): Promise<void> {

@@ -83,7 +83,11 @@ export function useClaim(code: string | null) {
       claimed = await worded(claimPlaceholder(code), claimErrorMessage);
     };
     const context = { groupName: from.name, detail: preview.group_name, ...money };
-    if (!(await confirm('house.leaveToClaim', context, { run })) || !claimed) return;
+    if (!(await confirm('house.leaveToClaim', context, { run })) || !claimed) {
+      // A try whose answer got lost may have moved them all the same.
+      void refreshHouse();
+      return;
+    }
     await finish(claimed, preview).catch(() => router.replace('/'));
   }
 
