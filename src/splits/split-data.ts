@@ -4,7 +4,7 @@ import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchProfilesById } from '@/core/people/profiles';
-import { base64ToArrayBuffer } from '@/core/photos/base64';
+import { removePersonalPhotos, uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
@@ -17,7 +17,6 @@ import type {
   LedgerEntryRecord,
   LedgerFriendRecord,
 } from '@/money/records';
-import { randomUuid } from '@/platform/random';
 
 /** One bill with all that was stored of it. */
 export type StoredSplit = {
@@ -199,16 +198,14 @@ export async function deleteSplit(id: string): Promise<void> {
   const { data } = await supabase.from('personal_splits').select('photo_path').eq('id', id).maybeSingle();
   await supabase.from('personal_splits').delete().eq('id', id).throwOnError();
   dataChanged();
-  removePhoto(data?.photo_path);
+  removePersonalPhotos([data?.photo_path]);
 }
 
 type SplitPhoto = { splitId: string; ownerId: string; base64: string; replacing: string | null };
 
 /** Keeps a photo with a split, in place of an earlier one. */
 export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: SplitPhoto): Promise<void> {
-  const path = `${ownerId}/split-${randomUuid()}.jpg`;
-  const upload = await photos().upload(path, base64ToArrayBuffer(base64), { contentType: 'image/jpeg' });
-  if (upload.error) throw upload.error;
+  const path = await uploadPersonalPhoto(ownerId, base64, 'split-');
   const { data, error } = await supabase
     .from('personal_splits')
     .update({ photo_path: path })
@@ -216,24 +213,15 @@ export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: 
     .select('id');
   if (error || !data?.length) {
     // After a lost answer the split may name it already.
-    if (!error || provesNothingChanged(error)) removePhoto(path);
+    if (!error || provesNothingChanged(error)) removePersonalPhotos([path]);
     throw error ?? new WordedError('That split is not there any more.');
   }
-  if (replacing !== path) removePhoto(replacing);
+  if (replacing !== path) removePersonalPhotos([replacing]);
   dataChanged();
 }
 
 export async function clearSplitPhoto(splitId: string, path: string): Promise<void> {
   await supabase.from('personal_splits').update({ photo_path: null }).eq('id', splitId).throwOnError();
   dataChanged();
-  removePhoto(path);
-}
-
-const photos = () => supabase.storage.from('personal');
-
-function removePhoto(path: string | null | undefined): void {
-  if (path)
-    photos()
-      .remove([path])
-      .catch(() => {});
+  removePersonalPhotos([path]);
 }

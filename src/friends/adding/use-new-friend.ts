@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { squarePhotoBase64 } from '@/core/photos/encode';
+import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
@@ -12,7 +13,6 @@ import { useInFront, useLeave } from '@/shell/navigation/leave';
 import { fetchLedgerInvites, fetchMyFriends } from '../ledger/ledger-data';
 import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
-import { uploadPersonalPhoto } from '../ledger/personal-photos';
 
 /** An account by its name, or by its username where it has none. */
 export const accountName = ({ name, username }: Pick<FoundProfile, 'name' | 'username'>) =>

@@ -3,6 +3,7 @@ import { Keyboard } from 'react-native';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
+import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
@@ -10,7 +11,6 @@ import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/interaction/toasts';
 import { fetchDirectLedgerBalance } from '../ledger/direct-ledger-data';
 import { addEntry, isEntryStored } from '../ledger/ledger-entries';
-import { uploadPersonalPhoto } from '../ledger/personal-photos';
 import { markLedgerTouched } from '../ledger/touched-ledgers';
 import {
   allowedPart,

@@ -1,13 +1,13 @@
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
+import { removePersonalPhotos } from '@/core/photos/personal-photos';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { toDollars } from '@/money/money';
 import type { EntryKind, EntryMethod, LedgerEntryRecord } from '@/money/records';
 import { randomUuid } from '@/platform/random';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
-import { removePersonalPhotos } from './personal-photos';
 
 export type NewLedgerEntry = {
   /** Made on the phone and kept through every try: an entry whose answer was lost is not stored twice. */

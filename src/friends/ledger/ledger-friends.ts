@@ -3,12 +3,11 @@ import { supabase } from '@/core/backend/client';
 import { doneOnce, insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { FRIEND_JOIN_ERROR } from '@/core/invitations/friend-codes';
+import { removePersonalPhotos } from '@/core/photos/personal-photos';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { todayStr } from '@/money/dates';
 import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
-
-import { removePersonalPhotos } from './personal-photos';
 
 const friends = () => supabase.from('personal_friends');
 

@@ -9,6 +9,7 @@ import {
   unblockUser,
 } from '@/core/people/friendships';
 import { squarePhotoBase64 } from '@/core/photos/encode';
+import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { failureWords, WordedError } from '@/core/problems';
 import { dateStr, prettyDate } from '@/money/dates';
 import { directLedgerCsv } from '@/money/ledger-export';
@@ -39,7 +40,6 @@ import {
   unlinkLedger,
 } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
-import { uploadPersonalPhoto } from '../ledger/personal-photos';
 import type { PersonOnPage } from './person';
 
 type Surroundings = {
