@@ -10,18 +10,24 @@ type AlsoUnpaidProps = {
   shown: string | null;
   today: string;
   onOpen: (settlementId: string) => void;
+  /** Where nothing else leads to older settle-ups: who may still have to say that their money never came. */
+  receiver?: string;
 };
 
 /** Leads to the other settle-ups in which a payment was taken back, which would be found by nobody. */
-export const AlsoUnpaid = ({ settlements, shown, today, onOpen }: AlsoUnpaidProps) =>
-  settlements.map(({ id, start_date, end_date, settlement_transfers }) => {
-    const left = paymentsLeft(settlement_transfers ?? []);
+export const AlsoUnpaid = ({ settlements, shown, today, onOpen, receiver }: AlsoUnpaidProps) =>
+  settlements.map(({ id, start_date, end_date, settlement_transfers: transfers }) => {
+    const left = paymentsLeft(transfers ?? []);
+    const toCheck = (transfers ?? []).filter(
+      ({ to_user, status }) => to_user === receiver && status === 'paid',
+    ).length;
+    const what = left ? `${plural(left, 'payment')} left` : `${plural(toCheck, 'payment')} to check`;
     return (
       id !== shown &&
-      left > 0 && (
+      left + toCheck > 0 && (
         <Button
           key={id}
-          title={`${plural(left, 'payment')} left from ${rangeLabel(start_date, end_date ?? today)}`}
+          title={`${what} from ${rangeLabel(start_date, end_date ?? today)}`}
           variant="ghost"
           small
           onPress={() => onOpen(id)}

@@ -212,6 +212,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
               shown={current?.id ?? null}
               today={today}
               onOpen={choose}
+              receiver={me}
             />
             {organises &&
               open &&

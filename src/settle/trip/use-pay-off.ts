@@ -8,14 +8,15 @@ import { isPaidOff, paidJustNow } from './trip-settle-rules';
  */
 export function usePayOff(loaded: boolean, current: SettlementRecord | null, onPayOff: () => void) {
   const [celebrating, setCelebrating] = useState(false);
-  /** Null until the first data. */
-  const before = useRef<boolean | null>(null);
+  const before = useRef<{ id: string | undefined; paidOff: boolean } | null>(null);
   const paidOff = isPaidOff(current);
 
   useEffect(() => {
     if (!loaded) return;
-    const was = before.current;
-    before.current = paidOff;
+    const id = current?.id;
+    // Nothing is known of one that has just come on show.
+    const was = before.current?.id === id ? before.current?.paidOff : undefined;
+    before.current = { id, paidOff };
     if (!paidOff || was === true) return;
     if (was === false) onPayOff();
     if (was === false || (current && paidJustNow(current))) setCelebrating(true);
