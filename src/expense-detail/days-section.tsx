@@ -1,10 +1,11 @@
 import { View } from 'react-native';
+import { shortDateOnPhone } from '@/money/dates';
 import { formatMoney } from '@/money/money';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { type BillingPeriod, homeDays } from './days-home';
 import { FaceAvatar, Hairline, Panel } from './panel';
-import { dayAndMonth, startOf } from './times';
+import { startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 
 /** The sum behind a bill that is split by days at home. */
@@ -12,7 +13,7 @@ export function DaysSection({ detail, period }: { detail: LoadedExpense; period:
   const { expense, group, people, presence } = detail;
   const { periodDays, people: sharers, personDays, perDay } = homeDays(expense, period, presence);
   const money = (amount: number) => formatMoney(amount, group.currency);
-  const day = (text: string) => dayAndMonth(startOf(text));
+  const day = (text: string) => shortDateOnPhone(startOf(text));
   return (
     <Panel>
       <Row style={{ gap: space[2], marginBottom: space[2] }}>

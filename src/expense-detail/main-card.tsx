@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { categoryInfo } from '@/money/categories';
-import { prettyDate } from '@/money/dates';
+import { prettyDate, shortDateOnPhone } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { owesOf, owesTitle } from '@/money/split-words';
@@ -9,7 +9,7 @@ import { Icon, type IconName } from '@/ui/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
 import { FaceAvatar, Hairline, Panel } from './panel';
-import { dayAndMonth, fullDay, historyTime, startOf } from './times';
+import { fullDay, historyTime, startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 import { whyShare } from './why-share';
 
@@ -61,7 +61,7 @@ function Facts({ detail: { expense, people, isTrip } }: { detail: LoadedExpense 
       <Fact label="Date" value={dateText(expense)} />
       <Fact
         label="Logged"
-        value={`${dayAndMonth(loggedAt)} · ${historyTime(loggedAt)} by ${people.inSentence(expense.created_by)}`}
+        value={`${shortDateOnPhone(loggedAt)} · ${historyTime(loggedAt)} by ${people.inSentence(expense.created_by)}`}
       />
       <Fact label="Paid by" value={people.labelOf(expense.paid_by)} />
       {(expense.category || !isTrip) && <Fact label="Category" value={category.label} icon={category.icon} />}

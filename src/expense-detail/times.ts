@@ -1,3 +1,4 @@
+import { shortDateOnPhone } from '@/money/dates';
 import { plural } from '@/money/text';
 
 type Moment = string | Date;
@@ -9,15 +10,12 @@ export const startOf = (day: string) => new Date(`${day}T00:00:00`);
 export const historyTime = (at: Moment) =>
   new Date(at).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit', hour12: true });
 
-/** "5 Jan" */
-export const dayAndMonth = (at: Moment) => dayOf(at, { day: 'numeric', month: 'short' });
-
 /** "Sun, 5 Jan 2025" */
 export const fullDay = (at: Moment) =>
   dayOf(at, { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' });
 
 /** "5 Jan, 3:04 pm" */
-export const shortWhen = (at: Moment) => `${dayAndMonth(at)}, ${historyTime(at)}`;
+export const shortWhen = (at: Moment) => `${shortDateOnPhone(at)}, ${historyTime(at)}`;
 
 /** "Sun, 5 Jan 2025 · 3:04 pm" */
 export const longWhen = (at: Moment) =>

@@ -1,3 +1,5 @@
+import { SHORT_MONTHS } from './month-names';
+
 /** Calendar days travel as texts like "2025-03-05", months as "2025-03": they sort and compare as they stand. */
 
 /** The local day of a moment. */
@@ -20,6 +22,16 @@ export function addDays(day: string, days: number): string {
   // At noon no change of the clocks can push the result into a neighbouring day.
   return dateStr(new Date(year, month - 1, date + days, 12));
 }
+
+/** "5 Sep", in fixed words; takes a timestamp's text too. */
+export function shortDate(day: string): string {
+  const [, month = '', date = ''] = day.slice(0, 10).split('-');
+  return `${Number(date)} ${SHORT_MONTHS[Number(month) - 1] ?? month}`;
+}
+
+/** "5 Sept", as the phone abbreviates months, for a moment in its time zone. */
+export const shortDateOnPhone = (at: string | Date): string =>
+  new Date(at).toLocaleDateString('en-AU', { day: 'numeric', month: 'short' });
 
 /** "5 Mar 2025" */
 export function prettyDate(day: string): string {

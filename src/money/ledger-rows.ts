@@ -1,6 +1,7 @@
 /** The words for one line of a ledger between the viewer and a friend. */
+import { shortDate } from './dates';
 import { formatMoney, toDollars } from './money';
-import { MONTHS, SHORT_MONTHS } from './month-names';
+import { MONTHS } from './month-names';
 import { firstNameOf } from './person-labels';
 import type { DirectLedgerRow, EntryMethod } from './records';
 
@@ -18,12 +19,6 @@ export function rowShape(row: Pick<Row, 'source' | 'split_id' | 'kind'>): RowSha
   if (row.source === 'carry') return 'carry';
   if (row.split_id) return 'split';
   return row.kind === 'they_paid' || row.kind === 'i_paid' ? 'payment' : 'iou';
-}
-
-/** "5 Mar" */
-export function shortDate(day: string): string {
-  const [, month = '', date = ''] = day.split('-');
-  return `${Number(date)} ${SHORT_MONTHS[Number(month) - 1] ?? month}`;
 }
 
 /** "March 2024" */

@@ -1,5 +1,5 @@
+import { shortDate } from './dates';
 import { tidyVendor } from './merchants';
-import { SHORT_MONTHS } from './month-names';
 import type { SplitMode } from './records';
 
 type Text = string | null | undefined;
@@ -32,9 +32,8 @@ export function splitSpoken(mode: SplitMode | null | undefined): string {
 
 /** "5 Mar", with the year when it is not the present one. */
 export function rowDate(day: string, now = new Date()): string {
-  const [year = '', month = '', date = ''] = day.split('-');
-  const text = `${Number(date)} ${SHORT_MONTHS[Number(month) - 1] ?? month}`;
-  return Number(year) === now.getFullYear() ? text : `${text} ${year}`;
+  const year = day.slice(0, 4);
+  return Number(year) === now.getFullYear() ? shortDate(day) : `${shortDate(day)} ${year}`;
 }
 
 /** A chip's text, led by its label where it does not already begin with it. */

@@ -1,4 +1,4 @@
-import { SHORT_MONTHS } from './month-names';
+import { shortDate } from './dates';
 import type { SettlementRecord } from './records';
 import type { PeriodKind } from './settle-periods';
 import { plural } from './text';
@@ -15,12 +15,6 @@ export const PERIOD_EXPLAINER =
 /** Why the open period cannot be settled yet; `label` names the period that waits on payments. */
 export function blockedCaption(label: string): string {
   return `You can settle this once ${label} is closed.`;
-}
-
-/** "5 Mar"; takes a timestamp's text too. */
-export function shortDate(day: string): string {
-  const [, month = '', date = ''] = day.slice(0, 10).split('-');
-  return `${Number(date)} ${SHORT_MONTHS[Number(month) - 1]}`;
 }
 
 /** "12 Mar", "3 – 12 Mar" or "28 Feb – 3 Mar" */

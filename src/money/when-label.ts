@@ -1,5 +1,4 @@
-import { dateStr } from './dates';
-import { shortDate } from './settle-labels';
+import { dateStr, shortDate } from './dates';
 
 /** "today, 3:05" or "5 Mar, 12:07"; an empty text for a time that is missing or unreadable. */
 export function whenLabel(timestamp: string | null | undefined, now = new Date()): string {

@@ -1,5 +1,5 @@
+import { shortDate } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
-import { SHORT_MONTHS } from '@/money/month-names';
 import { plural } from '@/money/text';
 import { pickerDateLabel } from '@/ui/interaction/days/day-chips';
 
@@ -32,8 +32,7 @@ export function stampDates(start: string, end: string | null, today: string): st
 export const datesUntouched = (start: string, end: string | null, today: string) => start === today && !end;
 
 export function postmark(day: string): { day: string; year: string } {
-  const [year = '', month = '1', date = '1'] = day.split('-');
-  return { day: `${Number(date)} ${SHORT_MONTHS[Number(month) - 1]?.toUpperCase()}`, year };
+  return { day: shortDate(day).toUpperCase(), year: day.slice(0, 4) };
 }
 
 export const goingLine = (invited: number) => (invited ? `You + ${invited} invited` : 'Just you so far');

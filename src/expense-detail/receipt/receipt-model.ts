@@ -1,10 +1,11 @@
 import { categoryInfo, type GroupType } from '@/money/categories';
+import { shortDate } from '@/money/dates';
 import type { FriendSplitDetail, FriendSplitShare } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import type { ExpenseRecord, FriendSplitRecord } from '@/money/records';
-import { shortDay, splitLabelOf, splitReceiptLabel } from './split-labels';
+import { splitLabelOf, splitReceiptLabel } from './split-labels';
 
 /** How many people the copy that goes out to others names. */
 export const SHARE_PEOPLE_CAP = 6;
@@ -99,7 +100,7 @@ const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 export function receiptDateLine(day: string, purchasedAt?: string | null): string {
   const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
   const weekday = WEEKDAYS[new Date(year, month - 1, date).getDay()];
-  const line = `${weekday} ${shortDay(day)} ${year}`;
+  const line = `${weekday} ${shortDate(day)} ${year}`;
   const { time } = momentOf(day, purchasedAt);
   return time ? `${line} · ${timeLabel(time)}` : line;
 }

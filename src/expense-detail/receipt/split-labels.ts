@@ -1,5 +1,5 @@
+import { shortDate } from '@/money/dates';
 import { type FriendSplitDetail, REST_LINE } from '@/money/friend-split';
-import { SHORT_MONTHS } from '@/money/month-names';
 import type { ExpenseRecord } from '@/money/records';
 import { plural } from '@/money/text';
 
@@ -11,7 +11,7 @@ export function splitLabelOf(expense: ExpenseRecord): string {
     case 'custom':
       return byItem(expense.expense_items?.length ?? 0);
     case 'prorated':
-      return start && end ? `By days · ${shortDay(start)} – ${shortDay(end)}` : 'By days';
+      return start && end ? `By days · ${shortDate(start)} – ${shortDate(end)}` : 'By days';
     case 'shares':
       return weights ? shares(splits.map(({ user_id }) => weights[user_id] ?? 0)) : 'Exact amounts';
     default:
@@ -39,12 +39,6 @@ export function splitReceiptLabel({
     default:
       return equally(sharers.length);
   }
-}
-
-/** "5 Jan" */
-export function shortDay(day: string): string {
-  const [, month, date] = day.split('-').map(Number);
-  return `${date} ${SHORT_MONTHS[(month ?? 0) - 1]}`;
 }
 
 const byItem = (count: number) => `By item · ${plural(count, 'item')}`;

@@ -1,7 +1,7 @@
 /** The ledger as a chat: the user's lines at the right, the friend's at the left, in groups under their time. */
 import { categoryInfo } from '@/money/categories';
-import { addDays, dateStr } from '@/money/dates';
-import { ENTRY_METHODS, paymentOutcome, rowShape, shortDate } from '@/money/ledger-rows';
+import { addDays, dateStr, shortDate } from '@/money/dates';
+import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
 import { guessCategory } from '@/receipts';
 import type { IconName } from '@/ui/icon';

@@ -20,7 +20,6 @@ import {
   Text,
 } from '@/ui';
 import { SkeletonRows } from '@/ui/interaction/skeletons';
-import { monthAndYear } from '../short-date';
 import { AddAsset } from './add-asset';
 import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
 
@@ -91,3 +90,7 @@ function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: st
     </Card>
   );
 }
+
+/** "Mar 2025" */
+const monthAndYear = (day: string) =>
+  new Date(`${day}T00:00:00`).toLocaleDateString('en-AU', { month: 'short', year: 'numeric' });

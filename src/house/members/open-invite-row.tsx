@@ -1,9 +1,9 @@
 import { View } from 'react-native';
+import { shortDateOnPhone } from '@/money/dates';
 import { Button, colors, control, iconSize, ListRow, Text } from '@/ui';
 import { Icon, type IconName } from '@/ui/icon';
 import { Press } from '@/ui/press';
 import { rowCaption } from '@/ui/tokens';
-import { dayAndMonth } from '../short-date';
 import { inviteName, type OpenInvite } from './use-open-invites';
 
 type OpenInviteRowProps = {
@@ -46,7 +46,7 @@ export function OpenInviteRow({ invite, first, resending, onResend, onCancel }: 
         )
       }
     >
-      {[invite.name && invite.email, `invited ${dayAndMonth(invite.created_at)}`].map(
+      {[invite.name && invite.email, `invited ${shortDateOnPhone(invite.created_at)}`].map(
         (line) =>
           line && (
             <Text key={line} color={colors.textMuted} numberOfLines={1} style={rowCaption}>

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { shortDateOnPhone } from '@/money/dates';
 import { firstNameOr } from '@/money/person-labels';
 import { Card, colors, control, iconSize, Row, space, Text } from '@/ui';
 import { Icon } from '@/ui/icon';
 import { RetryBanner } from '@/ui/interaction/status';
 import { Press } from '@/ui/press';
-import { dayAndMonth } from '../short-date';
 import { NoteText } from './note-text';
 import { usePendingNote } from './pending-notes';
 
@@ -96,7 +96,7 @@ const editButton = {
 
 function EditedLine({ author, at }: { author?: GroupMemberRecord; at: string | null }) {
   if (!at) return null;
-  const date = dayAndMonth(at);
+  const date = shortDateOnPhone(at);
   const firstName = firstNameOr(author?.profile?.name, null);
   return (
     <View style={{ marginTop: space[2] }}>

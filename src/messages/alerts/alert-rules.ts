@@ -1,4 +1,4 @@
-import { dateStr } from '@/money/dates';
+import { dateStr, shortDate } from '@/money/dates';
 
 /** A short message of one member to the whole house. */
 export type HouseAlertRecord = {
@@ -48,9 +48,7 @@ export const alertExpiryFrom = (days: number, now = Date.now()) =>
 /** The alert is live through the whole of its last day, as the sender's phone counts it. */
 export const alertExpiryFromDate = (day: string) => new Date(`${day}T23:59:59.999`).toISOString();
 
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-const dayAndMonth = (at: Date) => `${at.getDate()} ${MONTHS[at.getMonth()]}`;
 const daysBetween = (from: Date, to: Date) =>
   Math.round(
     (new Date(`${dateStr(to)}T00:00`).getTime() - new Date(`${dateStr(from)}T00:00`).getTime()) / DAY_MS,
@@ -59,14 +57,14 @@ const daysBetween = (from: Date, to: Date) =>
 /** "Fri 5 Jan". */
 export function alertEndDateLabel(instant: string): string {
   const at = new Date(instant);
-  return `${WEEKDAYS[at.getDay()]} ${dayAndMonth(at)}`;
+  return `${WEEKDAYS[at.getDay()]} ${shortDate(dateStr(at))}`;
 }
 
 /** "Ends tomorrow", "Ended 5 Jan"; null for an alert without an end. */
 export function alertEndsLabel(expiresAt: string | null, now = new Date()): string | null {
   if (expiresAt === null) return null;
   const end = new Date(expiresAt);
-  if (end <= now) return `Ended ${dayAndMonth(end)}`;
+  if (end <= now) return `Ended ${shortDate(dateStr(end))}`;
   const days = daysBetween(now, end);
   if (days <= 0) return 'Ends today';
   return days === 1 ? 'Ends tomorrow' : `Ends in ${days} days`;

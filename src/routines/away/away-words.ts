@@ -1,7 +1,6 @@
 import type { GroupMemberRecord } from '@/core/records';
-import { addDays, prettyDate } from '@/money/dates';
+import { addDays, prettyDate, shortDate } from '@/money/dates';
 import { awayDaysSoFar, inclusiveDays } from '@/money/days-away';
-import { SHORT_MONTHS } from '@/money/month-names';
 import { firstNameOr } from '@/money/person-labels';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 import { plural } from '@/money/text';
@@ -42,18 +41,16 @@ export function awayCaption(days: AwayDays, today: string): string {
   const year = today.slice(0, 4);
   if (end === null) {
     const soFar = start > today ? '' : ` · ${plural(daysAway(days, today), 'day')} so far`;
-    return `From ${shortDate(start, year)}${soFar}`;
+    return `From ${dayText(start, year)}${soFar}`;
   }
-  if (start === end) return shortDate(end, year);
-  if (start.slice(0, 4) !== end.slice(0, 4)) return `${shortDate(start)} – ${shortDate(end)}`;
-  const from =
-    start.slice(0, 7) === end.slice(0, 7) ? String(Number(start.slice(8))) : shortDate(start, start);
-  return `${from} – ${shortDate(end, year)}`;
+  if (start === end) return dayText(end, year);
+  if (start.slice(0, 4) !== end.slice(0, 4)) return `${dayText(start)} – ${dayText(end)}`;
+  const from = start.slice(0, 7) === end.slice(0, 7) ? String(Number(start.slice(8))) : dayText(start, start);
+  return `${from} – ${dayText(end, year)}`;
 }
 
 /** "3 Mar", with its year unless that is the given one's. */
-function shortDate(day: string, withoutYear = ''): string {
-  const [year, month, date] = day.split('-');
-  const text = `${Number(date)} ${SHORT_MONTHS[Number(month) - 1]}`;
-  return year === withoutYear.slice(0, 4) ? text : `${text} ${year}`;
+function dayText(day: string, withoutYear = ''): string {
+  const year = day.slice(0, 4);
+  return year === withoutYear.slice(0, 4) ? shortDate(day) : `${shortDate(day)} ${year}`;
 }

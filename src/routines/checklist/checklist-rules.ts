@@ -1,6 +1,5 @@
-import { dateStr } from '@/money/dates';
+import { dateStr, shortDate } from '@/money/dates';
 import type { NameOf } from '@/money/person-labels';
-import { shortDate } from '@/money/settle-labels';
 import type { IdSet } from '../id-set';
 
 /** One line of a trip's list. */

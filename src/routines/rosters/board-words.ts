@@ -1,5 +1,4 @@
-import { addDays } from '@/money/dates';
-import { SHORT_MONTHS } from '@/money/month-names';
+import { addDays, shortDate } from '@/money/dates';
 import type { RosterCompletionRecord, RosterRecord } from './roster-data';
 import {
   cadenceLabel,
@@ -27,10 +26,6 @@ const DAYS_LOOKED_AHEAD = 7;
 /** Which duty a mark for today stands for: that of the day, or that of the turn. */
 export const currentPeriod = (roster: RosterRecord, today: string): number =>
   roster.mode === 'weekdays' ? daysBetween('1970-01-01', today) : rotationPeriod(roster, today);
-
-/** "3 Mar" */
-export const dayAndMonth = (day: string): string =>
-  `${Number(day.slice(8))} ${SHORT_MONTHS[Number(day.slice(5, 7)) - 1]}`;
 
 /** How a roster is shared: "Weekly rotation" */
 export const modeLabel = ({ mode, cadence }: RosterRecord): string =>
@@ -77,7 +72,7 @@ function dueLabel(roster: RosterRecord, today: string): string | null {
   if (roster.mode === 'weekdays' || roster.cadence === 'daily') return null;
   const end = periodEnd(roster, today);
   if (end === today) return 'due today';
-  return `due ${daysBetween(today, end) <= 6 ? WEEKDAY_SHORT[weekdayOf(end)] : dayAndMonth(end)}`;
+  return `due ${daysBetween(today, end) <= 6 ? WEEKDAY_SHORT[weekdayOf(end)] : shortDate(end)}`;
 }
 
 /** "1 of 2 done · Friday 5 March" */

@@ -1,6 +1,5 @@
-import { addDays } from '@/money/dates';
+import { addDays, shortDate } from '@/money/dates';
 import { DEFAULT_ROSTER_ICON, ROSTER_ICONS, type RosterKind } from '@/ui/interaction/roster-icons';
-import { dayAndMonth } from './board-words';
 import type { Cadence, NewRosterInput, RosterMode } from './roster-data';
 import { anchorFor, mondayOf } from './roster-dates';
 
@@ -80,7 +79,7 @@ export function firstTurns({ order, cadence }: RosterDraft, today: string): { id
 }
 
 function turnStart(cadence: Cadence, turn: number, today: string): string {
-  const weeksOn = (weeks: number) => dayAndMonth(addDays(mondayOf(today), 7 * weeks));
+  const weeksOn = (weeks: number) => shortDate(addDays(mondayOf(today), 7 * weeks));
   switch (cadence) {
     case 'weekly':
       return turn === 0 ? 'This week' : `Week of ${weeksOn(turn)}`;
@@ -91,6 +90,6 @@ function turnStart(cadence: Cadence, turn: number, today: string): string {
       return new Date(year, month - 1 + turn, 1).toLocaleDateString('en-AU', { month: 'long' });
     }
     default:
-      return ['Today', 'Tomorrow'][turn] ?? dayAndMonth(addDays(today, turn));
+      return ['Today', 'Tomorrow'][turn] ?? shortDate(addDays(today, turn));
   }
 }

@@ -1,8 +1,8 @@
 import { type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
+import { shortDate } from '@/money/dates';
 import { formatMoney, toCents, toDollars } from '@/money/money';
-import { shortDate } from '@/money/settle-labels';
 import { plural, textOrder } from '@/money/text';
 import {
   type GetTotal,

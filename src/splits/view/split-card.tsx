@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { shortDateOnPhone } from '@/money/dates';
 import type { FriendSplitDetail, FriendSplitItem, FriendSplitOwner } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
@@ -221,4 +222,4 @@ const fullDay = (day: Date) =>
   day.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' });
 
 const dayAndTime = (at: Date) =>
-  `${at.toLocaleDateString('en-AU', { day: 'numeric', month: 'short' })} · ${at.toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' })}`;
+  `${shortDateOnPhone(at)} · ${at.toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' })}`;

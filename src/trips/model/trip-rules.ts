@@ -1,9 +1,8 @@
 import { errorWords } from '@/core/error-words';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, TRIP_CATEGORIES } from '@/money/categories';
-import { dateStr, todayStr } from '@/money/dates';
+import { dateStr, shortDate, todayStr } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
-import { shortDate } from '@/money/settle-labels';
 import type { IconName } from '@/ui/icon';
 import { TRIP_COVER_KEYS, tripCoverEmoji } from './cover-art';
 

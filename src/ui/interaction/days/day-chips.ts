@@ -1,5 +1,4 @@
-import { addDays } from '@/money/dates';
-import { SHORT_MONTHS } from '@/money/month-names';
+import { addDays, shortDate } from '@/money/dates';
 
 /** A day to choose at once, under a label of its own. */
 export type DateChip = { label: string; date: string };
@@ -12,7 +11,7 @@ const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 export function pickerDateLabel(day: string, today: string): string {
   const [year = 0, month = 1, date = 1] = day.split('-').map(Number);
   const weekday = WEEKDAYS[new Date(Date.UTC(year, month - 1, date)).getUTCDay()];
-  const label = `${weekday} ${date} ${SHORT_MONTHS[month - 1]}`;
+  const label = `${weekday} ${shortDate(day)}`;
   return day.slice(0, 4) === today.slice(0, 4) ? label : `${label} ${year}`;
 }
 
