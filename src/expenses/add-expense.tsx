@@ -4,7 +4,8 @@ import { View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { firstUnready, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
+import { type LoadedGroup, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
+import { settleWithin } from '@/core/settle-within';
 import { signReceiptPhoto } from '@/receipts/parts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundState } from '@/shell/fallback/not-found';
@@ -19,12 +20,12 @@ import type { StoredExpense } from './stored-expense';
 
 /** Adds an expense, or changes the one that the route names. */
 export function AddExpense() {
-  useWhoIsHereNow();
   const { edit } = useLocalSearchParams<{ edit?: string }>();
   return edit ? <EditExpense key={edit} id={recordId(edit)} /> : <NewExpense />;
 }
 
 function NewExpense() {
+  useWhoIsHereNow();
   const scope = useGroup();
   if (!scope.group) return <GroupToCome {...scope} title="Add expense" />;
   return <ExpenseForm scope={scope} editing={null} />;
@@ -46,8 +47,9 @@ function EditExpense({ id }: { id: string | null }) {
   }
 
   const scope = useGroup(expense?.house_id);
+  const isKnown = usePeopleAsTheyAre(scope);
   const photo = usePhotoAddress(expense?.receipt_path);
-  if (expense && scope.group && photo) {
+  if (expense && scope.group && isKnown && photo) {
     const editing = { expense, photoUrl: photo.url, reopen: () => void reopen() };
     return <ExpenseForm key={opening} scope={scope} editing={editing} />;
   }
@@ -70,6 +72,24 @@ function EditExpense({ id }: { id: string | null }) {
       )}
     </Screen>
   );
+}
+
+/** Without a network the form opens with the people known so far. */
+const PEOPLE_WAIT_MS = 4000;
+
+/** Whether the group's people have been looked up anew: the open form takes in nobody who comes later. */
+function usePeopleAsTheyAre({ group, refresh }: LoadedGroup): boolean {
+  const [known, setKnown] = useState<string | null>(null);
+  const id = group?.id;
+  useEffect(() => {
+    if (!id) return;
+    let current = true;
+    settleWithin(refresh(), PEOPLE_WAIT_MS, undefined).then(() => current && setKnown(id));
+    return () => {
+      current = false;
+    };
+  }, [id, refresh]);
+  return known !== null && known === id;
 }
 
 /** Where the expense's photo can be seen; null until that is known, and without an address when there is none. */

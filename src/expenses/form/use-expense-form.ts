@@ -40,7 +40,10 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   const { group, isTrip } = scope;
   const original = editing?.expense ?? null;
   const groupType: GroupType = isTrip ? 'trip' : 'house';
-  const people = formPeople(scope, meId, original);
+  // Whoever joins while the form is open has no part in a bill from before their time.
+  const [here] = useState(() => scope.active.map(({ user_id }) => user_id));
+  const active = original ? scope.active.filter(({ user_id }) => here.includes(user_id)) : scope.active;
+  const people = formPeople({ ...scope, active }, meId, original);
   const { memberIds, inOrder, firstName } = people;
 
   const fields = useFormFields(original, groupType);
