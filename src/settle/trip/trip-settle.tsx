@@ -62,6 +62,7 @@ function useReopened(trip: GroupRecord): void {
 
 function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   useReopened(trip);
+  /** An older settle-up, to look at for a moment. */
   const [chosen, choose] = useState<string | null>(null);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
@@ -165,7 +166,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
         onRetry={load.refresh}
         refreshing={load.refreshing}
         onRefresh={load.pullToRefresh}
-        foot={data && foot()}
+        foot={data && !chosen ? foot() : null}
         overlay={
           <>
             {sheet({ who, period: title, payIdOf: (userId) => data?.payIds.get(userId) ?? null })}
@@ -231,7 +232,9 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
                   <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
                 </>
               )}
-            {stage === 'closed' && <GhostButton title="Back" onPress={() => goBackOr('/')} />}
+            {stage === 'closed' && (
+              <GhostButton title="Back" onPress={() => (chosen ? choose(null) : goBackOr('/'))} />
+            )}
             {organises && tripPhase(trip) === 'ended' && (
               <GhostButton title="Reopen trip" onPress={() => void steps.reopen()} />
             )}
