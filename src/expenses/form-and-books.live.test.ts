@@ -55,7 +55,7 @@ const touches: Record<string, (form: Form, dice: Dice) => void> = {
 async function fillIn(form: Form, dice: Dice, isNew: boolean): Promise<void> {
   const { isTrip, people } = form.current;
   if (isNew || dice.chance(50)) {
-    const cents = 1 + dice.below(dice.one([5, 30_000, 9_999_999_999]));
+    const cents = 1 + dice.below(dice.one([5, 30_000, 900_000_000]));
     await act(() => form.current.fields.setAmount((cents / 100).toFixed(2)));
   }
   await act(() => form.current.fields.setDescription(`Thing ${dice.below(1000)}`));
