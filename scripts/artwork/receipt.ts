@@ -1,5 +1,5 @@
 // The supermarket receipt of the stories, as photographed on the kitchen bench.
-import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '../../src/stories/demo-household';
+import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '../../src/first-run/demo/demo-household';
 import { at, blob, blur, createRandom, grain, linear, type Picture, radial, shadow, times } from './kit';
 
 const WIDTH = 720;

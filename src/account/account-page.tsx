@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type ScrollViewProps, View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { BOTTOM_INSET, colors, PAGE_PAD, space } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
+import { AppHeader } from '@/ui/headers/app-header';
 
 type AccountPageProps = {
   title: string;

@@ -8,8 +8,8 @@ import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, Chip, colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader, space, Text } from '@/ui';
-import { DraftRestored } from '@/ui/interaction/status';
-import { showToast } from '@/ui/interaction/toasts';
+import { DraftRestored } from '@/ui/states';
+import { showToast } from '@/ui/toasts';
 
 const DETAILS_MAX = 1000;
 

@@ -11,9 +11,9 @@ import {
 } from '@/core/expenses/change-rules';
 import { categoryInfo } from '@/money/categories';
 import { colors, control, iconSize, Row, radius, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { textScale } from '@/ui/scaled-text';
+import { textScale } from '@/ui/base/scaled-text';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { Panel } from './panel';
 import { pendingRequests } from './requests';
 import type { LoadedExpense } from './use-expense-detail';

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { shortDateOnPhone } from '@/money/dates';
 import { formatMoney } from '@/money/money';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 import { type BillingPeriod, homeDays } from './days-home';
 import { FaceAvatar, Hairline, Panel } from './panel';
 import { startOf } from './times';

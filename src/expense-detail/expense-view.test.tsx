@@ -5,7 +5,7 @@ import { resolveExpenseRequest } from '@/core/expenses/change-requests';
 import { useSession } from '@/core/session/session-provider';
 import { showHeadsUp } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
-import { undoStore } from '@/ui/interaction/toasts';
+import { undoStore } from '@/ui/toasts';
 import * as data from './expense-data';
 import { ExpenseView } from './expense-view';
 

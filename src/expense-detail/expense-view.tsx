@@ -16,9 +16,9 @@ import {
   SheetScroll,
   space,
 } from '@/ui';
-import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/interaction/skeletons';
-import { notifySuccess } from '@/ui/interaction/toasts';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
+import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/skeletons';
+import { notifySuccess } from '@/ui/toasts';
 import { ActionBar } from './action-bar';
 import { billingPeriod } from './days-home';
 import { DaysSection } from './days-section';

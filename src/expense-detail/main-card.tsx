@@ -5,7 +5,7 @@ import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { owesOf, owesTitle } from '@/money/split-words';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
 import { FaceAvatar, Hairline, Panel } from './panel';

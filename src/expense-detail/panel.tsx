@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Avatar, Card, colors, space } from '@/ui';
-import type { PersonFace } from '@/ui/interaction/people';
+import type { PersonFace } from '@/ui/people';
 
 /** A card of the expense's page, whose blocks keep their distance by themselves. */
 export const Panel = ({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) => (

@@ -1,7 +1,7 @@
 import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { firstNameOf, type NameOf, personInSentence, youNamer } from '@/money/person-labels';
-import type { PersonFace } from '@/ui/interaction/people';
+import type { PersonFace } from '@/ui/people';
 
 /** The people of an expense, those who left the group included. */
 export type ExpensePeople = {

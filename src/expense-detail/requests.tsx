@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { asksToDelete, expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { Button, colors, Row, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { requestedChanges, type Wording } from './history/change-lines';
 import { Panel } from './panel';
 import type { ExpensePeople } from './people';

@@ -18,9 +18,9 @@ import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { colors, Row, space, Text } from '@/ui';
-import { type ConfirmContext, resolveConfirm } from '@/ui/interaction/confirm';
-import type { PersonFace } from '@/ui/interaction/people';
-import { undoStore } from '@/ui/interaction/toasts';
+import { type ConfirmContext, resolveConfirm } from '@/ui/confirm';
+import type { PersonFace } from '@/ui/people';
+import { undoStore } from '@/ui/toasts';
 import { FaceAvatar } from './panel';
 import type { LoadedExpense } from './use-expense-detail';
 

@@ -1,4 +1,6 @@
 /** Parts of the expense form that other forms are made of. They read no session and know no house. */
+
+export type { SplitPerson } from '@/ui/form';
 export { AmountWell } from './form/amount-well';
 export { CategoryChip, CategoryCircle } from './form/category-marks';
 export { FormRow, FormRows, RowValue } from './form/form-rows';
@@ -6,6 +8,5 @@ export { OwesStrip } from './form/owes-strip';
 export { useReveal } from './form/use-reveal';
 export { WhatField } from './form/what-field';
 export { WhenPanel } from './form/when-panel';
-export type { SplitPerson } from './pieces';
 export { ExpenseSplitSheet } from './split/split-sheet';
 export { useSplitAmounts } from './split/use-split-amounts';

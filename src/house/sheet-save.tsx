@@ -1,5 +1,5 @@
 import { colors, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 
 type SheetSaveProps = { enabled: boolean; busy?: boolean; ink?: string; onPress: () => void };
 

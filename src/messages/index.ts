@@ -1,8 +1,9 @@
 /** What other features take from the messages. */
+
+export { REACTIONS } from '@/core/announcements/reactions';
 export { countActiveAlerts, fetchAlerts } from './alerts/alert-data';
 export type { HouseAlertRecord } from './alerts/alert-rules';
 export { HomeAlerts } from './alerts/home-alerts';
-export { REACTIONS } from './announcements/reactions';
 export { Comments } from './thread/comments';
 export type { MessageLogHandle } from './thread/message-log';
 export { houseTone, tripTone } from './thread/tone';

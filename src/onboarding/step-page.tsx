@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useToastsAbove } from '@/ui/interaction/toasts';
-import { textScale } from '@/ui/scaled-text';
-import { space } from '@/ui/tokens';
-import { BELOW_BAR, PAGE, SIDE } from '@/welcome/setup-chrome';
+import { BELOW_BAR, PAGE, SIDE } from '@/first-run/setup-chrome';
+import { space } from '@/ui';
+import { textScale } from '@/ui/base/scaled-text';
+import { useToastsAbove } from '@/ui/toasts';
 
 /** What the foot of a step leaves between itself and the keyboard. */
 const GAP = 12;

@@ -1,10 +1,9 @@
 import type { ReactNode, Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
-import { MAX_FONT_SCALE } from '@/ui/font-scale';
-import { scaledText } from '@/ui/scaled-text';
-import { fonts, isAndroid } from '@/ui/tokens';
-import { fieldBox } from '@/welcome/setup-chrome';
-import { FAINT, INK } from '@/welcome/story-kit';
+import { fieldBox } from '@/first-run/setup-chrome';
+import { FAINT, INK } from '@/first-run/story-kit';
+import { fonts, isAndroid, MAX_FONT_SCALE } from '@/ui';
+import { scaledText } from '@/ui/base/scaled-text';
 
 type TextFieldProps = Omit<TextInputProps, 'style'> & {
   /** What a screen reader says. */

@@ -1,3 +1,3 @@
-import { HowHoviWorks } from '@/stories/welcome/how-hovi-works';
+import { HowHoviWorks } from '@/welcome/how-hovi-works';
 
 export default HowHoviWorks;

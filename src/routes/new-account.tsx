@@ -1,3 +1,3 @@
-import { NewAccount } from '@/onboarding/new-account';
+import { NewAccount } from '@/welcome/new-account';
 
 export default NewAccount;

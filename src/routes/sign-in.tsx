@@ -1,3 +1,3 @@
-import { SignIn } from '@/welcome/sign-in/sign-in';
+import { SignIn } from '@/first-run/sign-in/sign-in';
 
 export default SignIn;

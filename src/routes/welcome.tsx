@@ -1,3 +1,3 @@
-import { Welcome } from '@/stories/welcome/welcome';
+import { Welcome } from '@/welcome/welcome';
 
 export default Welcome;

@@ -2,10 +2,10 @@ import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, PAGE_PAD, radius, SheetFoot, SheetScroll, space, Text } from '@/ui';
-import { FadeIn } from '@/ui/fade-in';
-import { HoviIcon, type HoviIconName } from '@/ui/hovi-icon';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { FadeIn } from '@/ui/base/fade-in';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon, type HoviIconName } from '@/ui/icons/hovi-icon';
+import { Icon } from '@/ui/icons/icon';
 
 type Beat = { text: string; glyph?: HoviIconName; bg?: string };
 

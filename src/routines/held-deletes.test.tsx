@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { UNDO_MS } from '@/ui/interaction/toasts';
+import { UNDO_MS } from '@/ui/toasts';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from './held-deletes';
 
 const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));

@@ -1,6 +1,6 @@
 import { createSharedValue } from '@/core/data/shared-value';
 import { beforeSigningOut } from '@/core/session/session-end';
-import { UNDO_MS } from '@/ui/interaction/toasts';
+import { UNDO_MS } from '@/ui/toasts';
 import { NO_IDS, withIds, withoutIds } from './id-set';
 
 /** By then the undo toast has gone. */

@@ -3,9 +3,9 @@ export {
   fetchPendingEmailFriendIds,
   inviteToLedgerByEmail,
   ledgerEmailInviteErrorMessage,
-} from './email-invitations';
+} from '@/friends/picker/email-invitations';
+export { PersonPicker, type PersonPickerProps } from '@/friends/picker/person-picker';
+export type { FoundPerson, PickerPerson } from '@/friends/picker/picker-rules';
 export { type FriendSplitInput, friendSplit } from './engine/friend-split';
 export { plainLine } from './engine/split-lines';
-export { PersonPicker, type PersonPickerProps } from './picker/person-picker';
-export type { FoundPerson, PickerPerson } from './picker/picker-rules';
 export { markSplitsIntroSeen, noteSplitsIntroAsked } from './splits-intro';

@@ -1,5 +1,5 @@
 import { formatMoney, toDollars } from '@/money/money';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 
 type Hold = { owedCents: number; photoFailed: boolean };
 

@@ -1,11 +1,11 @@
 import { buildSplitReceipt } from '@/expense-detail';
+import { personName } from '@/first-run/demo/demo-household';
+import type { FaceKey } from '@/first-run/story-kit';
 import { heroLabel } from '@/friends';
 import { type FriendSplitDetail, splitLedgerEffect } from '@/money/friend-split';
 import { METHOD_LABELS, splitSummary } from '@/money/split-words';
 import { type FriendSplitInput, friendSplit, plainLine } from '@/splits';
-import { ledgerChipText, ledgerCounts } from '@/ui/hero-chip-text';
-import type { FaceKey } from '@/welcome/story-kit';
-import { personName } from './demo-household';
+import { ledgerChipText, ledgerCounts } from '@/ui/headers/hero-chip-text';
 
 // The dinner on which bills with friends are explained. Who pays what is never written down here: the app's own
 // rules work it out, so the introduction shows what the app would.

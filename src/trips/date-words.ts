@@ -1,7 +1,7 @@
 import { shortDate } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
 import { plural } from '@/money/text';
-import { pickerDateLabel } from '@/ui/interaction/days/day-chips';
+import { pickerDateLabel } from '@/ui/days/day-chips';
 
 // What the dates and guests of a trip in the making read like.
 

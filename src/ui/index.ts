@@ -1,53 +1,7 @@
 /** What screens draw with. The rest of the kit (icons, motion, palette, the sheet tracker …) has modules of its own. */
-export { Avatar } from './avatar';
-export { AvatarStack } from './avatar-stack';
-export { BrandMark } from './brand-mark';
-export { Button } from './button';
-export { Card } from './card';
-export { Chip } from './chip';
-export { ChosenTick } from './chosen-tick';
-export { DashedRule } from './dashed-rule';
-export { EmptyState } from './empty-state';
-export { FAB } from './fab';
-export { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT, TightText, useFontScaleCap } from './font-scale';
-export { Ghost } from './ghost';
-export { Group } from './group';
-export { GROUP_TILE_WIDTH, GroupTile } from './group-tile';
-export { HeadButton, HeaderIconButton } from './header-buttons';
-export {
-  HEADER_BUTTON,
-  HEADER_DISC,
-  HEADER_ROW,
-  HEADER_SLOT_GAP,
-  headerSlotWidth,
-  SHEET_HEADER_TOP,
-} from './header-metrics';
-export { Hero } from './hero';
-export { TAB_HERO, TAB_HERO_RAMP } from './hero-block';
-export { HoviIconTile, ICON_SIZE, IconTile, wash } from './icon-tile';
-export { Input } from './input';
-export { ListRow } from './list-row';
-export { Money } from './money';
-export { moneyText } from './money-text';
-export { OfflineNotice } from './offline-notice';
-export { PAGE_HEAD_HEIGHT, PageHead } from './page-head';
-export { PersonChip } from './person-chip';
-export { avatarColor, personColor } from './person-colors';
-export { PhotoLightbox } from './photo-lightbox';
-export { Row } from './row';
-export { Screen } from './screen';
-export { SectionTitle } from './section-title';
-export { Sheet } from './sheet';
-export { SheetAction } from './sheet-action';
-export { SheetDivider } from './sheet-divider';
-export { SheetHeader } from './sheet-header';
-export { SheetFoot, SheetHead, SheetScroll } from './sheet-scroll';
-export { ghostGrey, Skeleton, SkeletonCircle, SkeletonLine } from './skeleton';
-export { SkeletonHeroBlock } from './skeleton-hero-block';
-export { Text } from './text';
-export { TileRail } from './tile-rail';
-export { TOAST_MS, Toast } from './toast';
-export { Toggle } from './toggle';
+
+export { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT, TightText, useFontScaleCap } from './base/font-scale';
+export { Row } from './base/row';
 export {
   avatarSize,
   BOTTOM_INSET,
@@ -78,4 +32,51 @@ export {
   tabular,
   textVariants,
   type,
-} from './tokens';
+} from './base/tokens';
+export { Button } from './controls/button';
+export { Chip } from './controls/chip';
+export { ChosenTick } from './controls/chosen-tick';
+export { FAB } from './controls/fab';
+export { Input } from './controls/input';
+export { Toggle } from './controls/toggle';
+export { HeadButton, HeaderIconButton } from './headers/header-buttons';
+export {
+  HEADER_BUTTON,
+  HEADER_DISC,
+  HEADER_ROW,
+  HEADER_SLOT_GAP,
+  headerSlotWidth,
+  SHEET_HEADER_TOP,
+} from './headers/header-metrics';
+export { Hero } from './headers/hero';
+export { TAB_HERO, TAB_HERO_RAMP } from './headers/hero-block';
+export { PAGE_HEAD_HEIGHT, PageHead } from './headers/page-head';
+export { Screen } from './headers/screen';
+export { BrandMark } from './icons/brand-mark';
+export { HoviIconTile, ICON_SIZE, IconTile, wash } from './icons/icon-tile';
+export { Card } from './lists/card';
+export { DashedRule } from './lists/dashed-rule';
+export { Group } from './lists/group';
+export { GROUP_TILE_WIDTH, GroupTile } from './lists/group-tile';
+export { ListRow } from './lists/list-row';
+export { SectionTitle } from './lists/section-title';
+export { TileRail } from './lists/tile-rail';
+export { Avatar } from './people/avatar';
+export { AvatarStack } from './people/avatar-stack';
+export { PersonChip } from './people/person-chip';
+export { avatarColor, personColor } from './people/person-colors';
+export { PhotoLightbox } from './photos/photo-lightbox';
+export { Sheet } from './sheets/sheet';
+export { SheetAction } from './sheets/sheet-action';
+export { SheetDivider } from './sheets/sheet-divider';
+export { SheetHeader } from './sheets/sheet-header';
+export { SheetFoot, SheetHead, SheetScroll } from './sheets/sheet-scroll';
+export { SkeletonHeroBlock } from './skeletons/skeleton-hero-block';
+export { EmptyState } from './states/empty-state';
+export { Ghost } from './states/ghost';
+export { OfflineNotice } from './states/offline-notice';
+export { ghostGrey, Skeleton, SkeletonCircle, SkeletonLine } from './states/skeleton';
+export { Money } from './text/money';
+export { moneyText } from './text/money-text';
+export { Text } from './text/text';
+export { TOAST_MS, Toast } from './toasts/toast';

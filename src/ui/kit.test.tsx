@@ -4,8 +4,8 @@ import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Avatar, Button, Group, Input, ListRow, PhotoLightbox, SheetHeader, Toast } from '@/ui';
-import { AppHeader, type TitleLayout } from './app-header';
-import { BackButton } from './header-buttons';
+import { AppHeader, type TitleLayout } from './headers/app-header';
+import { BackButton } from './headers/header-buttons';
 
 const nothing = () => {};
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useLeave } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import {
   CODE_LENGTH,
   changeEmailErrorMessage,

@@ -8,7 +8,7 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { Chip, colors, Group, ListRow, Row, space, Text } from '@/ui';
-import { friendPhoto, personPhoto } from '@/ui/interaction/people';
+import { friendPhoto, personPhoto } from '@/ui/people';
 import type { People } from './people-data';
 import { PersonRow, RequestRow, RowAction, useDrawnRows } from './person-rows';
 import { byName, SORTED_FROM } from './person-words';

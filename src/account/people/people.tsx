@@ -6,12 +6,12 @@ import { friendErrorMessage } from '@/core/people/friendships';
 import { suggestFromMembers } from '@/core/people/shared-groups';
 import { bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
+import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
-import { InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { colors, EmptyState, Group, Input, ListRow, OfflineNotice, space, Text } from '@/ui';
-import { APP_ICONS } from '@/ui/interaction/app-icons';
-import { SkeletonGroup } from '@/ui/interaction/skeletons';
-import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
+import { APP_ICONS } from '@/ui/icons/app-icons';
+import { SkeletonGroup } from '@/ui/skeletons';
+import { AppRefreshControl, RetryBanner } from '@/ui/states';
 import { AccountPage } from '../account-page';
 import { fetchPeople, type People as Known } from './people-data';
 import {

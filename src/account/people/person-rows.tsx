@@ -2,8 +2,8 @@ import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Avatar, avatarSize, Button, colors, ListRow, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
+import { Press } from '@/ui/controls/press';
 import { type Named, personWords } from './person-words';
 
 type PersonProps = Named & {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type FoundProfile, searchProfiles } from '@/core/people/profiles';
 import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
-import { useSteady } from '@/ui/use-steady';
+import { useSteady } from '@/ui/base/use-steady';
 
 const PAUSE_MS = 300;
 

@@ -4,8 +4,8 @@ import { line1, line2 } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { AddressSheet } from '@/onboarding';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import type { useSavedAddress } from './use-saved-address';
 
 type AddressFieldProps = {

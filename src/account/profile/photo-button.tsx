@@ -3,9 +3,9 @@ import { ActivityIndicator, View } from 'react-native';
 import type { BannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { Avatar, colors, iconSize, radius, Sheet, SheetAction, space } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { useProfilePhoto } from './use-profile-photo';
 
 const BADGE = 28;

@@ -6,7 +6,7 @@ import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { ARRIVED_FROM } from '@/onboarding';
 import { Button, colors, Group, Input, space, Text } from '@/ui';
-import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
+import { DraftRestored, RetryBanner } from '@/ui/states';
 import { AccountPage } from '../account-page';
 import { NextChange } from '../username/next-change';
 import { UsernameVerdictLine } from '../username/username-verdict-line';

@@ -11,8 +11,8 @@ import { useSession } from '@/core/session/session-provider';
 import { arrivedYearValid } from '@/onboarding';
 import { showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
-import { useSteady } from '@/ui/use-steady';
+import { useSteady } from '@/ui/base/use-steady';
+import { showToast } from '@/ui/toasts';
 import { fieldsOf, type ProfileFields, profileChanges } from './profile-rules';
 import { useSavedAddress } from './use-saved-address';
 

@@ -4,7 +4,7 @@ import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 
 /** Choosing and removing the user's photo, one step at a time. */
 export function useProfilePhoto(profile: ProfileRecord, setProblem: (problem: BannerProblem | null) => void) {

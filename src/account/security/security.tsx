@@ -6,8 +6,8 @@ import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { DeleteAccountRow, needsSuccessor } from '@/house';
 import { useConfirm } from '@/shell/confirm';
 import { Button, Group, ListRow, space } from '@/ui';
-import type { IconName } from '@/ui/icon';
-import { showToast } from '@/ui/interaction/toasts';
+import type { IconName } from '@/ui/icons/icon';
+import { showToast } from '@/ui/toasts';
 import { AccountPage } from '../account-page';
 
 const EMAIL_CODE = { label: 'Email code', icon: 'mail-outline' } as const;

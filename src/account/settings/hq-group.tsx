@@ -3,7 +3,7 @@ import { Alert } from 'react-native';
 import { crashReportingOn, nativeCrash, reportHandled } from '@/core/crash-reports';
 import { HqAnnouncementsRow, HqSupportRow } from '@/feedback';
 import { Group, ListRow } from '@/ui';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 
 /** What only the maker's own people see. */
 export function HqGroup() {

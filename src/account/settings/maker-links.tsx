@@ -1,9 +1,9 @@
 import { settings } from '@/core/settings';
 import { openElsewhere, openPage } from '@/platform/open-link';
 import { colors, control, iconSize, Row, radius, space } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { showToast } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
+import { showToast } from '@/ui/toasts';
 
 /** Where else the maker can be found. */
 export function MakerLinks() {

@@ -5,7 +5,7 @@ import { useSession } from '@/core/session/session-provider';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { TopZone } from '@/shell/tabs/section-page';
 import { Avatar, PAGE_PAD, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 
 const HEIGHT = 112;
 

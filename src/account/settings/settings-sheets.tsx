@@ -4,9 +4,9 @@ import { rilvaEnabled } from '@/core/feedback-service/client';
 import { settings } from '@/core/settings';
 import { openElsewhere, openPage, pagesNeedPress } from '@/platform/open-link';
 import { Group, ListRow, Sheet } from '@/ui';
-import { APP_ICONS } from '@/ui/interaction/app-icons';
-import { showToast } from '@/ui/interaction/toasts';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { APP_ICONS } from '@/ui/icons/app-icons';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { showToast } from '@/ui/toasts';
 
 export type SettingsSheet = 'startOrJoin' | 'contact' | 'legal';
 

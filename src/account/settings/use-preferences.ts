@@ -3,7 +3,7 @@ import { updateProfile } from '@/core/people/profiles';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { setUsageStats, useUsageStats } from '@/core/statistics/usage-statistics';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 
 /** The two choices that the settings hold themselves, and what went wrong with the last one. */
 export function usePreferences() {

@@ -2,7 +2,7 @@ import { ActivityIndicator } from 'react-native';
 import type { UsernameCheck } from '@/core/people/use-username-check';
 import { usernameVerdictLabel } from '@/core/people/usernames';
 import { colors, iconSize, Row, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 type UsernameVerdictLineProps = {
   check: UsernameCheck;

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { afterInteractions } from '@/ui/after-interactions';
+import { afterInteractions } from '@/ui/base/after-interactions';
 import { freshnessAsked, onDataChanged } from './data-changed';
 import { createCoalescer, createFetchTracker, shouldResetForKeyChange } from './fetch-tracker';
 import {

@@ -1,5 +1,5 @@
 import type { ExpenseChangeMode, ExpenseRecord, GroupMemberRecord, GroupSettings } from '@/core/records';
-import type { IconName } from '@/ui/icon';
+import type { IconName } from '@/ui/icons/icon';
 
 export const DEFAULT_EXPENSE_CHANGE_MODE: ExpenseChangeMode = 'ask';
 

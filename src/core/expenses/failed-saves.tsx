@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { formatMoney, toDollars } from '@/money/money';
 import { Button, colors, iconSize, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 import type { QueueItem } from './queue-items';
 
 type FailedSavesProps = {

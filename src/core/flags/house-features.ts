@@ -1,6 +1,6 @@
 import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import type { GroupRecord } from '@/core/records';
-import type { HoviIconName } from '@/ui/hovi-icon';
+import type { HoviIconName } from '@/ui/icons/hovi-icon';
 
 export type HouseFeature = {
   key: string;

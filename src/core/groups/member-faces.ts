@@ -1,7 +1,7 @@
 import type { GroupMemberRecord } from '@/core/records';
 import { FORMER_HOUSEMATE, FORMER_TRAVELLER } from '@/money/person-labels';
-import { faceLabel, type PersonFace, personPhoto } from '@/ui/interaction/people/faces';
-import { rosterInitials } from '@/ui/interaction/people/roster-initials';
+import { faceLabel, type PersonFace, personPhoto } from '@/ui/people/faces';
+import { rosterInitials } from '@/ui/people/roster-initials';
 import { isPlaceholder } from './members';
 
 type MemberWithPhoto = Pick<GroupMemberRecord, 'profile' | 'seat_photo_url' | 'seat_photo_color'>;

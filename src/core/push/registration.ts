@@ -14,7 +14,7 @@ import {
   setBadge,
   showPushesWhileOpen,
 } from '@/platform/push';
-import { palette } from '@/ui/palette';
+import { palette } from '@/ui/base/palette';
 
 const BINDING_KEY = 'hovi.push.binding';
 

@@ -19,8 +19,8 @@ import { isDefaultView, resetFilterAndSort, setExpenseFilter } from '@/money/exp
 import { hapticSelect } from '@/platform/haptics';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, SheetScroll, space, Text } from '@/ui';
-import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/feed';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/lists/feed';
 import { PeopleChips } from './people-chips';
 import { Chips, SectionHead } from './section';
 import { SortTiles } from './sort-tiles';

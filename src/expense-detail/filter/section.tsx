@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { colors, iconSize, Row, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 export const SectionHead = ({ icon, title }: { icon?: IconName; title: string }) => (
   <Row style={{ gap: space[2], marginBottom: space[3] }}>

@@ -3,8 +3,8 @@ import { SORT_OPTIONS, type SortKey } from '@/money/expense-sort';
 import { setExpenseSort } from '@/money/expense-view';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 
 /** The orders of the feed, two to a line. */
 export function SortTiles({ sort }: { sort: SortKey }) {

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { NameOf } from '@/money/person-labels';
 import { colors, iconSize, Row, radius, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { historyTime } from '../times';
 import type { ChangeLine, PhotoPair } from './change-lines';
 import { PhotoCompare } from './photo-compare';

@@ -1,11 +1,10 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
-import { colors, iconSize, Row, Sheet, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { isAndroid } from '@/ui/tokens';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { colors, iconSize, isAndroid, Row, Sheet, space, Text } from '@/ui';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { FaceAvatar } from '../panel';
 import { editCount, longWhen } from '../times';
 import { GroupDetail } from './group-detail';

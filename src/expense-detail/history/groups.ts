@@ -1,5 +1,5 @@
 import { textOrder } from '@/money/text';
-import type { PersonFace } from '@/ui/interaction/people';
+import type { PersonFace } from '@/ui/people';
 import type { ExpenseHistoryRecord } from './records';
 
 /** Changes by one person that follow each other more closely than this are one edit. */

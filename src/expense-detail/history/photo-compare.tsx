@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { colors, PhotoLightbox, Row, radius, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { signReceiptPhotos } from '../expense-data';
 import type { PhotoPair } from './change-lines';
 

@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayer } from '@/platform/layers';
 import { Button, colors, PAGE_PAD, space } from '@/ui';
-import { useToastsAbove } from '@/ui/interaction/toasts';
+import { useToastsAbove } from '@/ui/toasts';
 import type { ReceiptPair } from './receipt-model';
 import { ReceiptPaper } from './receipt-paper';
 import { ReceiptShareCard } from './share-card';

@@ -6,7 +6,7 @@ import {
   sharePicture,
 } from '@/platform/picture-sharing';
 import { shareText } from '@/platform/share';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { SHARE_CAPTION } from './share-caption';
 
 /** Puts a picture among the phone's photos; false when that isn't possible or not allowed. */

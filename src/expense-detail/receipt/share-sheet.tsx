@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { Image, useWindowDimensions, View } from 'react-native';
 import { type PictureTarget, pictureTargets } from '@/platform/picture-sharing';
 import { colors, iconSize, PAGE_PAD, pressedOpacity, radius, Sheet, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { sendTo } from './send-picture';
 import { RECEIPT_SHARE_HEIGHT, RECEIPT_SHARE_WIDTH } from './share-card';
 

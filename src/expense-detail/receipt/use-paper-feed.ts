@@ -9,8 +9,8 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
-import { motion, ms, reduceMotion } from '@/ui/motion';
-import { space } from '@/ui/tokens';
+import { space } from '@/ui';
+import { motion, ms, reduceMotion } from '@/ui/base/motion';
 import { FEED, FEED_END, FEED_TICKS, OVERSHOOT } from './feed-steps';
 
 /** Far above any screen, until the paper's height is known. */

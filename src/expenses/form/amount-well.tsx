@@ -2,12 +2,9 @@ import type { Ref } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { currencySymbol, nextPriceText } from '@/money/money';
 import { AskLine } from '@/receipts/parts';
-import { MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
-import { alpha } from '@/ui/palette';
-import { scaledText } from '@/ui/scaled-text';
-import { Skeleton } from '@/ui/skeleton';
-import { Text } from '@/ui/text';
-import { colors, money, radius, space } from '@/ui/tokens';
+import { colors, MAX_FONT_SCALE_TIGHT, money, radius, Skeleton, space, Text } from '@/ui';
+import { alpha } from '@/ui/base/palette';
+import { scaledText } from '@/ui/base/scaled-text';
 import { barHeight } from './bar-height';
 
 type AmountWellProps = {

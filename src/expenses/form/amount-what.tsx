@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { guessCategory } from '@/receipts';
 import { AttachedPhotoRow, type PhotoCardState, PhotoFillCard } from '@/receipts/parts';
-import { Press } from '@/ui/press';
-import { colors, pressedOpacity, space } from '@/ui/tokens';
+import { colors, pressedOpacity, space } from '@/ui';
+import { Press } from '@/ui/controls/press';
 import { AmountWell } from './amount-well';
 import type { ExpenseFormState } from './use-expense-form';
 import { WhatField } from './what-field';

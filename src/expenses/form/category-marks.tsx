@@ -1,8 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { colors, control, iconSize, pressedOpacity, radius, space } from '@/ui/tokens';
+import { colors, control, iconSize, pressedOpacity, radius, space, Text } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 type CategoryChipProps = {
   label: string;

@@ -5,7 +5,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { firstNameOr, type NameOf, youNamer } from '@/money/person-labels';
 import { itemOwnerIds } from '@/money/receipt-shares';
 import { personOrder } from '@/receipts';
-import type { PersonFace } from '@/ui/interaction/people';
+import type { PersonFace } from '@/ui/people';
 import type { StoredExpense } from '../stored-expense';
 
 export type FormPeople = {

@@ -1,12 +1,11 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
-import { MAX_FONT_SCALE_TIGHT, nameLines } from '@/ui/font-scale';
-import { Icon, type IconName } from '@/ui/icon';
-import { duration, easing, reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { colors, control, iconSize, pressedOpacity, radius, space } from '@/ui/tokens';
+import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
+import { duration, easing, reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 const glide = LinearTransition.duration(duration.base).easing(easing);
 

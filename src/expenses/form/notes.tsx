@@ -4,9 +4,8 @@ import { type DuplicateMatch, duplicateReasonLabel } from '@/core/expenses/dupli
 import { prettyDate } from '@/money/dates';
 import { formatMoney } from '@/money/money';
 import { type NameOf, personInSentence } from '@/money/person-labels';
-import { Icon, type IconName } from '@/ui/icon';
-import { Text } from '@/ui/text';
-import { colors, iconSize, radius, space } from '@/ui/tokens';
+import { colors, iconSize, radius, space, Text } from '@/ui';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import type { EditRights } from './edit-rights';
 
 type EditNotesProps = { rights: EditRights; meId: string; firstName: NameOf };

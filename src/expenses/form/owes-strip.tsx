@@ -1,10 +1,8 @@
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { formatMoney, toDollars } from '@/money/money';
-import { Money } from '@/ui/money';
-import { Text } from '@/ui/text';
-import { colors, space } from '@/ui/tokens';
-import { PersonLine, type SplitPerson } from '../pieces';
+import { colors, Money, space, Text } from '@/ui';
+import { PersonLine, type SplitPerson } from '@/ui/form';
 import { formCard, formLayout } from './form-rows';
 
 type OwesStripProps = {

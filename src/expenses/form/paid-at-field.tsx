@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { todayStr } from '@/money/dates';
 import { momentPickerDate, nowMoment, type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
-import { DateWheels, PickerPill, pickerDateLabel, TimeWheels } from '@/ui/interaction/days';
-import { space } from '@/ui/tokens';
+import { space } from '@/ui';
+import { DateWheels, PickerPill, pickerDateLabel, TimeWheels } from '@/ui/days';
 
 type Moment = PurchaseMoment<string>;
 type PaidAtFieldProps = {

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button } from '@/ui/button';
-import { useToastsAbove } from '@/ui/interaction/toasts';
-import { PAGE_PAD, space } from '@/ui/tokens';
+import { Button, PAGE_PAD, space } from '@/ui';
+import { useToastsAbove } from '@/ui/toasts';
 import type { EditChanges, EditRights } from './edit-rights';
 
 type SaveFooterProps = {

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView, View } from 'react-native';
-import { duration, reduceMotion } from '@/ui/motion';
-import { space } from '@/ui/tokens';
+import { space } from '@/ui';
+import { duration, reduceMotion } from '@/ui/base/motion';
 
 /** Scrolls a row into view once it has unfolded, but never its top out of view. */
 export function useReveal() {

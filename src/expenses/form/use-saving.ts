@@ -12,7 +12,7 @@ import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import { notifySuccess, showToast } from '@/ui/interaction/toasts';
+import { notifySuccess, showToast } from '@/ui/toasts';
 import { RestNotSent, saveChanges } from '../save/change';
 import { FormProblem, PhotoProblem, type SavedExpense, saveNewExpense } from '../save/create';
 import { reportScan } from '../save/report-scan';

@@ -1,11 +1,8 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { AskLine, FromPhoto } from '@/receipts/parts';
-import { MAX_FONT_SCALE } from '@/ui/font-scale';
-import { scaledText } from '@/ui/scaled-text';
-import { Skeleton } from '@/ui/skeleton';
-import { Text } from '@/ui/text';
-import { colors, control, radius, space, type } from '@/ui/tokens';
+import { colors, control, MAX_FONT_SCALE, radius, Skeleton, space, Text, type } from '@/ui';
+import { scaledText } from '@/ui/base/scaled-text';
 import { barHeight } from './bar-height';
 
 type WhatFieldProps = {

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import { scheduleOnRN } from 'react-native-worklets';
 import { formatMoney, toDollars } from '@/money/money';
 import { hapticSelect } from '@/platform/haptics';
-import { colors, isAndroid, radius } from '@/ui/tokens';
+import { colors, isAndroid, radius } from '@/ui';
 
 type AmountSliderProps = {
   cents: number;

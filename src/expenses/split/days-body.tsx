@@ -3,11 +3,10 @@ import { prettyDate, todayStr } from '@/money/dates';
 import type { NameOf } from '@/money/person-labels';
 import type { Cover } from '@/money/rounding';
 import { plural } from '@/money/text';
-import { DatePicker } from '@/ui/interaction/days';
-import type { PersonFace } from '@/ui/interaction/people';
-import { Text } from '@/ui/text';
-import { colors, space } from '@/ui/tokens';
-import { ListCard, PersonLine } from '../pieces';
+import { colors, space, Text } from '@/ui';
+import { DatePicker } from '@/ui/days';
+import { ListCard, PersonLine } from '@/ui/form';
+import type { PersonFace } from '@/ui/people';
 import { latestPeriodDay, latestPeriodEnd, periodEndFor } from './service-period';
 import { coverText } from './split-sheet';
 

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router, useFocusEffect } from 'expo-router';
 import { useEffect } from 'react';
 import { useSession } from '@/core/session/session-provider';
-import { subscribeToast } from '@/ui/interaction/toasts';
+import { subscribeToast } from '@/ui/toasts';
 import * as data from './chat-data';
 import { ChatThread } from './chat-thread';
 

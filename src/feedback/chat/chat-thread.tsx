@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors } from '@/ui';
-import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/interaction/chat';
-import { SkeletonChat } from '@/ui/interaction/skeletons';
+import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/chat';
+import { SkeletonChat } from '@/ui/skeletons';
 import {
   CHAT_COPY,
   CHAT_TITLE,

@@ -1,7 +1,7 @@
 import type { InboxNotificationRecord } from '@/core/inbox/notifications';
 import { addDays, dateStr } from '@/money/dates';
-import type { IconName } from '@/ui/icon';
-import { pickerDateLabel } from '@/ui/interaction/days/day-chips';
+import { pickerDateLabel } from '@/ui/days/day-chips';
+import type { IconName } from '@/ui/icons/icon';
 
 export const CHAT_KINDS = ['help', 'idea', 'bug'] as const;
 export type ChatKind = (typeof CHAT_KINDS)[number];

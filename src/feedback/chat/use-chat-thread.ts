@@ -7,7 +7,7 @@ import { useUnread } from '@/core/inbox/unread-count';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { useInFront } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import {
   type ChatPhoto,
   chatPhotoUrls,

@@ -1,4 +1,4 @@
-import type { IconName } from '@/ui/icon';
+import type { IconName } from '@/ui/icons/icon';
 import { CHAT_COPY, isChatKind, messagePreview } from '../chat/chat-words';
 
 /** A user's conversation as the staff see it. */

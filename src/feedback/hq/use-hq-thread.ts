@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { failureWords } from '@/core/problems';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { textBack, useOwnMessages } from '../chat/use-own-messages';
 import { usePolling } from '../chat/use-polling';
 import { fetchHqThread, HqError, markHqDone, newHqRequestId, sendHqReply } from './hq-service';

@@ -1,10 +1,10 @@
 import { Image, View, type ViewStyle } from 'react-native';
 import { openPage } from '@/platform/open-link';
 import { Button, colors, pressedOpacity, radius, Sheet, space, Text } from '@/ui';
-import { FadeIn } from '@/ui/fade-in';
-import { HoviIcon } from '@/ui/hovi-icon';
-import { showToast } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
+import { FadeIn } from '@/ui/base/fade-in';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon } from '@/ui/icons/hovi-icon';
+import { showToast } from '@/ui/toasts';
 import { offerAction, offerCaption } from './offer-rules';
 import type { OfferRecord } from './product-data';
 

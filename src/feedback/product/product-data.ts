@@ -1,5 +1,5 @@
 import { supabase } from '@/core/backend/client';
-import { type IconName, isIconName } from '@/ui/icon';
+import { type IconName, isIconName } from '@/ui/icons/icon';
 
 export const ROADMAP_STATUSES = ['shipped', 'building', 'planned'] as const;
 export type RoadmapStatus = (typeof ROADMAP_STATUSES)[number];

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { colors, Group, iconSize, ListRow, Row, radius, Sheet, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { SkeletonGroup } from '@/ui/interaction/skeletons';
+import { Icon, type IconName } from '@/ui/icons/icon';
+import { SkeletonGroup } from '@/ui/skeletons';
 import type { RoadmapItemRecord, RoadmapStatus } from './product-data';
 
 const STATUS: Readonly<Record<RoadmapStatus, { icon: IconName; color: string; label: string }>> = {

@@ -23,10 +23,10 @@ import {
 import { hapticToggle } from '@/platform/haptics';
 import { useKeyboardOpen } from '@/platform/keyboard-open';
 import { plainStore } from '@/platform/plain-store';
-import { useToastFloor } from '@/ui/interaction/toasts';
-import { reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { PAGE_PAD, rippleOnInk, spring } from '@/ui/tokens';
+import { PAGE_PAD, rippleOnInk, spring } from '@/ui';
+import { reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { useToastFloor } from '@/ui/toasts';
 import { restingBounds, restingPlace } from './resting-place';
 import { NText, RilvaMark, rilvaType, useRilvaFonts } from './rilva-kit';
 import { useMaySendFeedback } from './use-may-send-feedback';

@@ -7,7 +7,7 @@ import { getReporterId } from '@/core/feedback-service/reporter-id';
 import { plural } from '@/money/text';
 import { plainStore } from '@/platform/plain-store';
 import { randomBytes } from '@/platform/random';
-import { AppRefreshControl } from '@/ui/interaction/status';
+import { AppRefreshControl } from '@/ui/states';
 import { Problem, QuietButton } from './parts';
 import { N, NText, type RilvaFonts, rilvaType } from './rilva-kit';
 import { ageLabel, problemText } from './sending-rules';

@@ -1,5 +1,5 @@
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { N, NText, type RilvaFonts, rilvaType } from './rilva-kit';
 
 type QuietButtonProps = { title: string; icon?: IconName; onPress: () => void; fonts: RilvaFonts };

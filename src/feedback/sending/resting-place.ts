@@ -1,6 +1,6 @@
 import type { Appearance } from '@/core/feedback-service/appearance';
 import type { FloatSpot } from '@/core/feedback-service/launcher-place';
-import { control, PAGE_PAD, space } from '@/ui/tokens';
+import { control, PAGE_PAD, space } from '@/ui';
 
 const LIFTS = { none: 0, fab: control.fab + space[3], button: control.button + space[3] } as const;
 /** What stays free above the highest place. */

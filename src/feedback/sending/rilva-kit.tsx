@@ -5,8 +5,8 @@ import { useFonts } from 'expo-font';
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import { View } from 'react-native';
 import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
-import { PlatformText } from '@/ui/platform-text';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { PlatformText } from '@/ui/text/platform-text';
 
 /** The look of the feedback service, which is not the app's own. */
 export const N = {

@@ -4,6 +4,7 @@ import { useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
   Avatar,
+  avatarSize,
   Button,
   colors,
   Group,
@@ -18,10 +19,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { SkeletonGroup } from '@/ui/interaction/skeletons';
-import { Press } from '@/ui/press';
-import { avatarSize } from '@/ui/tokens';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonGroup } from '@/ui/skeletons';
 import { personInitials } from '../ledger/ledger-people';
 import { accountName, useNewFriend } from './use-new-friend';
 import { useProfileSearch } from './use-profile-search';

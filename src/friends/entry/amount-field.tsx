@@ -1,10 +1,9 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { currencySymbol, nextPriceText } from '@/money/money';
-import { colors, MAX_FONT_SCALE_TIGHT } from '@/ui';
-import { PlatformText } from '@/ui/platform-text';
-import { scaledText } from '@/ui/scaled-text';
-import { money } from '@/ui/tokens';
+import { colors, MAX_FONT_SCALE_TIGHT, money } from '@/ui';
+import { scaledText } from '@/ui/base/scaled-text';
+import { PlatformText } from '@/ui/text/platform-text';
 
 type AmountFieldProps = {
   /** As typed. */

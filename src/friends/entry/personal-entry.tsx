@@ -26,12 +26,12 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Held } from '@/ui/held';
-import { DatePicker } from '@/ui/interaction/days';
-import { SkeletonRows } from '@/ui/interaction/skeletons';
-import { SlideCommit } from '@/ui/interaction/slide';
-import { DraftRestored } from '@/ui/interaction/status';
-import { Press } from '@/ui/press';
+import { Held } from '@/ui/base/held';
+import { Press } from '@/ui/controls/press';
+import { SlideCommit } from '@/ui/controls/slide';
+import { DatePicker } from '@/ui/days';
+import { SkeletonRows } from '@/ui/skeletons';
+import { DraftRestored } from '@/ui/states';
 import { AmountField } from './amount-field';
 import { SettleAmount } from './settle-amount';
 import { type EntryParams, type PersonalEntry, usePersonalEntry } from './use-personal-entry';

@@ -1,9 +1,8 @@
 import { View } from 'react-native';
-import { PriceField } from '@/expenses/pieces';
 import { clampPart } from '@/money/iou';
 import { formatMoney, toDollars } from '@/money/money';
-import { Button, Chip, colors, Money, Row, SkeletonLine, space, Text } from '@/ui';
-import { money } from '@/ui/tokens';
+import { Button, Chip, colors, Money, money, Row, SkeletonLine, space, Text } from '@/ui';
+import { PriceField } from '@/ui/form';
 import { allowedPart, amountText, halfOf, typedCents } from './entry-form';
 import type { PersonalEntry } from './use-personal-entry';
 

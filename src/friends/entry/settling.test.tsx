@@ -19,14 +19,17 @@ jest.mock('@/core/session/session-provider', () => ({
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/core/photos/personal-photos', () => ({ useSignedPhotos: () => new Map() }));
 jest.mock('@/shell/alerts');
-jest.mock('@/ui/motion', () => ({ ...jest.requireActual('@/ui/motion'), reduceMotion: () => true }));
-jest.mock('@/ui/interaction/slide', () => ({
+jest.mock('@/ui/base/motion', () => ({
+  ...jest.requireActual('@/ui/base/motion'),
+  reduceMotion: () => true,
+}));
+jest.mock('@/ui/controls/slide', () => ({
   SlideCommit: ({ label, onCommit, disabled }: { label: string; onCommit: () => void; disabled: boolean }) =>
     jest
       .requireActual('react')
       .createElement(jest.requireActual('@/ui').Button, { title: label, onPress: onCommit, disabled }),
 }));
-jest.mock('@/ui/interaction/days', () => ({ DatePicker: () => null }));
+jest.mock('@/ui/days', () => ({ DatePicker: () => null }));
 jest.mock('../ledger/direct-ledger-data');
 jest.mock('../ledger/ledger-data');
 jest.mock('../ledger/ledger-entries', () => ({

@@ -8,7 +8,7 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
 import { fetchPendingEmailFriendIds, type PickerPerson } from '@/splits';
-import { friendPhoto } from '@/ui/interaction/people';
+import { friendPhoto } from '@/ui/people';
 import { fetchPersonalLedger } from '../ledger/ledger-data';
 import { personInitials } from '../ledger/ledger-people';
 

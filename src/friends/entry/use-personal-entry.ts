@@ -8,7 +8,7 @@ import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { fetchDirectLedgerBalance } from '../ledger/direct-ledger-data';
 import { addEntry, isEntryStored } from '../ledger/ledger-entries';
 import { markLedgerTouched } from '../ledger/touched-ledgers';

@@ -23,13 +23,13 @@ import {
   TAB_HERO,
   Text,
 } from '@/ui';
-import { ListEntrance } from '@/ui/fade-in';
-import { ledgerChipText, ledgerCounts } from '@/ui/hero-chip-text';
-import { useDriftingHero } from '@/ui/interaction/header';
-import { SkeletonRows } from '@/ui/interaction/skeletons';
-import { AppRefreshControl } from '@/ui/interaction/status';
-import { Press } from '@/ui/press';
-import { useEntranceWindow } from '@/ui/use-entrance-window';
+import { ListEntrance } from '@/ui/base/fade-in';
+import { useEntranceWindow } from '@/ui/base/use-entrance-window';
+import { Press } from '@/ui/controls/press';
+import { useDriftingHero } from '@/ui/headers';
+import { ledgerChipText, ledgerCounts } from '@/ui/headers/hero-chip-text';
+import { SkeletonRows } from '@/ui/skeletons';
+import { AppRefreshControl } from '@/ui/states';
 import { heroLabel, type LedgerPerson } from '../ledger/ledger-people';
 import { PersonRow } from './person-row';
 import { useLedgerTab } from './use-ledger-tab';

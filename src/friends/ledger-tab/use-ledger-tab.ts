@@ -5,7 +5,7 @@ import { fetchFriendships, fetchLedgerProfiles, sortFriendships } from '@/core/p
 import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { ledgerLines, netPosition } from '@/money/friend-ledger';
-import { friendPhoto } from '@/ui/interaction/people';
+import { friendPhoto } from '@/ui/people';
 import { fetchLedgerInvites, fetchPersonalLedger } from '../ledger/ledger-data';
 import { type LedgerPerson, ledgerPeople } from '../ledger/ledger-people';
 

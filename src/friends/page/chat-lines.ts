@@ -4,7 +4,7 @@ import { addDays, dateStr, shortDate } from '@/money/dates';
 import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
 import { guessCategory } from '@/receipts';
-import type { IconName } from '@/ui/icon';
+import type { IconName } from '@/ui/icons/icon';
 
 export type ChatLine = {
   row: DirectLedgerRow;

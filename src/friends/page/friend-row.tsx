@@ -4,7 +4,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { colors, OfflineNotice, PAGE_PAD } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
+import { AppHeader } from '@/ui/headers/app-header';
 import { fetchOwnFriendRow } from '../ledger/direct-ledger-data';
 import { FriendLedgerScreen } from './friend-ledger';
 import { ledgerGround } from './ledger-frame';

@@ -9,8 +9,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { colors, control, HEADER_ROW, iconSize, Row, space, Text, TightText, type } from '@/ui';
-import { AppHeader, type HeaderAction, type TitleLayout } from '@/ui/app-header';
-import { Icon } from '@/ui/icon';
+import { Press } from '@/ui/controls/press';
 import {
   type HeaderCollapse,
   type LedgerConstants,
@@ -18,8 +17,9 @@ import {
   ledgerGeometry,
   ledgerPose,
   pieceStyle,
-} from '@/ui/interaction/header';
-import { Press } from '@/ui/press';
+} from '@/ui/headers';
+import { AppHeader, type HeaderAction, type TitleLayout } from '@/ui/headers/app-header';
+import { Icon } from '@/ui/icons/icon';
 import {
   FACE,
   HERO_BALANCE_GAP,

@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { rowShape, rowTitle } from '@/money/ledger-rows';
 import { formatMoney, toDollars } from '@/money/money';
 import type { DirectLedgerRow } from '@/money/records';
-import { colors, iconSize, Money, Row, radius, space, Text, TightText } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { pressedOpacity } from '@/ui/tokens';
+import { colors, iconSize, Money, pressedOpacity, Row, radius, space, Text, TightText } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { type BubbleWords, bubbleWords, splitIcon } from './chat-lines';
 
 export const BUBBLE_WIDTH = 280;

@@ -3,7 +3,7 @@ import { clearedLine, rowCaption, rowShape, rowTitle } from '@/money/ledger-rows
 import type { DirectLedgerRow } from '@/money/records';
 import { settleUpHref, settleUpIouExplainer } from '@/money/settle-up-iou';
 import { Button, colors, Money, Sheet, space, Text } from '@/ui';
-import { ConfirmPanel } from '@/ui/interaction/confirm';
+import { ConfirmPanel } from '@/ui/confirm';
 import type { SettleUpIou } from '../ledger/ledger-data';
 import { PaymentProof } from './payment-proof';
 import type { LedgerDetailState } from './use-ledger-detail';

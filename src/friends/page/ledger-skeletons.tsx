@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SPLIT_BILLS_LAUNCHED } from '@/core/flags/launch';
 import { colors, Row, radius, space, type } from '@/ui';
-import { Skeleton, SkeletonCircle, SkeletonTextLine } from '@/ui/interaction/skeletons';
-import { alpha } from '@/ui/palette';
+import { alpha } from '@/ui/base/palette';
+import { Skeleton, SkeletonCircle, SkeletonTextLine } from '@/ui/skeletons';
 import type { Side } from './chat-lines';
 import { BUBBLE_MOST, BUBBLE_WIDTH } from './ledger-bubble';
 import {

@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { groupTileCaption } from '@/money/group-caption';
 import { colors, GroupTile, SectionTitle, Sheet, SheetAction, SheetDivider, Text, TileRail } from '@/ui';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import type { GroupTogetherRow } from '../ledger/direct-ledger-data';
 import type { PersonOnPage } from './person';
 import type { LedgerActions } from './use-ledger-actions';

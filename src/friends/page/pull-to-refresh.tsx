@@ -1,5 +1,5 @@
 import type { RefreshControlProps } from 'react-native';
-import { AppRefreshControl } from '@/ui/interaction/status';
+import { AppRefreshControl } from '@/ui/states';
 
 /** Whether the log can be pulled; where not, the page's menu loads it anew. */
 export const CAN_PULL: boolean = true;

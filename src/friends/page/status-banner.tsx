@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { dateStr, prettyDate } from '@/money/dates';
 import { isUnlinked } from '@/money/friend-ledger';
 import { Button, colors, iconSize, PAGE_PAD, Row, radius, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import type { OpenLedgerInvite } from '../ledger/direct-ledger-data';
 import type { PersonOnPage } from './person';
 

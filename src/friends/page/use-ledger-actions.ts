@@ -11,18 +11,18 @@ import {
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { failureWords, WordedError } from '@/core/problems';
+import { type ShareableInvite, shareInvite } from '@/inviting';
 import { dateStr, prettyDate } from '@/money/dates';
 import { directLedgerCsv } from '@/money/ledger-export';
 import { firstNameOr } from '@/money/person-labels';
 import { unlinkHistoryCsv } from '@/money/unlink-history';
-import { type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { openPhoto } from '@/platform/photo-picker';
 import { shareText } from '@/platform/share';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import type { ConfirmCard } from '@/ui/interaction/confirm';
-import { showToast } from '@/ui/interaction/toasts';
+import type { ConfirmCard } from '@/ui/confirm';
+import { showToast } from '@/ui/toasts';
 import { useConfirmBlock } from '../blocking';
 import {
   fetchDirectLedgerBalance,

@@ -4,7 +4,7 @@ import { ledgerItem } from '@/money/activity-item';
 import { rowTitle } from '@/money/ledger-rows';
 import { firstNameOf } from '@/money/person-labels';
 import type { DirectLedgerRow } from '@/money/records';
-import { resolveConfirm } from '@/ui/interaction/confirm';
+import { resolveConfirm } from '@/ui/confirm';
 import { deleteEntry } from '../ledger/ledger-entries';
 
 /** A line about to be deleted. */

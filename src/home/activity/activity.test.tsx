@@ -9,7 +9,7 @@ import type { ExpenseRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { clearFilters, getFilterPool, resetFilterAndSort, setExpenseSort } from '@/money/expense-view';
 import { useConfirm } from '@/shell/confirm';
-import { undoStore } from '@/ui/interaction/toasts';
+import { undoStore } from '@/ui/toasts';
 import { Activity } from './activity';
 
 jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));

@@ -2,9 +2,9 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import type { ExpenseItemContext } from '@/money/activity-item';
 import { colors, DashedRule, iconSize, PAGE_PAD, pressedOpacity, Row, rowRipple, space, Text } from '@/ui';
-import { ExpenseFeedCell } from '@/ui/feed';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { ExpenseFeedCell } from '@/ui/lists/feed';
 import type { FeedItem } from './feed-items';
 
 type FeedLineProps = {

@@ -11,9 +11,9 @@ import {
   space,
   type,
 } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { scaledText } from '@/ui/scaled-text';
+import { scaledText } from '@/ui/base/scaled-text';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 type FeedToolsProps = {
   search: string;

@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { plural } from '@/money/text';
 import { Button, colors, elevation, Money, PAGE_PAD, Row, space, Text } from '@/ui';
-import { useToastsAbove } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { useToastsAbove } from '@/ui/toasts';
 import type { Selection } from './use-selection';
 
 type SelectionBarProps = {

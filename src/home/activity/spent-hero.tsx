@@ -2,7 +2,7 @@ import { addDays, todayStr } from '@/money/dates';
 import { rowDate } from '@/money/row-text';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { Hero, TAB_HERO } from '@/ui';
-import { activityChipText } from '@/ui/hero-chip-text';
+import { activityChipText } from '@/ui/headers/hero-chip-text';
 
 type SpentHeroProps = {
   period: { total: number; count: number; since: string | null };

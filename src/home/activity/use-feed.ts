@@ -12,7 +12,7 @@ import {
   setExpenseFilter,
   setFilterPool,
 } from '@/money/expense-view';
-import { useExpenseFilter, useExpenseSort } from '@/ui/feed';
+import { useExpenseFilter, useExpenseSort } from '@/ui/lists/feed';
 import { feedOf } from './feed-items';
 import type { useOpenPeriod } from './use-open-period';
 

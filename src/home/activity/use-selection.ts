@@ -6,8 +6,8 @@ import { evenShareOf } from '@/money/even-share';
 import { toCents } from '@/money/money';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
 import { useConfirm } from '@/shell/confirm';
-import { resolveConfirm } from '@/ui/interaction/confirm';
-import { undoStore } from '@/ui/interaction/toasts';
+import { resolveConfirm } from '@/ui/confirm';
+import { undoStore } from '@/ui/toasts';
 import { deletableOf, toggled, withAllToggled } from './selection';
 
 type SelectionInput = {

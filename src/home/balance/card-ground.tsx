@@ -11,8 +11,8 @@ import Animated, {
 } from 'react-native-reanimated';
 import { bandInkOf } from '@/shell/tabs/band-rules';
 import { colors, duration, PAGE_PAD, radius, space } from '@/ui';
-import { motion } from '@/ui/motion';
-import { alpha } from '@/ui/palette';
+import { motion } from '@/ui/base/motion';
+import { alpha } from '@/ui/base/palette';
 import { glide } from '../glide';
 import type { BalanceView } from './balance-views';
 import { CardInk } from './card-ink';

@@ -2,9 +2,9 @@ import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { bodyMedium, iconSize, MAX_FONT_SCALE_TIGHT, radius } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { PlatformText } from '@/ui/platform-text';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, INK, inkAt } from './card-ink';
 import { NATURAL } from './use-view-switch';
 

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { toDollars } from '@/money/money';
 import { colors, duration, MAX_FONT_SCALE_TIGHT, money, moneyText } from '@/ui';
-import { PlatformText } from '@/ui/platform-text';
+import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
 
 type PopInMoneyProps = {

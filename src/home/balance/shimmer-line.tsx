@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { colors, duration, MAX_FONT_SCALE, space, textVariants } from '@/ui';
-import { motion } from '@/ui/motion';
-import { PlatformText } from '@/ui/platform-text';
+import { motion } from '@/ui/base/motion';
+import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
 import { rowsOf, type Span, tokensOf, type Word } from './line-words';
 

@@ -10,7 +10,7 @@ import {
 } from 'react-native-reanimated';
 import { hapticSelect } from '@/platform/haptics';
 import { duration } from '@/ui';
-import { motion } from '@/ui/motion';
+import { motion } from '@/ui/base/motion';
 import { type BalanceView, nextKey, shownKeyFor } from './balance-views';
 
 type ViewSwitchInput = {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Card, colors, control, iconSize, Row, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 type AttentionCardProps = { icon: IconName; title: string; children: ReactNode };
 

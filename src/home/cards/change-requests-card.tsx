@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 import { pressedOpacity } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { AttentionCard, AttentionLine } from './attention-card';
 import type { RequestLine } from './change-requests';
 

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import type { MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import { pressedOpacity } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { AttentionCard, AttentionLine } from './attention-card';
 
 /** Houses and trips that the user is asked into. */

@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { View } from 'react-native';
 import { type ActivityRow, activityFeedItem } from '@/money/activity-item';
 import { colors, PAGE_PAD } from '@/ui';
-import { ActivityItemCell } from '@/ui/feed';
+import { ActivityItemCell } from '@/ui/lists/feed';
 
 type ActivityFeedProps = {
   rows: readonly ActivityRow[];

@@ -1,9 +1,9 @@
 import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
-import { nameLines } from '@/ui/font-scale';
-import { HoviIcon, type HoviIconName } from '@/ui/hovi-icon';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { nameLines } from '@/ui/base/font-scale';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon, type HoviIconName } from '@/ui/icons/hovi-icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 type ActionTileProps = {
   /** A feature's own icon; else `ionicon`, a general one. */

@@ -7,7 +7,7 @@ import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import type { GroupRecord } from '@/core/records';
 import { railBadge } from '@/shell/tabs/rail-rules';
 import { colors, space, Text } from '@/ui';
-import { APP_ICONS } from '@/ui/interaction/app-icons';
+import { APP_ICONS } from '@/ui/icons/app-icons';
 import { glide } from '../glide';
 import { ActionTile } from './action-tile';
 

@@ -4,7 +4,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, PAGE_PAD, space, Text } from '@/ui';
-import { RetryBanner } from '@/ui/interaction/status';
+import { RetryBanner } from '@/ui/states';
 import { isAdminOf } from '../members/member-words';
 import { AddressForm } from './address-form';
 import { AddressReview } from './address-review';

@@ -6,7 +6,7 @@ import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { geocodeAll } from '../places/geocoder';
 import { type HousePlace, renameHouse, saveHouseAddress } from './house-address-data';
 import { type Review, reviewOf } from './review';

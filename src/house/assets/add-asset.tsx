@@ -7,7 +7,7 @@ import { amountTooLarge, nextPriceText, toCents, toDollars } from '@/money/money
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, Input, Row, SectionTitle, space, Text } from '@/ui';
-import { FACE_MARGIN, PeoplePicker } from '@/ui/interaction/people';
+import { FACE_MARGIN, PeoplePicker } from '@/ui/people';
 import { addAssetContributions, createSharedAsset } from './asset-data';
 
 const USUAL_LIFE = 24;

@@ -19,7 +19,7 @@ import {
   space,
   Text,
 } from '@/ui';
-import { SkeletonRows } from '@/ui/interaction/skeletons';
+import { SkeletonRows } from '@/ui/skeletons';
 import { AddAsset } from './add-asset';
 import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
 

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import type { ExpenseChangeMode } from '@/core/records';
 import { colors, iconSize, rowRipple, Sheet, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 type ModeCopy = { key: ExpenseChangeMode; title: string; caption: string; icon: IconName };
 

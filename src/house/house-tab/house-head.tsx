@@ -6,8 +6,8 @@ import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { TopZone } from '@/shell/tabs/section-page';
 import { AvatarStack, avatarSize, Button, control, PAGE_PAD, radius, space, Text } from '@/ui';
-import { alpha } from '@/ui/palette';
-import { Press } from '@/ui/press';
+import { alpha } from '@/ui/base/palette';
+import { Press } from '@/ui/controls/press';
 import { houseCoordinates, MAP_REVEAL, PARALLAX } from './map-layer';
 
 const FACES = 4;

@@ -5,7 +5,7 @@ import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ExpenseChangeMode, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { hapticSelect } from '@/platform/haptics';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { expenseModeTitle } from './expense-mode-sheet';
 
 /** Who may change others' expenses; a choice shows at once and is saved behind it. */

@@ -7,7 +7,7 @@ import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { Button, Card, colors, iconSize, Row, radius, Screen, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 import { GroupBadge } from './group-badge';
 import { useClaim } from './use-claim';
 

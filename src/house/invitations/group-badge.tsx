@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import type { GroupRecord } from '@/core/records';
 import { colors, control, iconSize, radius } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 
 /** Tells a house from a trip. */
 export function GroupBadge({ type }: { type: GroupRecord['type'] }) {

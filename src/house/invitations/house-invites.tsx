@@ -4,9 +4,9 @@ import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/g
 import { useSession } from '@/core/session/session-provider';
 import { plural } from '@/money/text';
 import { BOTTOM_INSET, Button, Card, colors, PAGE_PAD, PageHead, Row, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
-import { SkeletonCard } from '@/ui/interaction/skeletons';
-import { RetryBanner } from '@/ui/interaction/status';
+import { AppHeader } from '@/ui/headers/app-header';
+import { SkeletonCard } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
 import { GroupBadge } from './group-badge';
 import { useAnswerInvites } from './use-answer-invites';
 

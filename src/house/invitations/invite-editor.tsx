@@ -19,9 +19,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { duration, easing } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { duration, easing } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { type ListedInvitee, useInviteList } from './use-invite-list';
 
 type InviteEditorProps = {

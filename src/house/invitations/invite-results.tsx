@@ -14,7 +14,7 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 
 const BADGE = 64;
 

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { checkInvitee, type InviteResult, sendHouseInvites } from '@/core/invitations/group-invitations';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 
 /** Somebody to be invited. */
 export type ListedInvitee = {

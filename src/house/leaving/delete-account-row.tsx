@@ -3,7 +3,7 @@ import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { ListRow } from '@/ui';
-import { afterInteractions } from '@/ui/after-interactions';
+import { afterInteractions } from '@/ui/base/after-interactions';
 import { deleteAccount } from './delete-account';
 import { leaveBalanceCtx } from './leave-money';
 

@@ -6,7 +6,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { Button, ListRow, Sheet, space, Text } from '@/ui';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { needsSuccessor } from './house-role';
 import { leaveHouse } from './leave-house';
 import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';

@@ -2,7 +2,7 @@ import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
 import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
 import { formatMoney, toCents, toDollars } from '@/money/money';
-import type { ConfirmContext } from '@/ui/interaction/confirm';
+import type { ConfirmContext } from '@/ui/confirm';
 
 /** What ties somebody to a house's money, in cents. */
 export type LeaveMoney = {

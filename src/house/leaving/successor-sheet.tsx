@@ -4,7 +4,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { colors, Group, ListRow, Sheet, space, Text } from '@/ui';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { setHouseRole, successors } from './house-role';
 
 type SuccessorSheetProps = {

@@ -1,5 +1,5 @@
 import { settings } from '@/core/settings';
-import { blend } from '@/ui/palette';
+import { blend } from '@/ui/base/palette';
 import { GOOGLE_MAPS_KEY } from '../places/maps-key';
 import { type Coordinates, centredBelow } from './mercator';
 

@@ -7,7 +7,7 @@ import {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { motion, reduceMotion } from '@/ui/motion';
+import { motion, reduceMotion } from '@/ui/base/motion';
 
 const PULSE_LOW = 0.62;
 const PULSE = { duration: 620, easing: Easing.inOut(Easing.quad) };

@@ -10,7 +10,7 @@ import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, Input, Screen, SheetHeader, space, Text } from '@/ui';
-import { DraftRestored } from '@/ui/interaction/status';
+import { DraftRestored } from '@/ui/states';
 
 /** Makes a spot for somebody who is not on Hovi yet. */
 export function AddPlaceholder() {

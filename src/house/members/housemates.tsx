@@ -5,7 +5,7 @@ import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, space, Text } from '@/ui';
-import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
+import { AppRefreshControl, RetryBanner } from '@/ui/states';
 import { housemateAvatar, housemateCaption, housemateName, isAdminOf, sortHousemates } from './member-words';
 import { OpenInviteRow } from './open-invite-row';
 import { useOpenInvites } from './use-open-invites';

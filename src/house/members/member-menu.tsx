@@ -21,9 +21,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { RetryBanner } from '@/ui/interaction/status';
-import { showToast } from '@/ui/interaction/toasts';
+import { Icon } from '@/ui/icons/icon';
+import { RetryBanner } from '@/ui/states';
+import { showToast } from '@/ui/toasts';
 import { setHouseRole } from '../leaving/house-role';
 import { leaveSheetFor } from './leave-sheet';
 import { isAdminOf, type MenuProps } from './member-words';

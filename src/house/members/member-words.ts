@@ -1,7 +1,7 @@
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
-import type { ConfirmCard } from '@/ui/interaction/confirm';
+import type { ConfirmCard } from '@/ui/confirm';
 
 /** What both faces of the housemate menu are given. */
 export type MenuProps = {

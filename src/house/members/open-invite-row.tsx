@@ -1,9 +1,8 @@
 import { View } from 'react-native';
 import { shortDateOnPhone } from '@/money/dates';
-import { Button, colors, control, iconSize, ListRow, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { rowCaption } from '@/ui/tokens';
+import { Button, colors, control, iconSize, ListRow, rowCaption, Text } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { inviteName, type OpenInvite } from './use-open-invites';
 
 type OpenInviteRowProps = {

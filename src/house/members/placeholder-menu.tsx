@@ -11,8 +11,8 @@ import {
 } from '@/core/groups/placeholders';
 import { joinUrl } from '@/core/invitations/join-codes';
 import { useSession } from '@/core/session/session-provider';
+import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
-import { InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { copyText } from '@/platform/clipboard';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
@@ -29,8 +29,8 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { RetryBanner } from '@/ui/interaction/status';
+import { Icon } from '@/ui/icons/icon';
+import { RetryBanner } from '@/ui/states';
 import { housemateName, type MenuProps } from './member-words';
 import { SeatPhoto } from './seat-photo';
 

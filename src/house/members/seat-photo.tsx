@@ -3,9 +3,9 @@ import { ActivityIndicator, View } from 'react-native';
 import { changeMemberPhoto, memberPhotoErrorMessage, removeMemberPhoto } from '@/core/photos/seat-photos';
 import { showProblem } from '@/shell/alerts';
 import { Avatar, avatarSize, Button, colors, iconSize, radius, space } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { EditIcon } from '@/ui/interaction/people';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { EditIcon } from '@/ui/people';
 
 type SeatPhotoProps = {
   groupId: string;

@@ -11,7 +11,7 @@ import {
 import { fetchProfilesById } from '@/core/people/profiles';
 import { type BannerProblem, bannerProblem, WordedError } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 
 export type OpenInvite = HouseInviteRecord & { photo: string | null };
 

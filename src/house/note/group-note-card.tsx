@@ -3,9 +3,9 @@ import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { shortDateOnPhone } from '@/money/dates';
 import { firstNameOr } from '@/money/person-labels';
 import { Card, colors, control, iconSize, Row, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { RetryBanner } from '@/ui/interaction/status';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { RetryBanner } from '@/ui/states';
 import { NoteText } from './note-text';
 import { usePendingNote } from './pending-notes';
 

@@ -1,5 +1,5 @@
 import { isNoteChanged, setGroupNote } from '@/core/groups/groups';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { type PendingNote, setPendingNote } from './pending-notes';
 
 type NoteToSave = Pick<PendingNote, 'note' | 'before' | 'by'> & {

@@ -1,5 +1,5 @@
 import { settings } from '@/core/settings';
-import { isAndroid } from '@/ui/tokens';
+import { isAndroid } from '@/ui';
 
 /** A place that the geocoder knows under the address asked for. */
 export type GeocodeMatch = {

@@ -7,7 +7,7 @@ import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
 import { colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
-import { DraftRestored } from '@/ui/interaction/status';
+import { DraftRestored } from '@/ui/states';
 import { SheetSave } from '../sheet-save';
 
 /** Renames the house. */

@@ -24,9 +24,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { SkeletonText } from '@/ui/interaction/skeletons';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonText } from '@/ui/skeletons';
 import { deleteAlert, fetchAlert, markAlertSeen, reactToAlert } from './alert-data';
 import { AlertHousemates } from './alert-housemates';
 import { useAlertPeople } from './alert-people';

@@ -10,17 +10,17 @@ import {
   colors,
   control,
   iconSize,
+  MAX_FONT_SCALE_TIGHT,
   pressedOpacity,
   ringWidth,
   space,
   spring,
   Text,
 } from '@/ui';
-import { MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
-import { Icon } from '@/ui/icon';
-import { rosterInitials } from '@/ui/interaction/people';
-import { reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { rosterInitials } from '@/ui/people';
 import type { HouseAlertRecord } from './alert-rules';
 
 const RING = avatarSize.md + 4 * ringWidth;

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, AvatarStack, colors, pressedOpacity, radius, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { alertEndsLabel, type HouseAlertRecord, isAlertExpired, reactionCounts } from './alert-rules';
 
 const ENDED_OPACITY = 0.6;

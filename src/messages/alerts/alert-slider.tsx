@@ -3,9 +3,9 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, Chip, colors, iconSize, isAndroid, PAGE_PAD, radius, space, Text } from '@/ui';
-import { HoviIcon } from '@/ui/hovi-icon';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon } from '@/ui/icons/hovi-icon';
+import { Icon } from '@/ui/icons/icon';
 import {
   alertShownUntilLabel,
   type HouseAlertRecord,

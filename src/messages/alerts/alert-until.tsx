@@ -6,8 +6,8 @@ import { showProblem } from '@/shell/alerts';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, OfflineNotice, Screen, SheetHeader, space } from '@/ui';
-import { DatePicker } from '@/ui/interaction/days';
-import { SkeletonText } from '@/ui/interaction/skeletons';
+import { DatePicker } from '@/ui/days';
+import { SkeletonText } from '@/ui/skeletons';
 import { fetchAlert, updateAlertExpiry } from './alert-data';
 import { alertExpiryFromDate } from './alert-rules';
 

@@ -19,9 +19,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { DatePicker } from '@/ui/interaction/days';
-import { DraftRestored } from '@/ui/interaction/status';
+import { DatePicker } from '@/ui/days';
+import { Icon } from '@/ui/icons/icon';
+import { DraftRestored } from '@/ui/states';
 import { sendAlert } from './alert-data';
 import { alertExpiryFromDate, DEFAULT_ALERT_DAYS } from './alert-rules';
 

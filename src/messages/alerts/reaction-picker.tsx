@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { hapticSelect } from '@/platform/haptics';
-import { colors, control, elevation, radius, space, Text } from '@/ui';
-import { MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
-import { Press } from '@/ui/press';
+import { colors, control, elevation, MAX_FONT_SCALE_TIGHT, radius, space, Text } from '@/ui';
+import { Press } from '@/ui/controls/press';
 import { ALERT_REACTIONS } from './alert-rules';
 
 export const PICKER_HEIGHT = control.target + 2 * space[1];

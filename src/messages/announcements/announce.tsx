@@ -18,7 +18,7 @@ import {
   space,
   Text,
 } from '@/ui';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { InboxRow } from '../inbox/inbox-row';
 import { type AnnounceKind, type Announcing, countReach, sendAnnouncement } from './announce-data';
 

@@ -1,6 +1,6 @@
+import type { ReactionCount } from '@/core/announcements/reactions';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import type { ReactionCount } from './reactions';
 
 /** A message of the maker's to everybody. */
 export type AnnouncementRecord = {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { REACTIONS, type ReactionCount, reactionSummary } from '@/core/announcements/reactions';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
-import { FadeIn } from '@/ui/fade-in';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { REACTIONS, type ReactionCount, reactionSummary } from './reactions';
+import { FadeIn } from '@/ui/base/fade-in';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 
 type AnnouncementReactionsProps = {
   counts: readonly ReactionCount[];

@@ -1,6 +1,7 @@
 import { type Href, router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
+import { isInAppPath, type ReactionCount, toggleReaction } from '@/core/announcements/reactions';
 import { useUnread } from '@/core/inbox/unread-count';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
@@ -8,9 +9,9 @@ import { dayLabel } from '@/feedback';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, colors, OfflineNotice, PAGE_PAD, SheetScroll, space } from '@/ui';
-import { ChatBubble, DayStamp, ThreadHeader } from '@/ui/interaction/chat';
-import { SkeletonChat } from '@/ui/interaction/skeletons';
-import { showToast } from '@/ui/interaction/toasts';
+import { ChatBubble, DayStamp, ThreadHeader } from '@/ui/chat';
+import { SkeletonChat } from '@/ui/skeletons';
+import { showToast } from '@/ui/toasts';
 import {
   type AnnouncementRecord,
   fetchAnnouncement,
@@ -19,7 +20,6 @@ import {
   setReaction,
 } from './announcement-data';
 import { AnnouncementReactions } from './announcement-reactions';
-import { isInAppPath, type ReactionCount, toggleReaction } from './reactions';
 
 type Phase = 'loading' | 'missing' | 'offline' | 'ready';
 

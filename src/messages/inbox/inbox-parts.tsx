@@ -13,12 +13,12 @@ import {
   space,
   Text,
 } from '@/ui';
-import { SOFT_TITLE } from '@/ui/empty-state';
-import { FadeIn } from '@/ui/fade-in';
-import { Icon } from '@/ui/icon';
-import { SkeletonInbox } from '@/ui/interaction/skeletons';
-import { duration, easing, reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { FadeIn } from '@/ui/base/fade-in';
+import { duration, easing, reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonInbox } from '@/ui/skeletons';
+import { SOFT_TITLE } from '@/ui/states/empty-state';
 import { INBOX_ALL_ICON, inboxSummary } from './inbox-groups';
 import { InboxRow } from './inbox-row';
 import type { InboxModel } from './use-inbox';

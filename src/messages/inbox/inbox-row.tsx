@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { type InboxNotificationRecord, isUnread } from '@/core/inbox/notifications';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, avatarSize, colors, control, HoviIconTile, IconTile, radius, space, Text } from '@/ui';
-import type { IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import type { IconName } from '@/ui/icons/icon';
 
 const ICONS: Readonly<Record<string, IconName>> = {
   expenses: 'receipt-outline',

@@ -2,8 +2,8 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, space } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
-import { AppRefreshControl } from '@/ui/interaction/status';
+import { AppHeader } from '@/ui/headers/app-header';
+import { AppRefreshControl } from '@/ui/states';
 import { InboxChips, InboxRows, InboxTop } from './inbox-parts';
 import { useInbox } from './use-inbox';
 

@@ -4,9 +4,9 @@ import { CHAT_COPY, CHAT_KINDS } from '@/feedback';
 import { onBandOf, useSectionBand } from '@/shell/tabs/section-band';
 import { SectionPage, SHEET_BLEED, TopZone } from '@/shell/tabs/section-page';
 import { BOTTOM_INSET, colors, PAGE_PAD, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { GooeyPlusMenu } from '@/ui/interaction/plus-menu';
-import { AppRefreshControl } from '@/ui/interaction/status';
+import { GooeyPlusMenu } from '@/ui/controls/plus-menu';
+import { Icon } from '@/ui/icons/icon';
+import { AppRefreshControl } from '@/ui/states';
 import { InboxChips, InboxRows, InboxTop } from './inbox-parts';
 import { useInbox } from './use-inbox';
 

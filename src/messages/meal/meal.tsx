@@ -13,7 +13,7 @@ import { runUndoable } from '@/shell/confirm';
 import { SentBack } from '@/shell/fallback/parked';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, Input, Screen, space, Text } from '@/ui';
-import { DraftRestored } from '@/ui/interaction/status';
+import { DraftRestored } from '@/ui/states';
 import { clearMeal, fetchCookingRoster, fetchMeal, restoreMeal, setMeal } from './meal-data';
 
 const MAX_LENGTH = 280;

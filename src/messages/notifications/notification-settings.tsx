@@ -4,9 +4,9 @@ import { LAUNCHED_NOTIFICATION_KINDS, type NotificationKind } from '@/core/push/
 import { openAppSettings } from '@/platform/app-settings';
 import { pushesSupported, readPushPermission } from '@/platform/push';
 import { colors, Group, ListRow, Screen, space, Toggle } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
-import type { IconName } from '@/ui/icon';
-import { RetryBanner } from '@/ui/interaction/status';
+import { AppHeader } from '@/ui/headers/app-header';
+import type { IconName } from '@/ui/icons/icon';
+import { RetryBanner } from '@/ui/states';
 import { ACCOUNT_SWITCHES, type AccountSwitch, useNotificationSwitches } from './use-notification-switches';
 
 const MONEY_KINDS = ['expenses', 'approvals', 'settlements', 'comments', 'nudges', 'reminders'];

@@ -3,7 +3,7 @@ import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { isKindEnabled, NOTIFICATION_KINDS } from '@/core/push/notification-kinds';
 import { setFriendsPush, setNewsPush, setSocialPush } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { saveNotificationKind } from './notification-data';
 
 export const ACCOUNT_SWITCHES = {

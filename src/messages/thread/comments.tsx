@@ -6,7 +6,7 @@ import { draftKey } from '@/core/drafts/draft-store';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { colors, SectionTitle, space, Text } from '@/ui';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { MessageComposer, type MessageComposerHandle } from './message-composer';
 import { MessageLog } from './message-log';
 import { useDeleteMessage, useMessageMenu } from './message-menu';

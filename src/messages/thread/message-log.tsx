@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { ListEntrance } from '@/ui/fade-in';
-import { reduceMotion } from '@/ui/motion';
+import { ListEntrance } from '@/ui/base/fade-in';
+import { reduceMotion } from '@/ui/base/motion';
 import {
   flatLog,
   type Message,

@@ -3,7 +3,7 @@ import { deleteComment, restoreComment } from '@/core/comments/comments';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
 import { colors, Sheet, SheetAction } from '@/ui';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { canDeleteMessage, isPendingMessage, type Message, type MessageContext } from './message-model';
 
 type MessageMenu = { open: (message: Message) => void; sheet: ReactNode };

@@ -12,9 +12,9 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, colors, duration, easing, iconSize, isAndroid, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import {
   firstName,
   isPendingMessage,

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { colors, iconSize, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 import { type MessageQuote, oneLine } from './message-model';
 import { houseTone, type MessageTone } from './tone';
 

@@ -5,8 +5,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 import { scheduleOnRN } from 'react-native-worklets';
 import { hapticToggle } from '@/platform/haptics';
 import { colors, control, iconSize, space, spring } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
+import { Icon } from '@/ui/icons/icon';
 
 const REPLY_AT = control.target + space[3];
 const PULL_MAX = REPLY_AT + space[5];

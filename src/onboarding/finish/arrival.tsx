@@ -9,9 +9,9 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import { duration, motion, spring } from '@/ui/motion';
-import { colors } from '@/ui/tokens';
-import { MARIGOLD, T, useStill } from '@/welcome/story-kit';
+import { MARIGOLD, T, useStill } from '@/first-run/story-kit';
+import { colors } from '@/ui';
+import { duration, motion, spring } from '@/ui/base/motion';
 
 const MARK = require('../../../assets/icon.png');
 const GROW_MS = 560;

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { HoviIcon } from '@/ui/hovi-icon';
-import { Enter } from '@/welcome/setup-chrome';
-import { INK, MARIGOLD, MUTED, NAVY, T, WHITE } from '@/welcome/story-kit';
+import { Enter } from '@/first-run/setup-chrome';
+import { INK, MARIGOLD, MUTED, NAVY, T, WHITE } from '@/first-run/story-kit';
+import { HoviIcon } from '@/ui/icons/hovi-icon';
 
 const BANNERS = [
   {

@@ -6,13 +6,6 @@ import Animated, { FadeIn, FadeOut, LinearTransition, useSharedValue } from 'rea
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useHouseless } from '@/core/flags/houseless';
 import { useSession } from '@/core/session/session-provider';
-import { firstNameOr } from '@/money/person-labels';
-import { hapticSelect } from '@/platform/haptics';
-import { Icon, type IconName } from '@/ui/icon';
-import { reduceMotion, spring } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { iconSize, space } from '@/ui/tokens';
 import {
   BUTTON_INK,
   CANVAS_BOTTOM,
@@ -32,8 +25,14 @@ import {
   QuietLink,
   Rise,
   useHeadlineVariant,
-} from '@/welcome/dark-canvas';
-import { SIGN_IN_GROUND } from '@/welcome/sign-in';
+} from '@/first-run/dark-canvas';
+import { SIGN_IN_GROUND } from '@/first-run/sign-in';
+import { firstNameOr } from '@/money/person-labels';
+import { hapticSelect } from '@/platform/haptics';
+import { iconSize, space, Text } from '@/ui';
+import { reduceMotion, spring } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { CreateHouse } from './create-house';
 import type { NewHouse } from './use-new-house';
 

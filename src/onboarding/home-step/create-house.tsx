@@ -1,10 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
-import { Icon } from '@/ui/icon';
-import { reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { iconSize, space } from '@/ui/tokens';
 import {
   GLASS_EDGE,
   GlassCard,
@@ -17,7 +12,11 @@ import {
   NEGATIVE_ON_DARK,
   PrimaryButton,
   QuietLink,
-} from '@/welcome/dark-canvas';
+} from '@/first-run/dark-canvas';
+import { iconSize, space, Text } from '@/ui';
+import { reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import type { NewHouse } from './use-new-house';
 
 type CreateHouseProps = { house: NewHouse; onJoin: () => void };

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
+import { attempt, defaultFeatures, type FlowEffects, useFlow } from '@/first-run/flow';
 import { hapticSuccess } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
-import { attempt, defaultFeatures, type FlowEffects, useFlow } from '@/welcome/flow';
 import { useHousePlace } from './use-house-place';
 
 /** The form for a new house, and making the house. It outlives its panel: nothing typed is lost by looking elsewhere. */

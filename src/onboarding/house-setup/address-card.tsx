@@ -1,9 +1,9 @@
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { line1, line2 } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
-import { textScale } from '@/ui/scaled-text';
-import { GLYPH } from '@/welcome/setup-chrome';
-import { EDGE, Glyph24, MARIGOLD, MUTED, SUNK, T, WHITE } from '@/welcome/story-kit';
+import { GLYPH } from '@/first-run/setup-chrome';
+import { EDGE, Glyph24, MARIGOLD, MUTED, SUNK, T, WHITE } from '@/first-run/story-kit';
+import { textScale } from '@/ui/base/scaled-text';
 
 const CITY = require('../../../assets/onboarding/sydney.jpg');
 

@@ -1,5 +1,5 @@
 import type { PickedAddress } from '@/core/invitations/first-run';
-import type { FlowEffects } from '@/welcome/flow';
+import type { FlowEffects } from '@/first-run/flow';
 import { buildHouse, nothingMade } from './build-house';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));

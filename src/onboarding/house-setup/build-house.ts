@@ -1,6 +1,12 @@
 import { placeholderErrorMessage } from '@/core/groups/placeholders';
 import type { PickedAddress } from '@/core/invitations/first-run';
-import { type AttemptResult, attempt, defaultFeatures, type FlowEffects, seatChanges } from '@/welcome/flow';
+import {
+  type AttemptResult,
+  attempt,
+  defaultFeatures,
+  type FlowEffects,
+  seatChanges,
+} from '@/first-run/flow';
 
 type NewHouse = Awaited<ReturnType<FlowEffects['createHouse']>>;
 export type Seat = Awaited<ReturnType<FlowEffects['addSeat']>>;

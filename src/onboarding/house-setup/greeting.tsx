@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { Enter, Heading, MyPhoto } from '@/welcome/setup-chrome';
+import { Enter, Heading, MyPhoto } from '@/first-run/setup-chrome';
 
 export type Greeted = { userId: string; firstName: string; photo: string | null };
 

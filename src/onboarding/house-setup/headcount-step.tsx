@@ -9,12 +9,12 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
+import { clampHeadcount, HEADCOUNT, seatNames } from '@/first-run/flow';
+import { DashedSeat, Enter, GLYPH, Heading, MyPhoto, Sub, WASH } from '@/first-run/setup-chrome';
+import { Cta, EDGE, Glyph24, GOLD_INK, INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
-import { duration, reduceMotion, spring } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { clampHeadcount, HEADCOUNT, seatNames } from '@/welcome/flow';
-import { DashedSeat, Enter, GLYPH, Heading, MyPhoto, Sub, WASH } from '@/welcome/setup-chrome';
-import { Cta, EDGE, Glyph24, GOLD_INK, INK, MUTED, T, useStill, WHITE } from '@/welcome/story-kit';
+import { duration, reduceMotion, spring } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
 import { StepPage } from '../step-page';
 
 const PHOTO = 52;

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useSession } from '@/core/session/session-provider';
-import { FlowModeProvider } from '@/welcome/flow';
+import { FlowModeProvider } from '@/first-run/flow';
 import { HouseSetup } from './house-setup';
 
 // Nothing but what the session knows: a replay that asked the backend for anything would fail.

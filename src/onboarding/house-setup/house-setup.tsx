@@ -14,12 +14,6 @@ import {
 } from '@/core/invitations/first-run';
 import { tripJoinedPath } from '@/core/invitations/joining';
 import { useSession } from '@/core/session/session-provider';
-import { firstNameOr } from '@/money/person-labels';
-import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
-import { useLayer } from '@/platform/layers';
-import { showProblem } from '@/shell/alerts';
-import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
-import { duration, motion, ms, reduceMotion } from '@/ui/motion';
 import {
   attempt,
   HEADCOUNT,
@@ -28,9 +22,15 @@ import {
   type SetupStep,
   stepLabel,
   useFlow,
-} from '@/welcome/flow';
-import { PAGE, SetupTopBar } from '@/welcome/setup-chrome';
-import { useStill } from '@/welcome/story-kit';
+} from '@/first-run/flow';
+import { PAGE, SetupTopBar } from '@/first-run/setup-chrome';
+import { useStill } from '@/first-run/story-kit';
+import { firstNameOr } from '@/money/person-labels';
+import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
+import { useLayer } from '@/platform/layers';
+import { showProblem } from '@/shell/alerts';
+import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
+import { duration, motion, ms, reduceMotion } from '@/ui/base/motion';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinStep } from '../join-step/join-step';
 import { useKnownUser } from '../profile/known-user';

@@ -6,21 +6,26 @@ import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Avatar } from '@/ui/avatar';
-import { Button } from '@/ui/button';
-import { ChosenTick } from '@/ui/chosen-tick';
-import { EmptyState } from '@/ui/empty-state';
-import { Group } from '@/ui/group';
-import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
-import { Input } from '@/ui/input';
-import { SkeletonGroup } from '@/ui/interaction/skeletons';
-import { RetryBanner } from '@/ui/interaction/status';
-import { showToast } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
-import { SheetHeader } from '@/ui/sheet-header';
-import { SheetFoot, SheetScroll } from '@/ui/sheet-scroll';
-import { Text } from '@/ui/text';
-import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import {
+  Avatar,
+  Button,
+  ChosenTick,
+  colors,
+  EmptyState,
+  Group,
+  Input,
+  PAGE_PAD,
+  SHEET_HEADER_TOP,
+  SheetFoot,
+  SheetHeader,
+  SheetScroll,
+  space,
+  Text,
+} from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { SkeletonGroup } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
+import { showToast } from '@/ui/toasts';
 import { type Invitable, useFoundPeople, useInvitablePeople } from './use-invitable-people';
 
 const close = () => goBackOr('/');

@@ -5,23 +5,27 @@ import { useWhoIsHereNow } from '@/core/groups/use-group';
 import { INVITE_TTL_HOURS, inviteExpiresIn, joinUrl } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
 import { copyText } from '@/platform/clipboard';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button } from '@/ui/button';
-import { Card } from '@/ui/card';
-import { Chip } from '@/ui/chip';
-import { Group } from '@/ui/group';
-import { Icon } from '@/ui/icon';
-import { ListRow } from '@/ui/list-row';
-import { Press } from '@/ui/press';
-import { Row } from '@/ui/row';
-import { Screen } from '@/ui/screen';
-import { SheetHeader } from '@/ui/sheet-header';
-import { Text } from '@/ui/text';
-import { colors, iconSize, space } from '@/ui/tokens';
-import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '../sharing';
+import {
+  Button,
+  Card,
+  Chip,
+  colors,
+  Group,
+  iconSize,
+  ListRow,
+  Row,
+  Screen,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { useInviteCode } from './use-invite-code';
 
 /** The sheet with the house's join code and all other ways of bringing people in. */

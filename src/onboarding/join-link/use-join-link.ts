@@ -10,7 +10,7 @@ import {
 } from '@/core/invitations/joining';
 import { savePendingInvite } from '@/core/invitations/parked-codes';
 import { useSession } from '@/core/session/session-provider';
-import { attempt } from '@/welcome/flow';
+import { attempt } from '@/first-run/flow';
 import { isClaimCode } from '../join-step/check-house-code';
 import { type JoinVia, useJoinGroup } from '../joining/use-join-group';
 

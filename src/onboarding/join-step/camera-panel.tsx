@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BACK, Glyph24, INK, T, useAppActive, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
-import { TightText } from '@/ui/font-scale';
-import { Press } from '@/ui/press';
-import { BACK, Glyph24, INK, T, useAppActive, WHITE } from '@/welcome/story-kit';
+import { TightText } from '@/ui';
+import { Press } from '@/ui/controls/press';
 import { CameraPermission, HouseQrCamera, ScanCaption, ScanFrame } from '../scanning';
 
 const TORCH = 'M9 3H15V7L13.5 10V21H10.5V10L9 7ZM9 7H15M12 13V14.5';

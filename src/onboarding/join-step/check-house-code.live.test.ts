@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { fetchGroup } from '@/core/groups/groups';
 import { createClaimCode } from '@/core/groups/placeholders';
 import { newAppUser, signInApp } from '@/core/testing';
-import { CODE_UNKNOWN } from '@/welcome/flow';
+import { CODE_UNKNOWN } from '@/first-run/flow';
 import { ask, newHouse } from '../../../local/household';
 import { fetchCardExtras } from '../onboarding-data';
 import { checkHouseCode } from './check-house-code';

@@ -1,7 +1,7 @@
 import { CLAIM_ERROR, previewClaim } from '@/core/groups/placeholders';
 import { fetchHousePreview, type HouseInvitePreview } from '@/core/invitations/group-previews';
 import { JOIN_ERROR, joinErrorMessage } from '@/core/invitations/joining';
-import { CODE_UNKNOWN } from '@/welcome/flow';
+import { CODE_UNKNOWN } from '@/first-run/flow';
 
 export type CodeCheck =
   | { kind: 'found'; preview: HouseInvitePreview }

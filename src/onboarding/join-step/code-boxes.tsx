@@ -7,10 +7,10 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { MAX_FONT_SCALE } from '@/ui/font-scale';
-import { duration, motion, ms } from '@/ui/motion';
-import { FIELD_EDGE, FIELD_EDGE_STRONG, NEGATIVE } from '@/welcome/setup-chrome';
-import { INK, T, useStill, WHITE } from '@/welcome/story-kit';
+import { FIELD_EDGE, FIELD_EDGE_STRONG, NEGATIVE } from '@/first-run/setup-chrome';
+import { INK, T, useStill, WHITE } from '@/first-run/story-kit';
+import { MAX_FONT_SCALE } from '@/ui';
+import { duration, motion, ms } from '@/ui/base/motion';
 
 type CodeBoxesProps = {
   code: string;

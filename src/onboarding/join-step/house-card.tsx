@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
-import { duration } from '@/ui/motion';
-import { MyPhoto, WASH } from '@/welcome/setup-chrome';
-import { EDGE, Glyph24, GOLD_INK, MUTED, T, useStill, WHITE } from '@/welcome/story-kit';
+import { MyPhoto, WASH } from '@/first-run/setup-chrome';
+import { EDGE, Glyph24, GOLD_INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
+import { duration } from '@/ui/base/motion';
 import { HOUSE } from '../house-setup/glyphs';
 import type { HouseCardExtras } from '../onboarding-data';
 

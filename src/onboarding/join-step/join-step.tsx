@@ -6,10 +6,10 @@ import { KeyboardAwareScrollView, type KeyboardAwareScrollViewRef } from 'react-
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import { reduceMotion } from '@/ui/motion';
-import { codeFoundLine, houseCardLine } from '@/welcome/flow';
-import { NEGATIVE, PAGE, POSITIVE_INK, SIDE } from '@/welcome/setup-chrome';
-import { Cta, FAINT, HAIRLINE, MUTED, T } from '@/welcome/story-kit';
+import { codeFoundLine, houseCardLine } from '@/first-run/flow';
+import { NEGATIVE, PAGE, POSITIVE_INK, SIDE } from '@/first-run/setup-chrome';
+import { Cta, FAINT, HAIRLINE, MUTED, T } from '@/first-run/story-kit';
+import { reduceMotion } from '@/ui/base/motion';
 import { useJoinGroup } from '../joining/use-join-group';
 import { useHouseQrPermission } from '../scanning';
 import { StepFoot } from '../step-page';

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { CODE_UNKNOWN } from '@/welcome/flow';
+import { CODE_UNKNOWN } from '@/first-run/flow';
 import { fetchCardExtras } from '../onboarding-data';
 import { SUCCESS_BEAT_MS } from '../scanning/house-qr-camera';
 import { type CodeCheck, checkHouseCode } from './check-house-code';

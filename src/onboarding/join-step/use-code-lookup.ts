@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { HouseInvitePreview } from '@/core/invitations/group-previews';
 import { codeFieldValue, normaliseInviteCode } from '@/core/invitations/join-codes';
+import { CODE_UNKNOWN, PREVIEW_HOUSE_ID } from '@/first-run/flow';
 import { hapticSlideCommit, hapticToggle } from '@/platform/haptics';
-import { CODE_UNKNOWN, PREVIEW_HOUSE_ID } from '@/welcome/flow';
 import { fetchCardExtras, type HouseCardExtras } from '../onboarding-data';
 import { SUCCESS_BEAT_MS } from '../scanning';
 import { type CodeCheck, checkHouseCode, UNCHECKED } from './check-house-code';

@@ -3,11 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { fetchLeaveMoney, isSettled } from '@/house';
-import { Button } from '@/ui/button';
-import { Icon } from '@/ui/icon';
-import { Screen } from '@/ui/screen';
-import { Text } from '@/ui/text';
-import { avatarSize, colors, iconSize, space } from '@/ui/tokens';
+import { avatarSize, Button, colors, iconSize, Screen, space, Text } from '@/ui';
+import { Icon } from '@/ui/icons/icon';
 
 type JoinedWelcomeProps = { groupId: string; name: string; isTrip: boolean; onDone: () => void };
 

@@ -1,5 +1,5 @@
 import { useSession } from '@/core/session/session-provider';
-import { useAppleName } from '@/welcome/sign-in';
+import { useAppleName } from '@/first-run/sign-in';
 
 type Metadata = Record<string, unknown>;
 

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useFlow } from '@/first-run/flow';
+import { GLYPH, MyPhoto } from '@/first-run/setup-chrome';
+import { EDGE, Glyph24, INK, MARIGOLD, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
-import { motion, ms } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { useFlow } from '@/welcome/flow';
-import { GLYPH, MyPhoto } from '@/welcome/setup-chrome';
-import { EDGE, Glyph24, INK, MARIGOLD, MUTED, T, WHITE } from '@/welcome/story-kit';
+import { motion, ms } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
 import type { ProfileForm } from './use-profile-form';
 
 const SIZE = 72;

@@ -5,11 +5,7 @@ import { formatAddress } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { USERNAME_MAX } from '@/core/people/usernames';
 import { settleWithin } from '@/core/settle-within';
-import { hapticSelect, hapticSuccess } from '@/platform/haptics';
-import { showProblem } from '@/shell/alerts';
-import { duration } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { type afterProfile, useFlow } from '@/welcome/flow';
+import { type afterProfile, useFlow } from '@/first-run/flow';
 import {
   Enter,
   FIELD_EDGE,
@@ -21,8 +17,12 @@ import {
   NEGATIVE,
   POSITIVE_INK,
   Sub,
-} from '@/welcome/setup-chrome';
-import { Cta, FAINT, Glyph24, INK, MARIGOLD, MUTED, T, useStill, WHITE } from '@/welcome/story-kit';
+} from '@/first-run/setup-chrome';
+import { Cta, FAINT, Glyph24, INK, MARIGOLD, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
+import { hapticSelect, hapticSuccess } from '@/platform/haptics';
+import { showProblem } from '@/shell/alerts';
+import { duration } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
 import { AddressSheet } from '../address/address-sheet';
 import { StepPage } from '../step-page';
 import { TextField } from '../text-field';

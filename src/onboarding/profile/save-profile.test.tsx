@@ -1,4 +1,4 @@
-import type { FlowEffects } from '@/welcome/flow';
+import type { FlowEffects } from '@/first-run/flow';
 import { saveProfile } from './save-profile';
 import type { ProfileForm, ProfileItem } from './use-profile-form';
 

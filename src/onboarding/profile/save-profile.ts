@@ -1,6 +1,6 @@
 import { usernameErrorMessage } from '@/core/people/usernames';
+import { attempt, type FlowEffects } from '@/first-run/flow';
 import { providerPhotoReadable } from '@/platform/provider-photo';
-import { attempt, type FlowEffects } from '@/welcome/flow';
 import type { ProfileForm, ProfileItem } from './use-profile-form';
 
 export type SaveFailure = { title: string; plain?: string; error: unknown };

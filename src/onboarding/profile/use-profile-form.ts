@@ -5,7 +5,6 @@ import { peekPendingInvite } from '@/core/invitations/parked-codes';
 import { cleanHandle, suggestHandles } from '@/core/people/handles';
 import { useUsernameCheck } from '@/core/people/use-username-check';
 import { useSession } from '@/core/session/session-provider';
-import { firstNameOr } from '@/money/person-labels';
 import {
   afterProfile,
   cleanName,
@@ -17,7 +16,8 @@ import {
   profileReady,
   useFlow,
   usernameStatus,
-} from '@/welcome/flow';
+} from '@/first-run/flow';
+import { firstNameOr } from '@/money/person-labels';
 import { addressHasHovi } from '../onboarding-data';
 import { arrivedYearValid } from './arrived-years';
 import { useKnownUser } from './known-user';

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { Cta } from '@/first-run/story-kit';
 import { hapticToggle } from '@/platform/haptics';
-import { Sheet } from '@/ui/sheet';
-import { space } from '@/ui/tokens';
-import { Cta } from '@/welcome/story-kit';
+import { Sheet, space } from '@/ui';
 import { arrivedYears } from './arrived-years';
 import { YearWheel } from './year-wheel';
 

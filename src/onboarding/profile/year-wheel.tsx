@@ -6,8 +6,8 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+import { SUNK, T } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
-import { SUNK, T } from '@/welcome/story-kit';
 
 const ROW = 44;
 const ROWS_AROUND = 2;

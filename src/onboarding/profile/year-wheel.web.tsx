@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
-import { Icon } from '@/ui/icon';
-import { colors, control, iconSize, radius, space, type } from '@/ui/tokens';
+import { colors, control, iconSize, radius, space, type } from '@/ui';
+import { Icon } from '@/ui/icons/icon';
 import type { YearWheelProps } from './year-wheel';
 
 /** The browser's own list. */

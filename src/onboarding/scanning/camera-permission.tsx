@@ -2,10 +2,8 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { openAppSettings } from '@/platform/app-settings';
-import { Button } from '@/ui/button';
-import { Icon } from '@/ui/icon';
-import { Text } from '@/ui/text';
-import { colors, space } from '@/ui/tokens';
+import { Button, colors, space, Text } from '@/ui';
+import { Icon } from '@/ui/icons/icon';
 
 type CameraPermissionProps = {
   permission: { canAskAgain: boolean };

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useAppActive } from '@/first-run/story-kit';
 import { QrCamera, useCameraPermissions } from '@/platform/qr-camera';
-import { useAppActive } from '@/welcome/story-kit';
 import { codeFromScan } from './code-from-scan';
 
 /** From finding a code to moving on: long enough to see that something was found. */

@@ -1,6 +1,5 @@
 import { View } from 'react-native';
-import { Text } from '@/ui/text';
-import { radius, space } from '@/ui/tokens';
+import { radius, space, Text } from '@/ui';
 
 /** Words over the camera's picture, readable on whatever it sees. */
 export const ScanCaption = ({ title, line }: { title: string; line: string }) => (

@@ -11,10 +11,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { bracketPath, SWEEP_EASE, SWEEP_MS } from '@/ui/interaction/working';
-import { motion, spring } from '@/ui/motion';
-import { palette } from '@/ui/palette';
-import { Glyph24, TICK, useStill } from '@/welcome/story-kit';
+import { Glyph24, TICK, useStill } from '@/first-run/story-kit';
+import { motion, spring } from '@/ui/base/motion';
+import { palette } from '@/ui/base/palette';
+import { bracketPath, SWEEP_EASE, SWEEP_MS } from '@/ui/working';
 
 const FRAME = 220;
 const INSET = 12;

@@ -6,13 +6,9 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
-import { PriceField } from '@/expenses/pieces';
-import { Button } from '@/ui/button';
-import { MAX_FONT_SCALE } from '@/ui/font-scale';
-import { Row } from '@/ui/row';
-import { scaledText } from '@/ui/scaled-text';
-import { Text } from '@/ui/text';
-import { colors, control, radius, space, type } from '@/ui/tokens';
+import { Button, colors, control, MAX_FONT_SCALE, Row, radius, space, Text, type } from '@/ui';
+import { scaledText } from '@/ui/base/scaled-text';
+import { PriceField } from '@/ui/form';
 import { isCountable, lacksName } from './edit-line';
 import type { ReceiptLine } from './receipt-line';
 import type { ReceiptLinesState } from './use-receipt-lines';

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { formatMoney, toDollars } from '@/money/money';
-import { namedFaces, type PersonFace } from '@/ui/interaction/people';
+import { namedFaces, type PersonFace } from '@/ui/people';
 import type { ReceiptParseItem } from '../records';
 import { byItemPreview } from './by-item';
 import { ItemsBody } from './items-body';

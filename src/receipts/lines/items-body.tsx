@@ -1,12 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { ChoiceRow, ListCard, PersonOption } from '@/expenses/pieces';
 import { formatMoney, toDollars } from '@/money/money';
-import { Icon } from '@/ui/icon';
-import { Money } from '@/ui/money';
-import { Press } from '@/ui/press';
-import { Row } from '@/ui/row';
-import { Text } from '@/ui/text';
-import { colors, control, iconSize, pressedOpacity, space } from '@/ui/tokens';
+import { colors, control, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { ChoiceRow, ListCard, PersonOption } from '@/ui/form';
+import { Icon } from '@/ui/icons/icon';
 import { ReadingItems } from '../photo/photo-status';
 import type { ByItemPreview } from './by-item';
 import { sharedLabel, shareOfPool } from './line-order';

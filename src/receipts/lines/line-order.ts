@@ -1,6 +1,6 @@
 /** Where receipt lines stand: everybody's own together, then what is shared, then what changes the whole bill. */
 import { type NameOf, personLabel } from '@/money/person-labels';
-import { joinNames } from '@/ui/interaction/people/faces';
+import { joinNames } from '@/ui/people/faces';
 import { assigneesOf, isDeleted, type LineState } from './line-state';
 
 /** The viewer first, then by name. */

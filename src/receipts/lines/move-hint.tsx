@@ -7,8 +7,8 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { motion, reduceMotion } from '@/ui/motion';
-import { duration, radius } from '@/ui/tokens';
+import { duration, radius } from '@/ui';
+import { motion, reduceMotion } from '@/ui/base/motion';
 
 const HOLD_MS = 900;
 

@@ -1,21 +1,22 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
-import { Button } from '@/ui/button';
 import {
-  EditIcon,
-  ItemActions,
-  joinNames,
-  OwnerFaces,
-  OwnerPicker,
-  type PersonFace,
-} from '@/ui/interaction/people';
-import { Money } from '@/ui/money';
-import { Press } from '@/ui/press';
-import { Row } from '@/ui/row';
-import { Text } from '@/ui/text';
-import { Toggle } from '@/ui/toggle';
-import { colors, control, duration, iconSize, pressedOpacity, radius, space } from '@/ui/tokens';
+  Button,
+  colors,
+  control,
+  duration,
+  iconSize,
+  Money,
+  pressedOpacity,
+  Row,
+  radius,
+  space,
+  Text,
+  Toggle,
+} from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { EditIcon, ItemActions, joinNames, OwnerFaces, OwnerPicker, type PersonFace } from '@/ui/people';
 import { assigneesOf, fittedUnits, type LineState } from './line-state';
 import { lineCaption, lineLabel } from './line-words';
 import { canSplitByUnit } from './measures';

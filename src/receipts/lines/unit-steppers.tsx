@@ -1,10 +1,7 @@
 import { View } from 'react-native';
-import { Stepper } from '@/expenses/pieces';
-import { Avatar } from '@/ui/avatar';
-import type { PersonFace } from '@/ui/interaction/people';
-import { Row } from '@/ui/row';
-import { Text } from '@/ui/text';
-import { control, space } from '@/ui/tokens';
+import { Avatar, control, Row, space, Text } from '@/ui';
+import { Stepper } from '@/ui/form';
+import type { PersonFace } from '@/ui/people';
 import { assigneesOf, type LineState, unitsOf } from './line-state';
 import { MAX_UNITS } from './measures';
 

@@ -3,12 +3,9 @@ import { View } from 'react-native';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { openAppSettings } from '@/platform/app-settings';
 import type { PhotoSource } from '@/platform/photo-picker';
-import { Button } from '@/ui/button';
-import { Icon } from '@/ui/icon';
-import { wash } from '@/ui/icon-tile';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { colors, control, pressedOpacity, radius, space } from '@/ui/tokens';
+import { Button, colors, control, pressedOpacity, radius, space, Text, wash } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { type PickedPhoto, type PickProblem, pickPhoto } from './pick-photo';
 
 type PhotoFirstPanelProps = {

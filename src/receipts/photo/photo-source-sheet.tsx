@@ -1,14 +1,20 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { Button } from '@/ui/button';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { Row } from '@/ui/row';
-import { Sheet } from '@/ui/sheet';
-import { SheetAction } from '@/ui/sheet-action';
-import { SheetDivider } from '@/ui/sheet-divider';
-import { Text } from '@/ui/text';
-import { colors, control, iconSize, radius, space } from '@/ui/tokens';
+import {
+  Button,
+  colors,
+  control,
+  iconSize,
+  Row,
+  radius,
+  Sheet,
+  SheetAction,
+  SheetDivider,
+  space,
+  Text,
+} from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { findLatestScreenshot, type Screenshot, screenshotAgo } from './screenshots';
 
 const TITLE = 'Fill in from a photo';

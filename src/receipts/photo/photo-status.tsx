@@ -1,10 +1,9 @@
 /** Small notes of a form about the photo that fills it. */
+
 import type { ReactNode } from 'react';
 import { ActivityIndicator } from 'react-native';
-import { Icon } from '@/ui/icon';
-import { Row } from '@/ui/row';
-import { Text } from '@/ui/text';
-import { colors, iconSize, space } from '@/ui/tokens';
+import { colors, iconSize, Row, space, Text } from '@/ui';
+import { Icon } from '@/ui/icons/icon';
 import { PHOTO_FAILURE_NOTE } from '../reading/photo-fill';
 import type { PhotoReadState } from './use-photo-read';
 

@@ -2,10 +2,10 @@ import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayer } from '@/platform/layers';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { colors, control, iconSize, PAGE_PAD, radius, space } from '@/ui/tokens';
-import { ZoomableImage } from '@/ui/zoomable-image';
+import { colors, control, iconSize, PAGE_PAD, radius, space } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { ZoomableImage } from '@/ui/photos/zoomable-image';
 
 type PhotoViewerProps = {
   visible: boolean;

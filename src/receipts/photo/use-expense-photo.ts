@@ -3,7 +3,7 @@ import { attachmentPhotoBase64, photoTakenDate, pickedImageBase64 } from '@/core
 import { toDollars } from '@/money/money';
 import type { SplitMethod } from '@/money/split-words';
 import { sha256 } from '@/platform/random';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { askedCategory, categoryKeysToAsk, guessCategory } from '../category/guess-category';
 import { houseStart, itemsLanded } from '../lines/by-item';
 import type { ReceiptLinesState } from '../lines/use-receipt-lines';

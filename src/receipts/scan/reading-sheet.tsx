@@ -1,9 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { ThinkingOrb } from '@/ui/interaction/working';
-import { Row } from '@/ui/row';
-import { Text } from '@/ui/text';
-import { colors, space } from '@/ui/tokens';
+import { colors, Row, space, Text } from '@/ui';
+import { ThinkingOrb } from '@/ui/working';
 
 export type ReadingStage = 'reading' | 'closer';
 

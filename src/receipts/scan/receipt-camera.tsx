@@ -12,11 +12,9 @@ import {
   type PhotoCameraHandle,
   useCameraPermissions,
 } from '@/platform/photo-camera';
-import { Button } from '@/ui/button';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { colors, PAGE_PAD, radius, space } from '@/ui/tokens';
+import { Button, colors, PAGE_PAD, radius, space, Text } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { canZoomIn, clampZoom, frameCrop, PINCH_GAIN, useFrame } from './scan-frame';
 import { BackButton, ScanScreen } from './scan-screen';
 

@@ -1,6 +1,6 @@
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { colors, iconSize, pressedOpacity, radius } from '@/ui/tokens';
+import { colors, iconSize, pressedOpacity, radius } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { ROUND_BUTTON } from './scan-frame';
 
 type RoundButtonProps = {

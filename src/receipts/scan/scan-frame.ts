@@ -1,8 +1,9 @@
 /** Where the frame of the receipt scanner stands, and what of a photo it holds. */
+
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Crop } from '@/platform/images';
-import { space } from '@/ui/tokens';
+import { space } from '@/ui';
 
 /** The window and the frame in it. */
 export type ScanFrame = { width: number; height: number; x: number; y: number; w: number; h: number };

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { BRACKET_STROKE, bracketPath, ScanSweep } from '@/ui/interaction/working';
-import { colors, radius } from '@/ui/tokens';
+import { colors, radius } from '@/ui';
+import { BRACKET_STROKE, bracketPath, ScanSweep } from '@/ui/working';
 import type { ScanFrame } from './scan-frame';
 
 type ScanOverlayProps = {

@@ -7,7 +7,7 @@ import type { AbsenceChange, AbsenceRange } from '@/money/resplit-by-days';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { Button, Row, space } from '@/ui';
-import type { ConfirmCard } from '@/ui/interaction/confirm';
+import type { ConfirmCard } from '@/ui/confirm';
 import {
   type AbsenceRecord,
   type AwayLog,

@@ -4,8 +4,8 @@ import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { prettyDate, todayStr } from '@/money/dates';
 import { colors, Row, radius, space, Text, Toggle } from '@/ui';
-import { DateWheels, pickerDateLabel, untilAfter } from '@/ui/interaction/days';
-import { FACE_MARGIN, PeoplePicker } from '@/ui/interaction/people';
+import { DateWheels, pickerDateLabel, untilAfter } from '@/ui/days';
+import { FACE_MARGIN, PeoplePicker } from '@/ui/people';
 import { DateTile } from './date-tile';
 
 type AbsenceFieldsProps = {

@@ -5,8 +5,8 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, Screen, SheetHeader, Text } from '@/ui';
-import { SkeletonText } from '@/ui/interaction/skeletons';
-import { RetryBanner } from '@/ui/interaction/status';
+import { SkeletonText } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
 import { type AbsenceRecord, fetchAwayLog, settledPartOf } from './absence-data';
 import { AbsenceEditor } from './absence-editor';
 

@@ -3,8 +3,8 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { plural } from '@/money/text';
 import { Avatar, Button, Chip, colors, iconSize, Row, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import type { AbsenceRecord } from './absence-data';
 import { awayCaption, daysAway, firstNameOf } from './away-words';
 

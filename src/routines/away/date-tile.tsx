@@ -1,6 +1,6 @@
 import { colors, iconSize, Row, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 
 type DateTileProps = {
   label: string;

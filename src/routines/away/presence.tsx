@@ -18,11 +18,11 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { APP_ICONS } from '@/ui/interaction/app-icons';
-import { SkeletonRows } from '@/ui/interaction/skeletons';
-import { Press } from '@/ui/press';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
+import { Press } from '@/ui/controls/press';
+import { APP_ICONS } from '@/ui/icons/app-icons';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonRows } from '@/ui/skeletons';
 import { type AbsenceRecord, type AwayLog, fetchAwayLog, settledPartOf } from './absence-data';
 import { AbsenceFields } from './absence-fields';
 import { AwayRow } from './away-row';

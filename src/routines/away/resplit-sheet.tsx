@@ -4,7 +4,7 @@ import { failureWords } from '@/core/problems';
 import { formatMoney } from '@/money/money';
 import { type ResplitPlan, resplitSummary } from '@/money/resplit-by-days';
 import { colors, Row, Sheet, space, Text } from '@/ui';
-import { ConfirmPanel } from '@/ui/interaction/confirm';
+import { ConfirmPanel } from '@/ui/confirm';
 
 type ResplitSheetProps = {
   visible: boolean;

@@ -5,7 +5,7 @@ import { prettyDate } from '@/money/dates';
 import { backTodayEnd } from '@/money/days-away';
 import type { AbsenceChange, AbsenceRange } from '@/money/resplit-by-days';
 import { showProblem } from '@/shell/alerts';
-import { notifySuccess } from '@/ui/interaction/toasts';
+import { notifySuccess } from '@/ui/toasts';
 import {
   type AbsenceRecord,
   type AwayLog,

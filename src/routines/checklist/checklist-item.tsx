@@ -31,9 +31,9 @@ import {
   Text,
   type,
 } from '@/ui';
-import { SkeletonText } from '@/ui/interaction/skeletons';
-import { showToast } from '@/ui/interaction/toasts';
-import { scaledText } from '@/ui/scaled-text';
+import { scaledText } from '@/ui/base/scaled-text';
+import { SkeletonText } from '@/ui/skeletons';
+import { showToast } from '@/ui/toasts';
 import { ChecklistTick, TICK_SIZE } from '../tick-list';
 import {
   fetchChecklistItem,

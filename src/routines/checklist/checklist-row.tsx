@@ -6,7 +6,7 @@ import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import type { NameOf } from '@/money/person-labels';
 import { Avatar, colors, Row, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { ChecklistTick, ROW_MIN, RowHairline, SwipeToDelete, TICK_SIZE, useTickedFade } from '../tick-list';
 import { type ChecklistItemRecord, isDone, metaLine } from './checklist-rules';
 

@@ -19,10 +19,10 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { showToast } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { showToast } from '@/ui/toasts';
 import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
 import { addChecklistPhoto, type ChecklistCommentRecord, deleteChecklistPhoto } from './checklist-data';
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { DimensionValue } from 'react-native';
 import { colors, radius, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 
 /** Narrower ones would cut off their words: the last of the row goes into the next. */
 const LEAST_WIDTH = 72;

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { Input, iconSize, Row, space } from '@/ui';
-import { HoviIcon, type HoviIconName } from '@/ui/hovi-icon';
-import { Icon, type IconName } from '@/ui/icon';
-import { ROSTER_ICONS } from '@/ui/interaction/roster-icons';
+import { HoviIcon, type HoviIconName } from '@/ui/icons/hovi-icon';
+import { Icon, type IconName } from '@/ui/icons/icon';
+import { ROSTER_ICONS } from '@/ui/icons/roster-icons';
 import { ChoiceTile } from './choice-tile';
 import { type RosterDraft, withKind } from './new-roster-rules';
 import type { Cadence, RosterMode } from './roster-data';

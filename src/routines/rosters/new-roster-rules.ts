@@ -1,5 +1,5 @@
 import { addDays, shortDate } from '@/money/dates';
-import { DEFAULT_ROSTER_ICON, ROSTER_ICONS, type RosterKind } from '@/ui/interaction/roster-icons';
+import { DEFAULT_ROSTER_ICON, ROSTER_ICONS, type RosterKind } from '@/ui/icons/roster-icons';
 import type { Cadence, NewRosterInput, RosterMode } from './roster-data';
 import { anchorFor, mondayOf } from './roster-dates';
 

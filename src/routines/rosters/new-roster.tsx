@@ -20,8 +20,8 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { ChoreStep } from './chore-step';
 import { EMPTY_DRAFT, hasPeople, type RosterDraft, rosterInput } from './new-roster-rules';
 import { PeopleStep } from './people-step';

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { Avatar, avatarColor, Card, colors, Row, radius, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { WEEKDAYS } from './board-words';
 import { type RosterDraft, withDayToggled, withPersonToggled } from './new-roster-rules';
 import { turnLabel } from './roster-dates';

@@ -1,6 +1,6 @@
 import { useWindowDimensions, View } from 'react-native';
 import { Avatar, AvatarStack, Card, colors, IconTile, Row, radius, space, Text } from '@/ui';
-import { rosterIcon } from '@/ui/interaction/roster-icons';
+import { rosterIcon } from '@/ui/icons/roster-icons';
 import { WEEKDAYS } from './board-words';
 import { firstTurns, type RosterDraft } from './new-roster-rules';
 import { cadenceLabel, WEEKDAY_SHORT, weekdayOf } from './roster-dates';

@@ -20,8 +20,8 @@ import {
   space,
   Text,
 } from '@/ui';
-import { SkeletonGroup } from '@/ui/interaction/skeletons';
-import { AppRefreshControl, RetryBanner } from '@/ui/interaction/status';
+import { SkeletonGroup } from '@/ui/skeletons';
+import { AppRefreshControl, RetryBanner } from '@/ui/states';
 import { boardSummary, rosterCaption } from './board-words';
 import type { RosterRecord } from './roster-data';
 import { onDuty } from './roster-dates';

@@ -25,8 +25,8 @@ import {
   space,
   Text,
 } from '@/ui';
-import { rosterIcon } from '@/ui/interaction/roster-icons';
-import { SkeletonGroup, SkeletonText } from '@/ui/interaction/skeletons';
+import { rosterIcon } from '@/ui/icons/roster-icons';
+import { SkeletonGroup, SkeletonText } from '@/ui/skeletons';
 import { modeLabel } from './board-words';
 import { deactivateRoster, fetchRoster, type RosterRecord } from './roster-data';
 import { WEEKDAY_SHORT } from './roster-dates';

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { colors, control, IconTile, iconSize, Row, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { rosterIcon } from '@/ui/interaction/roster-icons';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { rosterIcon } from '@/ui/icons/roster-icons';
 import type { RosterRecord } from './roster-data';
 
 type RosterRowProps = {

@@ -1,8 +1,8 @@
 import { View, type ViewStyle } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { Avatar, colors, control, iconSize, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { withMoved } from './new-roster-rules';
 import { NO_DRAG, TURN_ROW_H, type TurnPerson, TurnRow } from './turn-row';
 

@@ -9,10 +9,10 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Avatar, colors, control, iconSize, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { duration, easing, ms, reduceMotion, spring } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { useSteady } from '@/ui/use-steady';
+import { duration, easing, ms, reduceMotion, spring } from '@/ui/base/motion';
+import { useSteady } from '@/ui/base/use-steady';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 
 export const TURN_ROW_H = 64;
 /** In place of an index: nothing is being dragged. */

@@ -6,7 +6,7 @@ import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import { hapticToggle } from '@/platform/haptics';
 import { Avatar, colors, space, Text } from '@/ui';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
 import { ChecklistTick, ROW_MIN, RowHairline, SwipeToDelete, TICK_SIZE, useTickedFade } from '../tick-list';
 import type { ShoppingItemRecord } from './shopping-data';
 

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { dataChanged } from '@/core/data/data-changed';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { hideToast, subscribeToast, type ToastRecord, undoStore } from '@/ui/interaction/toasts';
+import { hideToast, subscribeToast, type ToastRecord, undoStore } from '@/ui/toasts';
 import { Shopping } from './shopping';
 import * as data from './shopping-data';
 

@@ -1,8 +1,8 @@
 import { failureWords } from '@/core/problems';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
-import { showToast } from '@/ui/interaction/toasts';
-import { useSteady } from '@/ui/use-steady';
+import { useSteady } from '@/ui/base/use-steady';
+import { showToast } from '@/ui/toasts';
 import type { ShoppingItemRecord } from './shopping-data';
 import type { useShoppingList } from './use-shopping-list';
 

@@ -1,8 +1,8 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps, View } from 'react-native';
 import { colors, control, iconSize, MAX_FONT_SCALE, radius, space, type } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { scaledText } from '@/ui/scaled-text';
+import { scaledText } from '@/ui/base/scaled-text';
+import { Icon } from '@/ui/icons/icon';
 import { ROW_MIN, TICK_SIZE } from './look';
 
 type AddRowProps = Required<

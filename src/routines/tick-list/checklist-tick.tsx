@@ -11,8 +11,8 @@ import Animated, {
 import Svg, { Path } from 'react-native-svg';
 import { hapticToggle } from '@/platform/haptics';
 import { colors, duration, radius, ringWidth, spring } from '@/ui';
-import { motion, reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { motion, reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
 import { TICK_SIZE } from './look';
 
 type ChecklistTickProps = {

@@ -9,9 +9,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { plural } from '@/money/text';
 import { colors, duration, iconSize, Row, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { motion, ms, reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { motion, ms, reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { listCard } from './look';
 
 type DoneFoldProps = {

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import Animated, { FadeIn, FadeOutRight, LinearTransition } from 'react-native-reanimated';
 import { duration } from '@/ui';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
 
 /** A row that fades in, leaves to the right, and glides to its new place when others come and go. */
 export function MovingRow({ children }: { children: ReactNode }) {

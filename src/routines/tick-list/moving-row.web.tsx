@@ -1,6 +1,6 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { duration } from '@/ui';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
 import { ROW_MIN } from './look';
 
 const TIMING: KeyframeAnimationOptions = {

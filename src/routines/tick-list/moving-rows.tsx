@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { MovingRow } from './moving-row';
 
 /** Enough to fill a screen; the rows below follow when there is time. */

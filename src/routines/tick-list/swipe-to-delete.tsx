@@ -2,9 +2,9 @@ import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
 import ReanimatedSwipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { colors, iconSize, radius } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { alpha } from '@/ui/palette';
-import { Press } from '@/ui/press';
+import { alpha } from '@/ui/base/palette';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 
 export type SwipeToDeleteProps = {
   /** Names what goes. */

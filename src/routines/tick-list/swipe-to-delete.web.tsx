@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { colors, control, iconSize, Row, space } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import type { SwipeToDeleteProps } from './swipe-to-delete';
 
 export type { SwipeToDeleteProps };

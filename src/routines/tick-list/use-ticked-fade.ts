@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { motion, reduceMotion } from '@/ui/motion';
+import { motion, reduceMotion } from '@/ui/base/motion';
 
 /** The style of a row's text, which steps back once the row is done. */
 export function useTickedFade(done: boolean) {

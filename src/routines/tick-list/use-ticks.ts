@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
 import { type IdSet, NO_IDS, withIds, withoutIds } from '../id-set';
 import { SETTLE_MS } from './look';
 import {

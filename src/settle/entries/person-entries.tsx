@@ -23,7 +23,7 @@ import {
   space,
   Text,
 } from '@/ui';
-import { ActivityItemCell } from '@/ui/feed';
+import { ActivityItemCell } from '@/ui/lists/feed';
 import { avatarOf } from '../people';
 import { type EntriesRequest, entriesCents, entriesIn, useEntries } from './entries-store';
 

@@ -13,8 +13,8 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { hapticSlideCommit, hapticToggle } from '@/platform/haptics';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { browserCommit } from '@/ui/interaction/slide';
+import { browserCommit } from '@/ui/controls/slide';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { drainMs, HOLD_MS, holdMs, INK_AT, ticksCrossed } from './hold-commit-model';
 
 /** The tick is seen before the step begins, and once more before the control empties. */

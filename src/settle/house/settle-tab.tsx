@@ -22,7 +22,7 @@ import { withStatusMarks } from '@/money/transfer-tickets';
 import { minTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { Button, colors, space } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
+import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
 import { payeesOf } from '../payid/payid-rules';

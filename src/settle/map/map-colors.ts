@@ -1,7 +1,6 @@
-import { blend, palette } from '@/ui/palette';
-import { personColor } from '@/ui/person-colors';
-import { contrast, looksAlike, photoLine } from '@/ui/photo-colors';
-import { colors } from '@/ui/tokens';
+import { colors, personColor } from '@/ui';
+import { blend, palette } from '@/ui/base/palette';
+import { contrast, looksAlike, photoLine } from '@/ui/photos/photo-colors';
 import { type MapTransfer, mapOrder } from './map-order';
 
 /** Far enough apart to tell eight receivers. */

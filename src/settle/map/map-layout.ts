@@ -2,8 +2,8 @@
  * Who pays whom as a picture: payers on the left, receivers on the right, an arrow for each payment. Everything is
  * measured in a space 360 wide, from the top left, with y downwards.
  */
-import { deepen } from '@/ui/photo-colors';
-import { colors } from '@/ui/tokens';
+import { colors } from '@/ui';
+import { deepen } from '@/ui/photos/photo-colors';
 import { mapWash } from './map-colors';
 import { type MapTransfer, mapOrder } from './map-order';
 

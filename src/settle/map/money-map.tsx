@@ -4,7 +4,7 @@ import Svg, { Circle, Path, Polygon, Rect, Text as SvgText } from 'react-native-
 import { formatMoney, toDollars } from '@/money/money';
 import { faceInitials } from '@/money/person-labels';
 import { Avatar, colors, personColor, space } from '@/ui';
-import { svgFonts } from '@/ui/svg-fonts';
+import { svgFonts } from '@/ui/text/svg-fonts';
 import { avatarOf, type SettlePeople } from '../people';
 import { discInk, mapColors } from './map-colors';
 import { MAP_FACE_R, MAP_WIDTH, type MapNode, mapLayout } from './map-layout';

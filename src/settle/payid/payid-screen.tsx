@@ -18,11 +18,11 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { SkeletonLine } from '@/ui/interaction/skeletons';
-import { RetryBanner } from '@/ui/interaction/status';
-import { showToast } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonLine } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
+import { showToast } from '@/ui/toasts';
 import { fetchMyPayId, saveMyPayId } from './payid-data';
 import { cleanPayId, PAYID_MAX, payIdProblem } from './payid-rules';
 

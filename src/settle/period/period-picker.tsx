@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import { PERIOD_EXPLAINER, PERIOD_KIND_LABEL } from '@/money/settle-labels';
 import type { PeriodKind } from '@/money/settle-periods';
 import { colors, control, iconSize, PAGE_PAD, Row, Sheet, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { RowDivider } from './cards';
 import { StatusPill } from './pills';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { colors, iconSize, MAX_FONT_SCALE_TIGHT, Row, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 
 /** Of the period's pill, and of the status beside it. */
 const PILL_HEIGHT = 34;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
-import { AppRefreshControl } from '@/ui/interaction/status';
+import { AppRefreshControl } from '@/ui/states';
 
 export type SettleFoot = { caption?: string; children?: ReactNode };
 

@@ -1,5 +1,5 @@
 import { labelMax, space } from '@/ui';
-import { SkeletonCard, SkeletonLine } from '@/ui/interaction/skeletons';
+import { SkeletonCard, SkeletonLine } from '@/ui/skeletons';
 
 /** A period on its way. */
 export const SettleSkeleton = () => (

@@ -3,10 +3,9 @@ import type { ExpenseRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
 import { formatMoney, toDollars } from '@/money/money';
 import { plural } from '@/money/text';
-import { colors, Money, pressedOpacity, Row, radius, space, Text } from '@/ui';
-import { TightText } from '@/ui/font-scale';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { colors, Money, pressedOpacity, Row, radius, space, Text, TightText } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { perCategoryTotals } from '../totals';
 import { SectionHead, SettleCard } from './cards';
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { SettlementRecord } from '@/core/records';
 import { readyToClose } from '@/money/settle-periods';
-import { useSteady } from '@/ui/use-steady';
+import { useSteady } from '@/ui/base/use-steady';
 import { closeSettlement } from './settlement-data';
 
 /** Closes a settle-up as soon as every payment is done, once; a close that fails is tried again with the next change. */

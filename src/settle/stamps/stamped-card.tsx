@@ -11,7 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { hapticStamp } from '@/platform/haptics';
 import { colors, radius, space, Text } from '@/ui';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
 import { type SettleStamp, stampLabel } from './settle-stamp';
 
 /** How a fresh stamp comes down, in milliseconds; `landMs` counts from the start of the drop. */

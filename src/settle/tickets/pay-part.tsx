@@ -18,10 +18,10 @@ import {
   tabular,
   type,
 } from '@/ui';
-import { BackButton } from '@/ui/header-buttons';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { scaledText } from '@/ui/scaled-text';
+import { scaledText } from '@/ui/base/scaled-text';
+import { Press } from '@/ui/controls/press';
+import { BackButton } from '@/ui/headers/header-buttons';
+import { Icon } from '@/ui/icons/icon';
 import { avatarOf, type SettlePeople } from '../people';
 import { type SheetStep, type SlipHandlers, SolidButton } from './slip-parts';
 

@@ -12,8 +12,8 @@ import {
   space,
   Text,
 } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 /** The step that runs. */
 export type SheetStep =

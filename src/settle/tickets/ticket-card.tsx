@@ -14,8 +14,8 @@ import {
   Text,
   TightText,
 } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
 import { statusLine } from './status-line';

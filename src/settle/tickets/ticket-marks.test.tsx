@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { myTickets, withStatusMarks } from '@/money/transfer-tickets';
-import { subscribeToast, type ToastRecord } from '@/ui/interaction/toasts';
+import { subscribeToast, type ToastRecord } from '@/ui/toasts';
 import { mayTidy, type SettlePeople, settlePeople } from '../people';
 import * as transferData from '../settlements/transfer-data';
 import { TicketCard } from './ticket-card';

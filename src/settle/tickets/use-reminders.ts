@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { hapticNudge } from '@/platform/haptics';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { nudgeTransfer } from '../settlements/transfer-data';
 import { codeOf, refusalOf } from './refusal';
 

@@ -5,8 +5,8 @@ import { formatMoney, toDollars } from '@/money/money';
 import { partSplit } from '@/money/part-payments';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { copyText } from '@/platform/clipboard';
-import { showToast, type ToastRecord } from '@/ui/interaction/toasts';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { showToast, type ToastRecord } from '@/ui/toasts';
 import type { SettlePeople } from '../people';
 import {
   fetchIouBlockers,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { markPaid, markReceived } from '../settlements/transfer-data';
 import { refusalOf } from './refusal';
 import { useReminders } from './use-reminders';

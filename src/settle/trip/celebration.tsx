@@ -10,9 +10,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { colors } from '@/ui';
-import { reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { useSteady } from '@/ui/use-steady';
+import { reduceMotion } from '@/ui/base/motion';
+import { useSteady } from '@/ui/base/use-steady';
+import { Press } from '@/ui/controls/press';
 
 const PIECES = 14;
 const BURST_MS = 1500;

@@ -17,9 +17,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { FadeIn } from '@/ui/fade-in';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { FadeIn } from '@/ui/base/fade-in';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
 import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
 import { type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';

@@ -3,7 +3,7 @@ import type { AlertButton, AlertOptions } from 'react-native';
 import { isRefusal, problemWords } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { openAppSettings } from '@/platform/app-settings';
-import type { GhostKind } from '@/ui/ghost';
+import type { GhostKind } from '@/ui/states/ghost';
 
 type Access = 'camera' | 'photos';
 

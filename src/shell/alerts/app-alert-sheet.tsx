@@ -1,14 +1,10 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type AlertButton, View } from 'react-native';
 import { goBackOr } from '@/shell/navigation/leave';
-import { Button, type ButtonVariant } from '@/ui/button';
-import { Ghost } from '@/ui/ghost';
-import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
-import { useToastsAbove } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
-import { SheetHeader } from '@/ui/sheet-header';
-import { Text } from '@/ui/text';
-import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import { Button, colors, Ghost, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space, Text } from '@/ui';
+import type { ButtonVariant } from '@/ui/controls/button';
+import { Press } from '@/ui/controls/press';
+import { useToastsAbove } from '@/ui/toasts';
 import { type AppAlert, finishAppAlert, getAppAlert, subscribeAppAlert } from './alert-store';
 
 /** A pressed button's step waits for the sheet to close. */

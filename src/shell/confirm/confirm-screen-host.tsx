@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
-import { ConfirmSheet, resolveConfirm } from '@/ui/interaction/confirm';
+import { ConfirmSheet, resolveConfirm } from '@/ui/confirm';
 import { HostContext } from './confirm';
 import { dropHost, noteHost } from './hosts';
 import { createQuestionDesk, type Question } from './question-desk';

@@ -3,7 +3,7 @@ import { useIsFocused } from 'expo-router';
 import { Text } from 'react-native';
 import { WordedError } from '@/core/problems';
 import { ToastHost } from '@/shell/toasts/toast-host';
-import { undoStore } from '@/ui/interaction/toasts';
+import { undoStore } from '@/ui/toasts';
 import { type Confirm, ConfirmScreenHost, requestConfirm, runUndoable, useConfirm } from '.';
 
 let confirm: Confirm;

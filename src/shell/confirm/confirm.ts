@@ -1,5 +1,5 @@
 import { createContext, useCallback, useContext } from 'react';
-import { type ConfirmContext, type ConfirmId, specOf } from '@/ui/interaction/confirm';
+import { type ConfirmContext, type ConfirmId, specOf } from '@/ui/confirm';
 import { type ConfirmHost, type ConfirmRequest, frontHost } from './hosts';
 import { openTypedConfirm } from './typed-request';
 

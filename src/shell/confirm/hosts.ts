@@ -1,4 +1,4 @@
-import type { ConfirmContext, ConfirmId } from '@/ui/interaction/confirm';
+import type { ConfirmContext, ConfirmId } from '@/ui/confirm';
 
 /** A question on its way to the sheet of a screen. */
 export type ConfirmRequest = {

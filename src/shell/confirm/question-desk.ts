@@ -1,4 +1,4 @@
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import type { ConfirmRequest } from './hosts';
 import { stepFailure } from './step-failure';
 

@@ -1,5 +1,5 @@
-import { type ConfirmContext, resolveConfirm, type UndoableId } from '@/ui/interaction/confirm';
-import { undoStore } from '@/ui/interaction/toasts';
+import { type ConfirmContext, resolveConfirm, type UndoableId } from '@/ui/confirm';
+import { undoStore } from '@/ui/toasts';
 
 type UndoableStep = {
   do: () => Promise<unknown>;

@@ -4,8 +4,8 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayer } from '@/platform/layers';
 import { Button, colors, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
-import { resolveConfirm, typedMatches } from '@/ui/interaction/confirm';
+import { resolveConfirm, typedMatches } from '@/ui/confirm';
+import { AppHeader } from '@/ui/headers/app-header';
 import { stepFailure } from './step-failure';
 import { currentTypedRequest, settleTypedRequest, type TypedRequest } from './typed-request';
 

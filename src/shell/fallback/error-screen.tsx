@@ -2,8 +2,7 @@ import type { ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { reportHandled } from '@/core/crash-reports';
-import { EmptyState } from '@/ui/empty-state';
-import { colors } from '@/ui/tokens';
+import { colors, EmptyState } from '@/ui';
 
 export const ERROR_SCREEN_TITLE = 'Something went wrong';
 export const ERROR_SCREEN_HINT = 'This screen couldn’t open. Try again.';

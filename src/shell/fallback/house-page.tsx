@@ -3,9 +3,8 @@ import { type ComponentProps, Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { AppHeader } from '@/ui/app-header';
-import { EmptyState } from '@/ui/empty-state';
-import { colors } from '@/ui/tokens';
+import { colors, EmptyState } from '@/ui';
+import { AppHeader } from '@/ui/headers/app-header';
 
 type HousePageProps = Pick<ComponentProps<typeof AppHeader>, 'title' | 'fallback'> & {
   children: (house: GroupRecord, userId: string) => ReactNode;

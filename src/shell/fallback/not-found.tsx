@@ -1,10 +1,6 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
-import { Button } from '@/ui/button';
-import { EmptyState } from '@/ui/empty-state';
-import { SHEET_HEADER_TOP } from '@/ui/header-metrics';
-import { SheetHeader } from '@/ui/sheet-header';
-import { colors, PAGE_PAD } from '@/ui/tokens';
+import { Button, colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
 import { goBackOr } from '../navigation/leave';
 
 export const NOT_FOUND_TITLE = 'Not found';

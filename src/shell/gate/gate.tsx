@@ -21,9 +21,7 @@ import { reportSignIn, traceSignIn } from '@/core/session/sign-in-trace';
 import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistics';
 import { openAlone } from '@/shell/navigation/leave';
 import { hideSplash } from '@/shell/start/splash';
-import { OfflineNotice } from '@/ui/offline-notice';
-import { Text } from '@/ui/text';
-import { colors, PAGE_PAD, space } from '@/ui/tokens';
+import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { useParkedInvitations } from './use-parked-invitations';
 
 export const SIGN_IN_WATCHDOG_MS = 8000;

@@ -11,7 +11,7 @@ import {
 } from '@/core/invitations/parked-codes';
 import { plainStore } from '@/platform/plain-store';
 import { openAlone } from '@/shell/navigation/leave';
-import { useSteady } from '@/ui/use-steady';
+import { useSteady } from '@/ui/base/use-steady';
 
 type Account = {
   /** Null when signed out. */

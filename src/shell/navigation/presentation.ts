@@ -1,5 +1,5 @@
 import type { NativeStackNavigationOptions } from 'expo-router';
-import { colors, radius } from '@/ui/tokens';
+import { colors, radius } from '@/ui';
 
 /** How the root stack shows a screen. */
 export type Presentation = NativeStackNavigationOptions;

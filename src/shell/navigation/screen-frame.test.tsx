@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router, useNavigation } from 'expo-router';
 import { useContext } from 'react';
 import { Text } from 'react-native';
-import { SheetPartBelow } from '@/ui/sheet-scroll';
+import { SheetPartBelow } from '@/ui/sheets/sheet-scroll';
 import { TALL_SHEET } from './presentation';
 import { ScreenFrame } from './screen-frame';
 

@@ -2,9 +2,9 @@ import { useNavigation } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Press } from '@/ui/press';
-import { SheetPartBelow } from '@/ui/sheet-scroll';
-import { colors, space } from '@/ui/tokens';
+import { colors, space } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { SheetPartBelow } from '@/ui/sheets/sheet-scroll';
 import { goBackOr } from './leave';
 import type { Presentation } from './presentation';
 

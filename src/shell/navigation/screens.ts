@@ -1,5 +1,5 @@
-import { COMPACT_SHEET_ROUTES } from '@/ui/compact-sheet-routes';
-import { colors } from '@/ui/tokens';
+import { colors } from '@/ui';
+import { COMPACT_SHEET_ROUTES } from '@/ui/sheets/compact-sheet-routes';
 import {
   COMPACT_SHEET,
   FULL_SHEET,

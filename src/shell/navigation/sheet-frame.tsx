@@ -2,9 +2,9 @@ import { useIsFocused } from 'expo-router';
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { ViewStyle } from 'react-native';
 import { useScreenLayer } from '@/platform/layers';
-import { duration, ms } from '@/ui/motion';
-import { SheetNameContext } from '@/ui/sheet-name';
-import { colors, space } from '@/ui/tokens';
+import { colors, space } from '@/ui';
+import { duration, ms } from '@/ui/base/motion';
+import { SheetNameContext } from '@/ui/sheets/sheet-name';
 import { goBackOr } from './leave';
 import type { Presentation } from './presentation';
 

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { usePreventRemove } from 'expo-router/react-navigation';
 import { useConfirm } from '@/shell/confirm';
-import type { ConfirmId } from '@/ui/interaction/confirm';
+import type { ConfirmId } from '@/ui/confirm';
 
 /**
  * Asks before anything takes the user away from a screen with unsaved input. A browser's closed tab can't be held

@@ -3,11 +3,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { webLink } from '@/platform/web-link';
-import { Icon } from '@/ui/icon';
-import { reduceMotion } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { colors, duration, iconSize, PAGE_PAD, radius, space } from '@/ui/tokens';
+import { colors, duration, iconSize, PAGE_PAD, radius, space, Text } from '@/ui';
+import { reduceMotion } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import type { ServiceNotice } from './notice-rules';
 import { useServiceNotice } from './use-service-notice';
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 import { supabase } from '@/core/backend/client';
 import { plainStore } from '@/platform/plain-store';
-import { afterInteractions } from '@/ui/after-interactions';
+import { afterInteractions } from '@/ui/base/after-interactions';
 import {
   currentNotice,
   nextNoticeChange,

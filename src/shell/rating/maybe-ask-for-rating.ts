@@ -4,7 +4,7 @@ import { currentUserId } from '@/core/backend/current-user';
 import { track } from '@/core/statistics/usage-statistics';
 import { plainStore } from '@/platform/plain-store';
 import { storeReview } from '@/platform/store-review';
-import { afterInteractions } from '@/ui/after-interactions';
+import { afterInteractions } from '@/ui/base/after-interactions';
 import { createRatingPrompter, RATING, type RatingStep } from './rating-check';
 
 const sessionId = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;

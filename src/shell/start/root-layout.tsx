@@ -1,7 +1,8 @@
 // First of all: a browser tells of a way back in the order of listening, and layers hear of it before the router.
+import { colors } from '@/ui';
 import '@/platform/layers';
 import '@/platform/phone-column';
-import '@/ui/page-style';
+import '@/ui/base/page-style';
 import { useNavigationContainerRef } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect } from 'react';
@@ -22,8 +23,7 @@ import { AppStack } from '@/shell/navigation/app-stack';
 import { navigateOncePerPress } from '@/shell/navigation/once-per-press';
 import { ToastHost } from '@/shell/toasts/toast-host';
 import { NameTipHost } from '@/shell/touch/name-tip-host';
-import { useRootReducedMotion } from '@/ui/motion';
-import { colors } from '@/ui/tokens';
+import { useRootReducedMotion } from '@/ui/base/motion';
 import { hideSplash, holdSplash } from './splash';
 import { useInter } from './use-inter';
 import { useOtaUpdates } from './use-ota-updates';

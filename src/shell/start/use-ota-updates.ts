@@ -1,7 +1,7 @@
 import * as Updates from 'expo-updates';
 import { useEffect } from 'react';
 import { AppState } from 'react-native';
-import { afterInteractions } from '@/ui/after-interactions';
+import { afterInteractions } from '@/ui/base/after-interactions';
 
 export const OTA_FIRST_CHECK_DELAY_MS = 2000;
 export const OTA_MIN_GAP_MS = 600_000;

@@ -1,6 +1,6 @@
 import { Extrapolation, interpolate, interpolateColor } from 'react-native-reanimated';
-import { blendRich } from '@/ui/palette';
-import { colors } from '@/ui/tokens';
+import { colors } from '@/ui';
+import { blendRich } from '@/ui/base/palette';
 
 /** Ramp colours for each pair of neighbouring tabs. */
 export const BAND_RAMP_STEPS = 8;

@@ -6,7 +6,7 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
 } from 'react-native-reanimated';
-import { colors } from '@/ui/tokens';
+import { colors } from '@/ui';
 import { bandFillAt, bandFillOf, bandInkAt, bandInkOf, bandRamp } from './band-rules';
 import { railStops } from './rail-rules';
 

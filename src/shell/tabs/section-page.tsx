@@ -7,9 +7,7 @@ import Animated, {
   type SharedValue,
   useAnimatedStyle,
 } from 'react-native-reanimated';
-import { TightText } from '@/ui/font-scale';
-import { HEADER_ROW } from '@/ui/header-metrics';
-import { colors, isAndroid, radius, space } from '@/ui/tokens';
+import { colors, HEADER_ROW, isAndroid, radius, space, TightText } from '@/ui';
 import { bandFillAt, bandFillOf } from './band-rules';
 import { useSectionBand } from './section-band';
 

@@ -17,12 +17,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT } from '@/ui/font-scale';
-import { HoviIcon } from '@/ui/hovi-icon';
-import { motion, ms } from '@/ui/motion';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { captionMedium, colors, radius, space } from '@/ui/tokens';
+import { captionMedium, colors, MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT, radius, space, Text } from '@/ui';
+import { motion, ms } from '@/ui/base/motion';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon } from '@/ui/icons/hovi-icon';
 import { type LabelMeasure, pushedTo, railBadge, railCentres, railOffsets, railStops } from './rail-rules';
 import { useOnBandText, useSectionBand } from './section-band';
 

@@ -1,4 +1,4 @@
-import { palette } from '@/ui/palette';
+import { palette } from '@/ui/base/palette';
 import { bandFillAt, bandInkAt, bandInkOf, bandRamp } from './band-rules';
 import { railBadge, railCentres, railOffsetAt, railOffsets } from './rail-rules';
 

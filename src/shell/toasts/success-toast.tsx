@@ -1,11 +1,10 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { Icon } from '@/ui/icon';
-import { hideToast, type ToastRecord } from '@/ui/interaction/toasts';
-import { Press } from '@/ui/press';
-import { Text } from '@/ui/text';
-import { toastTime } from '@/ui/toast';
-import { colors, control, elevation, iconSize, radius, space } from '@/ui/tokens';
+import { colors, control, elevation, iconSize, radius, space, Text } from '@/ui';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { hideToast, type ToastRecord } from '@/ui/toasts';
+import { toastTime } from '@/ui/toasts/toast';
 
 /** Celebrates a step, which may still be undone. */
 export function SuccessToast({ toast }: { toast: ToastRecord }) {

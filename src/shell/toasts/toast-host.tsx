@@ -2,6 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whenSessionEnds } from '@/core/session/session-end';
+import { PAGE_PAD, space, Toast } from '@/ui';
 import {
   clearToast,
   hideToast,
@@ -11,9 +12,7 @@ import {
   UndoToast,
   undoStore,
   useToastFloor,
-} from '@/ui/interaction/toasts';
-import { Toast } from '@/ui/toast';
-import { PAGE_PAD, space } from '@/ui/tokens';
+} from '@/ui/toasts';
 import { SuccessToast } from './success-toast';
 
 whenSessionEnds(() => {

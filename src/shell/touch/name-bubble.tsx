@@ -8,9 +8,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { reduceMotion } from '@/ui/motion';
-import { Text } from '@/ui/text';
-import { colors, radius, space } from '@/ui/tokens';
+import { colors, radius, space, Text } from '@/ui';
+import { reduceMotion } from '@/ui/base/motion';
 import { BUBBLE_MARGIN, placeBubble, type Rect } from './place-bubble';
 
 const SPRING = { damping: 22, stiffness: 320, mass: 0.6 };

@@ -1,7 +1,7 @@
 import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { hapticSelect } from '@/platform/haptics';
-import { type NameTipAnchor, NameTipContext, type NameTipHostOperations } from '@/ui/name-tip';
+import { type NameTipAnchor, NameTipContext, type NameTipHostOperations } from '@/ui/controls/name-tip';
 import { NameBubble } from './name-bubble';
 import type { Rect } from './place-bubble';
 

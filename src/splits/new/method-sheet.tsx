@@ -1,6 +1,6 @@
 import { ExpenseSplitSheet } from '@/expenses';
 import { ItemsCard } from '@/receipts/parts';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
 import { detailOf } from './form-words';
 import { ME } from './split-draft';

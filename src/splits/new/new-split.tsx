@@ -20,10 +20,10 @@ import {
   SheetScroll,
   space,
 } from '@/ui';
-import { Held } from '@/ui/held';
-import { SkeletonCard, SkeletonRows } from '@/ui/interaction/skeletons';
-import { DraftRestored, RetryBanner } from '@/ui/interaction/status';
-import { duration, reduceMotion } from '@/ui/motion';
+import { Held } from '@/ui/base/held';
+import { duration, reduceMotion } from '@/ui/base/motion';
+import { SkeletonCard, SkeletonRows } from '@/ui/skeletons';
+import { DraftRestored, RetryBanner } from '@/ui/states';
 import type { HeldRounding } from '../engine/rounding';
 import { fetchSplit, type StoredSplit } from '../split-data';
 import { newSplit, type SplitDraft, savedSplit } from './split-draft';

@@ -9,7 +9,7 @@ import { isDeleted } from '@/receipts';
 import { reportScanAfterSave } from '@/receipts/parts';
 import { showProblem } from '@/shell/alerts';
 import { useInFront } from '@/shell/navigation/leave';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import type { FriendSplitPlan } from '../engine/friend-split';
 import { holdSplitSaved, PHOTO_NOT_ATTACHED, releaseSplitSaved, splitPhotoFailed } from '../saved-split';
 import {

@@ -12,7 +12,7 @@ import {
   usePhotoRead,
 } from '@/receipts/parts';
 import { exifStamp, looksLikeScreenshot, type Screenshot } from '@/receipts/photo/screenshots';
-import { afterSheets } from '@/ui/sheet-tracker';
+import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { plainLine } from '../engine/split-lines';
 import type { PhotoMarks, SplitForm } from './use-split-form';
 

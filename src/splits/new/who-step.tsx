@@ -2,13 +2,13 @@ import { type Dispatch, type SetStateAction, useState } from 'react';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import { WordedError } from '@/core/problems';
 import { addFriendByAccount, linkHousemate, nameOnlyMatch, useProfileSearch } from '@/friends';
+import { inviteToLedgerByEmail, ledgerEmailInviteErrorMessage } from '@/friends/picker/email-invitations';
+import { PersonPicker } from '@/friends/picker/person-picker';
+import type { FoundPerson, PickerPerson } from '@/friends/picker/picker-rules';
 import { ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
 import { firstNameOr } from '@/money/person-labels';
 import { showProblem } from '@/shell/alerts';
-import { inviteToLedgerByEmail, ledgerEmailInviteErrorMessage } from '../email-invitations';
-import { PersonPicker } from '../picker/person-picker';
-import type { FoundPerson, PickerPerson } from '../picker/picker-rules';
 import { ME } from './split-draft';
 import type { SplitPeople } from './use-split-people';
 

@@ -6,8 +6,8 @@ import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
 import { countPrefix, measureCaption } from '@/receipts';
 import { Avatar, Card, colors, IconTile, Money, PhotoLightbox, Row, radius, space, Text } from '@/ui';
-import { joinNames, OwnerFaces, type PersonFace } from '@/ui/interaction/people';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { joinNames, OwnerFaces, type PersonFace } from '@/ui/people';
 import { measureOf } from '../engine/split-lines';
 
 type FacesOf = (people: readonly FriendSplitOwner[]) => PersonFace[];

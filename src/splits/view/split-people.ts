@@ -3,7 +3,7 @@ import type { ProfileRecord } from '@/core/records';
 import type { FriendSplitOwner, FriendSplitShare } from '@/money/friend-split';
 import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
-import { friendPhoto, namedFaces, type PersonFace } from '@/ui/interaction/people';
+import { friendPhoto, namedFaces, type PersonFace } from '@/ui/people';
 
 type Sources = {
   /** The viewer's own profile. */

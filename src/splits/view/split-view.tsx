@@ -21,9 +21,9 @@ import {
   space,
   Text,
 } from '@/ui';
-import { SkeletonCard } from '@/ui/interaction/skeletons';
-import { RetryBanner } from '@/ui/interaction/status';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { SkeletonCard } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
 import { deleteSplit, fetchSplit, readStoredSplit, type StoredSplit } from '../split-data';
 import { SplitCard } from './split-card';
 import { splitFaces, withWhom } from './split-people';

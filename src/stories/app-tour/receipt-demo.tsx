@@ -6,7 +6,7 @@ import { parseOcrLines, parseReceipt } from '@/receipts';
 import { isOcrAvailable, recognize } from '@/receipts/parts';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, space, Text } from '@/ui';
-import { showToast } from '@/ui/interaction/toasts';
+import { showToast } from '@/ui/toasts';
 import { SAMPLE_RECEIPT } from './tour-pages';
 
 const SHOWN_ITEMS = 4;

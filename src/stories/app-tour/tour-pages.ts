@@ -1,5 +1,5 @@
 import { colors } from '@/ui';
-import type { HoviIconName } from '@/ui/hovi-icon';
+import type { HoviIconName } from '@/ui/icons/hovi-icon';
 
 export type TourPage = {
   eyebrow: string;

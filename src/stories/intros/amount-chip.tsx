@@ -9,7 +9,7 @@ import {
   T,
   useCount,
   WHITE,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
 
 type AmountChipProps = {
   who: FaceKey;

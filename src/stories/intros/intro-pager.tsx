@@ -4,10 +4,10 @@ import { useWindowDimensions } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { OnboardingPager, type PagerHandle } from '@/first-run/pager';
+import { useAppActive, useStill, WHITE } from '@/first-run/story-kit';
 import { useLayer, useScreenLayer } from '@/platform/layers';
-import { motion } from '@/ui/motion';
-import { OnboardingPager, type PagerHandle } from '@/welcome/pager';
-import { useAppActive, useStill, WHITE } from '@/welcome/story-kit';
+import { motion } from '@/ui/base/motion';
 
 const PAGES = 4;
 /** How far down the introduction is pulled to close it, or how fast, in points a second. */

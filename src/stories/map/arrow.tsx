@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import Animated, { useAnimatedProps } from 'react-native-reanimated';
 import { Path, Polygon } from 'react-native-svg';
-import { duration } from '@/ui/motion';
-import { useSwitchedOn } from '@/welcome/story-kit';
+import { useSwitchedOn } from '@/first-run/story-kit';
+import { duration } from '@/ui/base/motion';
 import { curveLength } from './curve-length';
 
 const AnimatedPath = Animated.createAnimatedComponent(Path);

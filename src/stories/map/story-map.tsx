@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Text as SvgText } from 'react-native-svg';
+import { personName } from '@/first-run/demo/demo-household';
+import { Appear, Face, type FaceKey, INK, MUTED, money, T, WHITE } from '@/first-run/story-kit';
 import { fitName, MAP_FACE_R, type MapTransfer, mapColors, mapLayout, mapSentence } from '@/settle';
-import { svgFonts } from '@/ui/svg-fonts';
-import { Appear, Face, type FaceKey, INK, MUTED, money, T, WHITE } from '@/welcome/story-kit';
-import { personName } from '../demo-household';
+import { svgFonts } from '@/ui/text/svg-fonts';
 import { Arrow } from './arrow';
 
 /** Told apart at a glance, and fitting to the faces. */

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Icon, type IconName } from '@/ui/icon';
-import { alpha } from '@/ui/palette';
-import { Press } from '@/ui/press';
-import { INK, MUTED, T, WHITE } from '@/welcome/story-kit';
+import { INK, MUTED, T, WHITE } from '@/first-run/story-kit';
+import { alpha } from '@/ui/base/palette';
+import { Press } from '@/ui/controls/press';
+import { Icon, type IconName } from '@/ui/icons/icon';
 
 /** The ways on, one above the other. */
 export const ButtonColumn = ({ children }: { children: ReactNode }) => (

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { castShadow, MUTED, Scaled, T, WHITE } from '@/welcome/story-kit';
+import { castShadow, MUTED, Scaled, T, WHITE } from '@/first-run/story-kit';
 import { OverflowScroll, useRoom } from './overflow-scroll';
 import { PANEL_RADIUS, Picture, SMALLEST_SCALE } from './panel';
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { FixedText } from '@/ui/font-scale';
-import { PageContents } from '@/welcome/pager';
+import { PageContents } from '@/first-run/pager';
+import { FixedText } from '@/ui/base/font-scale';
 
 /** The size that the scenes are laid out at; a page shows them larger or smaller. */
 export const PANEL_W = 350;

@@ -1,7 +1,7 @@
+import { personName } from '@/first-run/demo/demo-household';
+import { FACE, type FaceKey } from '@/first-run/story-kit';
 import { pictureAddress } from '@/platform/picture-address';
-import type { PersonFace } from '@/ui/interaction/people';
-import { FACE, type FaceKey } from '@/welcome/story-kit';
-import { personName } from '../demo-household';
+import type { PersonFace } from '@/ui/people';
 
 export const faceUrl = (key: FaceKey): string => pictureAddress(FACE[key]);
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Press } from '@/ui/press';
-import { BACK, EDGE, Glyph24, INK, MUTED, T, WHITE } from '@/welcome/story-kit';
+import { BACK, EDGE, Glyph24, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
+import { Press } from '@/ui/controls/press';
 import { OverflowScroll } from './overflow-scroll';
 import { PANEL_H, PANEL_W, SMALLEST_SCALE } from './panel';
 

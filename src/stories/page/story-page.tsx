@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { Scaled } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
-import { Scaled } from '@/welcome/story-kit';
 import { PANEL_H, PANEL_W } from './panel';
 import { StoryCaption, StoryFrame } from './story-frame';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, Platform } from 'react-native';
-import { useStill } from '@/welcome/story-kit';
+import { useStill } from '@/first-run/story-kit';
 
 /** A scene that was held to its end still gets this part of its time. */
 const LEAST_LEFT = 0.02;

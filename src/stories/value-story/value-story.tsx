@@ -1,11 +1,11 @@
 import { type ComponentType, useState } from 'react';
 import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { Crossfade, Cta, Scaled, useAppActive, useStill } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
-import { duration } from '@/ui/motion';
-import { isAndroid } from '@/ui/tokens';
-import { Crossfade, Cta, Scaled, useAppActive, useStill } from '@/welcome/story-kit';
+import { isAndroid } from '@/ui';
+import { duration } from '@/ui/base/motion';
 import { PANEL_H, PANEL_RADIUS, PANEL_W } from '../page/panel';
 import { StoryCaption, StoryFrame } from '../page/story-frame';
 import { AutoAdvance } from './auto-advance';

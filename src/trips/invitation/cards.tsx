@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { DashedRule } from '@/ui/dashed-rule';
-import { castShadow, MUTED, T, WHITE } from '@/welcome/story-kit';
-import { DEFAULT_TRIP_COVER } from '../model/cover-art';
-import { TripCover } from '../model/trip-cover';
+import { castShadow, MUTED, T, WHITE } from '@/first-run/story-kit';
+import { DashedRule } from '@/ui';
+import { DEFAULT_TRIP_COVER } from '@/ui/icons/cover-art';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { FaceStack } from './faces';
 import { FOREST, TRIP_WASH } from './looks';
 import type { TripTicket } from './ticket';

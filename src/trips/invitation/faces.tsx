@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { GLYPH, MyPhoto } from '@/welcome/setup-chrome';
-import { Glyph24, WHITE } from '@/welcome/story-kit';
+import { GLYPH, MyPhoto } from '@/first-run/setup-chrome';
+import { Glyph24, WHITE } from '@/first-run/story-kit';
 import { FOREST, TRIP_WASH } from './looks';
 import type { TicketPerson, TripTicket } from './ticket';
 

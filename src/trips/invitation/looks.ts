@@ -1,4 +1,4 @@
-import { palette } from '@/ui/palette';
+import { palette } from '@/ui/base/palette';
 
 export const FOREST = palette.forest;
 export const TRIP_WASH = '#E3ECE4';

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { alpha, palette } from '@/ui/palette';
-import { SpokenImage } from '@/ui/spoken-image';
-import { PhotoBack, TopShade } from '@/welcome/setup-chrome';
+import { PhotoBack, TopShade } from '@/first-run/setup-chrome';
+import { alpha, palette } from '@/ui/base/palette';
+import { SpokenImage } from '@/ui/photos/spoken-image';
 import { FOREST } from './looks';
 
 const PHOTO = require('../../../assets/cards/trip.webp');

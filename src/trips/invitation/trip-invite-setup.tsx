@@ -9,13 +9,13 @@ import { clearPendingInvite, holdTripInviteFlow, savePendingInvite } from '@/cor
 import { updateProfile } from '@/core/people/profiles';
 import { failureWords, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
+import { attempt, useFlow } from '@/first-run/flow';
+import { NEGATIVE, PAGE, SetupTopBar } from '@/first-run/setup-chrome';
+import { T, useStill } from '@/first-run/story-kit';
 import { ProfileStep, useJoinGroup } from '@/onboarding';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
-import { duration } from '@/ui/motion';
-import { attempt, useFlow } from '@/welcome/flow';
-import { NEGATIVE, PAGE, SetupTopBar } from '@/welcome/setup-chrome';
-import { T, useStill } from '@/welcome/story-kit';
+import { duration } from '@/ui/base/motion';
 import { TripWashCard } from './cards';
 import type { TripTicket } from './ticket';
 import { profileSub } from './ticket-words';

@@ -2,22 +2,22 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
-import { hapticSuccess } from '@/platform/haptics';
-import { readPushPermission } from '@/platform/push';
-import { showProblem } from '@/shell/alerts';
 import {
   CALTEX_SHARE_CENTS,
   expenseOf,
   personName,
   TRIP_NAME,
   WOOLWORTHS_SHARE_CENTS,
-} from '@/stories/trip-demo';
-import { HoviIcon } from '@/ui/hovi-icon';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { attempt, defaultNotifications, useFlow } from '@/welcome/flow';
-import { Enter, PAGE, SIDE } from '@/welcome/setup-chrome';
-import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/welcome/story-kit';
+} from '@/first-run/demo/trip-demo';
+import { attempt, defaultNotifications, useFlow } from '@/first-run/flow';
+import { Enter, PAGE, SIDE } from '@/first-run/setup-chrome';
+import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/first-run/story-kit';
+import { hapticSuccess } from '@/platform/haptics';
+import { readPushPermission } from '@/platform/push';
+import { showProblem } from '@/shell/alerts';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon } from '@/ui/icons/hovi-icon';
+import { Icon } from '@/ui/icons/icon';
 import { TRIP_WASH } from './looks';
 
 const FUEL = expenseOf('caltex');

@@ -17,8 +17,8 @@ import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { SeatPhoto } from '@/house';
+import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
-import { InviteCardHost, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { copyText } from '@/platform/clipboard';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
@@ -26,7 +26,7 @@ import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 import { tripCover, tripDateLabel } from '../model/trip-rules';
 import { memberName, NOBODY } from '../people';
 

@@ -6,8 +6,8 @@ import { inviteExpired, inviteExpiresIn, joinUrl } from '@/core/invitations/join
 import { rotateInviteCode } from '@/core/invitations/joining';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
-import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/onboarding/sharing';
 import { showProblem } from '@/shell/alerts';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, Card, colors, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';

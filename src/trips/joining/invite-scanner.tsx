@@ -6,7 +6,7 @@ import { openAppSettings } from '@/platform/app-settings';
 import { hapticToggle } from '@/platform/haptics';
 import { QrCamera, useCameraPermissions } from '@/platform/qr-camera';
 import { Button, colors, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 
 const SIDE = 240;
 

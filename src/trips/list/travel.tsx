@@ -25,11 +25,11 @@ import {
   TightText,
   type,
 } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
-import { Icon } from '@/ui/icon';
-import { SkeletonRows } from '@/ui/interaction/skeletons';
-import { AppRefreshControl } from '@/ui/interaction/status';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { AppHeader } from '@/ui/headers/app-header';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonRows } from '@/ui/skeletons';
+import { AppRefreshControl } from '@/ui/states';
 import { TripCard } from '../model/trip-card';
 import { phaseIcon, type TripPhase, tripPhase } from '../model/trip-rules';
 import { useTripsIntro } from './use-trips-intro';

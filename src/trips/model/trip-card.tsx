@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import type { GroupRecord } from '@/core/records';
 import { colors, iconSize, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { TripCover } from './trip-cover';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { phaseLabel, tripPhase, tripPlaceAndDates } from './trip-rules';
 
 type TripCardProps = {

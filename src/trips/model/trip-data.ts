@@ -6,7 +6,7 @@ import { fetchGroup, type GroupChange, updateGroupSettings } from '@/core/groups
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
-import type { TripCoverKey } from './cover-art';
+import type { TripCoverKey } from '@/ui/icons/cover-art';
 import { reopenPlan } from './trip-rules';
 
 export type NewTrip = {

@@ -1,5 +1,5 @@
 import type { GroupRecord, GroupSettings } from '@/core/records';
-import { TRIP_COVER_ART, TRIP_COVER_KEYS, tripCoverEmoji, tripCoverKey } from './cover-art';
+import { TRIP_COVER_ART, TRIP_COVER_KEYS, tripCoverEmoji, tripCoverKey } from '@/ui/icons/cover-art';
 import { reopenPlan, tripDateLabel, tripErrorMessage, tripPhase, tripProgress } from './trip-rules';
 
 const trip = (settings: GroupSettings, status: GroupRecord['status'] = 'active') =>

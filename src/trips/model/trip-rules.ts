@@ -3,8 +3,8 @@ import type { GroupRecord } from '@/core/records';
 import { categoryInfo, TRIP_CATEGORIES } from '@/money/categories';
 import { dateStr, shortDate, todayStr } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
-import type { IconName } from '@/ui/icon';
-import { TRIP_COVER_KEYS, tripCoverEmoji } from './cover-art';
+import { TRIP_COVER_KEYS, tripCoverEmoji } from '@/ui/icons/cover-art';
+import type { IconName } from '@/ui/icons/icon';
 
 export { TRIP_CATEGORIES };
 

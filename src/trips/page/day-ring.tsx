@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedProps, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { colors, Text } from '@/ui';
-import { motion, reduceMotion } from '@/ui/motion';
+import { motion, reduceMotion } from '@/ui/base/motion';
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 

@@ -7,10 +7,10 @@ import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { expenseItem, pendingExpenseItem } from '@/money/activity-item';
 import { EmptyState, PAGE_PAD, space } from '@/ui';
-import { ActivityItemCell } from '@/ui/feed';
-import { SkeletonFeed } from '@/ui/interaction/skeletons';
-import { reduceMotion } from '@/ui/motion';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { reduceMotion } from '@/ui/base/motion';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
+import { ActivityItemCell } from '@/ui/lists/feed';
+import { SkeletonFeed } from '@/ui/skeletons';
 
 const ROWS_AT_ONCE = 12;
 

@@ -20,11 +20,11 @@ import {
   Text,
   TightText,
 } from '@/ui';
-import { HoviIcon } from '@/ui/hovi-icon';
-import { Icon } from '@/ui/icon';
-import { GooeyPlusMenu } from '@/ui/interaction/plus-menu';
-import { duration, motion } from '@/ui/motion';
-import { Press } from '@/ui/press';
+import { duration, motion } from '@/ui/base/motion';
+import { GooeyPlusMenu } from '@/ui/controls/plus-menu';
+import { Press } from '@/ui/controls/press';
+import { HoviIcon } from '@/ui/icons/hovi-icon';
+import { Icon } from '@/ui/icons/icon';
 
 /** How far the page moves one way before the controls go or come back. */
 const FAB_TRAVEL = 24;

@@ -5,9 +5,9 @@ import type { HouseInviteRecord } from '@/core/invitations/group-invitations';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { personLabel } from '@/money/person-labels';
 import { Button, colors, Group, iconSize, ListRow, Row, SectionTitle, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { SkeletonGroup } from '@/ui/interaction/skeletons';
-import { useIncrementalCount } from '@/ui/use-incremental-count';
+import { useIncrementalCount } from '@/ui/base/use-incremental-count';
+import { Icon } from '@/ui/icons/icon';
+import { SkeletonGroup } from '@/ui/skeletons';
 import { mayInvite } from '../model/trip-rules';
 import { avatarOf, memberName } from '../people';
 

@@ -18,8 +18,6 @@ import {
   TightText,
   type,
 } from '@/ui';
-import { AppHeader, type TitleLayout } from '@/ui/app-header';
-import { HEADER_EDGE, HEADER_LEADING_GAP } from '@/ui/header-metrics';
 import {
   type HeaderCollapse,
   pieceStyle,
@@ -28,8 +26,10 @@ import {
   tripGeometry,
   tripPose,
   useHeaderCollapse,
-} from '@/ui/interaction/header';
-import { TripCover } from '../model/trip-cover';
+} from '@/ui/headers';
+import { AppHeader, type TitleLayout } from '@/ui/headers/app-header';
+import { HEADER_EDGE, HEADER_LEADING_GAP } from '@/ui/headers/header-metrics';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { phaseLabel, tripPhase, tripPlaceAndDates } from '../model/trip-rules';
 import { DayRing } from './day-ring';
 import { ringCopy } from './ring-copy';

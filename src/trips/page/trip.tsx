@@ -29,12 +29,12 @@ import {
   space,
   Text,
 } from '@/ui';
-import { AppHeader } from '@/ui/app-header';
-import { clipped } from '@/ui/clipped';
-import { Icon, type IconName } from '@/ui/icon';
-import type { HeaderCollapse } from '@/ui/interaction/header';
-import { SkeletonFeed } from '@/ui/interaction/skeletons';
-import { reduceMotion } from '@/ui/motion';
+import { clipped } from '@/ui/base/clipped';
+import { reduceMotion } from '@/ui/base/motion';
+import type { HeaderCollapse } from '@/ui/headers';
+import { AppHeader } from '@/ui/headers/app-header';
+import { Icon, type IconName } from '@/ui/icons/icon';
+import { SkeletonFeed } from '@/ui/skeletons';
 import { LateJoinerCard } from '../late-joiners/late-joiner-card';
 import { useGroupRealtime } from '../live/use-group-realtime';
 import { tripPhase } from '../model/trip-rules';

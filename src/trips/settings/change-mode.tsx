@@ -5,7 +5,7 @@ import { EXPENSE_CHANGE_MODES, expenseChangeMode } from '@/core/expenses/change-
 import type { ExpenseChangeMode, GroupRecord } from '@/core/records';
 import { showProblem } from '@/shell/alerts';
 import { colors, Group, iconSize, ListRow } from '@/ui';
-import { Icon } from '@/ui/icon';
+import { Icon } from '@/ui/icons/icon';
 
 type ChangeModeProps = {
   trip: GroupRecord;

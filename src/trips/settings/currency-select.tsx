@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { currencySymbol } from '@/money/money';
 import { colors, control, iconSize, Row, radius, rowRipple, Sheet, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { Icon } from '@/ui/icons/icon';
 import { TRIP_CURRENCIES } from '../model/trip-rules';
 
 type CurrencySelectProps = {

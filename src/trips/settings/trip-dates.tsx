@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { Group, space } from '@/ui';
-import { DatePicker, untilAfter } from '@/ui/interaction/days';
+import { DatePicker, untilAfter } from '@/ui/days';
 
 type TripDatesProps = {
   start: string;

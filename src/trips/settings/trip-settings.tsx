@@ -29,12 +29,12 @@ import {
   Text,
   Toggle,
 } from '@/ui';
-import { Icon, type IconName } from '@/ui/icon';
-import { Press } from '@/ui/press';
-import { useSteady } from '@/ui/use-steady';
+import { useSteady } from '@/ui/base/use-steady';
+import { Press } from '@/ui/controls/press';
+import { TRIP_COVER_ART, tripCoverKey } from '@/ui/icons/cover-art';
+import { Icon, type IconName } from '@/ui/icons/icon';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { afterClosing } from '../after-closing';
-import { TRIP_COVER_ART, tripCoverKey } from '../model/cover-art';
-import { TripCover } from '../model/trip-cover';
 import { reopenTripNow } from '../model/trip-data';
 import { isOrganiser, reopenPlan, TRIP_COVERS, tripErrorMessage, tripPhase } from '../model/trip-rules';
 import { avatarOf, memberName } from '../people';

@@ -1,8 +1,8 @@
 import { hapticSelect } from '@/platform/haptics';
 import { colors, control, Row, radius } from '@/ui';
-import { Press } from '@/ui/press';
-import { TRIP_COVER_ART, type TripCoverKey } from '../model/cover-art';
-import { TripCover } from '../model/trip-cover';
+import { Press } from '@/ui/controls/press';
+import { TRIP_COVER_ART, type TripCoverKey } from '@/ui/icons/cover-art';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { TRIP_COVERS } from '../model/trip-rules';
 
 type CoverRowProps = { value: TripCoverKey; onChange: (cover: TripCoverKey) => void };

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { Card, Chip, colors, iconSize, Row, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { DateWheels } from '@/ui/interaction/days';
-import { Press } from '@/ui/press';
+import { Press } from '@/ui/controls/press';
+import { DateWheels } from '@/ui/days';
+import { Icon } from '@/ui/icons/icon';
 import { dayCountLabel, fromCellLabel, tripDayCount, untilCellLabel } from '../date-words';
 
 export type OpenCell = 'start' | 'end' | null;

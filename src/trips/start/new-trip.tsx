@@ -27,11 +27,11 @@ import {
   Text,
   type,
 } from '@/ui';
-import { DraftRestored } from '@/ui/interaction/status';
-import { useToastsAbove } from '@/ui/interaction/toasts';
-import { reduceMotion } from '@/ui/motion';
-import { alpha } from '@/ui/palette';
-import { scaledText } from '@/ui/scaled-text';
+import { reduceMotion } from '@/ui/base/motion';
+import { alpha } from '@/ui/base/palette';
+import { scaledText } from '@/ui/base/scaled-text';
+import { DraftRestored } from '@/ui/states';
+import { useToastsAbove } from '@/ui/toasts';
 import { datesUntouched, goingLine, postmark, stampDates, startLabel } from '../date-words';
 import { CoverRow } from './cover-row';
 import { DatesCard, type OpenCell } from './dates-card';

@@ -13,11 +13,11 @@ import Animated, {
 import Svg, { Circle, Rect } from 'react-native-svg';
 import { hapticSlideCommit } from '@/platform/haptics';
 import { Avatar, BrandMark, colors, duration, Row, radius, Text } from '@/ui';
-import { reduceMotion } from '@/ui/motion';
-import { alpha } from '@/ui/palette';
-import type { TextVariant } from '@/ui/tokens';
-import type { TripCoverKey } from '../model/cover-art';
-import { TripCover } from '../model/trip-cover';
+import { reduceMotion } from '@/ui/base/motion';
+import { alpha } from '@/ui/base/palette';
+import type { TextVariant } from '@/ui/base/tokens';
+import type { TripCoverKey } from '@/ui/icons/cover-art';
+import { TripCover } from '@/ui/icons/trip-cover';
 
 export const STAMP_WIDTH = 294;
 export const STAMP_HEIGHT = 168;

@@ -10,8 +10,8 @@ import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space } from '@/ui';
-import { MessageScroll } from '@/ui/interaction/chat';
-import { reduceMotion } from '@/ui/motion';
+import { reduceMotion } from '@/ui/base/motion';
+import { MessageScroll } from '@/ui/chat';
 import { useGroupRealtime } from '../live/use-group-realtime';
 
 /** What stays above a message that is scrolled to. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Avatar, Chip, colors, PAGE_PAD, Row, SHEET_HEADER_TOP, space, Text } from '@/ui';
-import { type AttachedPhoto, ChatBubble, ChatComposer, DayStamp, ThreadHeader } from '../interaction/chat';
+import { type AttachedPhoto, ChatBubble, ChatComposer, DayStamp, ThreadHeader } from '../chat';
 import { PHOTO } from './photo';
 
 export function ChatSection() {

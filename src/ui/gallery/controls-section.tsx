@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, Chip, colors, Input, PersonChip, Row, radius, Screen, space, Toggle } from '@/ui';
-import { ProgressBar } from '../progress-bar';
+import { ProgressBar } from '../states/progress-bar';
 import { Specimen } from './specimen';
 
 const nothing = () => {};

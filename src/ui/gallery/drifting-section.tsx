@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { colors, Group, Hero, ListRow, PAGE_PAD, radius, TAB_HERO } from '@/ui';
-import { useDriftingHero } from '../interaction/header';
-import { palette } from '../palette';
+import { palette } from '../base/palette';
+import { useDriftingHero } from '../headers';
 
 const ROWS = Array.from({ length: 20 }, (_, index) => `Expense ${index + 1}`);
 

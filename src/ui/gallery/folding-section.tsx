@@ -7,7 +7,6 @@ import Animated, {
   useSharedValue,
 } from 'react-native-reanimated';
 import { Avatar, colors, HEADER_ROW, PAGE_PAD, space, Text, type } from '@/ui';
-import { AppHeader, type TitleLayout } from '../app-header';
 import {
   type Frame,
   type LedgerFoldGeometry,
@@ -15,7 +14,8 @@ import {
   ledgerPose,
   pieceStyle,
   useHeaderCollapse,
-} from '../interaction/header';
+} from '../headers';
+import { AppHeader, type TitleLayout } from '../headers/app-header';
 
 const FACE = 64;
 const BAR_FACE = 28;

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { BrandMark, Card, colors, Money, PageHead, radius, Screen, space, Text, textVariants } from '@/ui';
-import { BrandGlyph } from '../brand-mark';
-import { palette } from '../palette';
-import type { TextVariant } from '../tokens';
+import { palette } from '../base/palette';
+import type { TextVariant } from '../base/tokens';
+import { BrandGlyph } from '../icons/brand-mark';
 import { Specimen } from './specimen';
 
 export function FoundationsSection() {

@@ -15,7 +15,7 @@ import {
   space,
   Text,
 } from '@/ui';
-import { AppHeader } from '../app-header';
+import { AppHeader } from '../headers/app-header';
 import { Specimen } from './specimen';
 
 const nothing = () => {};

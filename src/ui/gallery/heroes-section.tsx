@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, colors, Hero, radius, Screen, SkeletonHeroBlock, space, TAB_HERO } from '@/ui';
-import { palette } from '../palette';
+import { palette } from '../base/palette';
 import { Specimen } from './specimen';
 
 export function HeroesSection() {

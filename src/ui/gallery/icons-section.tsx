@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { colors, HoviIconTile, IconTile, Screen, space, Text, wash } from '@/ui';
-import { HoviIcon, type HoviIconName, hoviIconNames } from '../hovi-icon';
-import { Icon, type IconName } from '../icon';
-import { iconGlyphs } from '../icon-glyphs';
+import { HoviIcon, type HoviIconName, hoviIconNames } from '../icons/hovi-icon';
+import { Icon, type IconName } from '../icons/icon';
+import { iconGlyphs } from '../icons/icon-glyphs';
 import { Specimen } from './specimen';
 
 export function IconsSection() {

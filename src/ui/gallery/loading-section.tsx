@@ -10,7 +10,7 @@ import {
   SkeletonInbox,
   SkeletonRows,
   SkeletonText,
-} from '../interaction/skeletons';
+} from '../skeletons';
 import { Specimen } from './specimen';
 
 export function LoadingSection() {

@@ -1,5 +1,5 @@
 import { Avatar, AvatarStack, colors, Row, Screen, space } from '@/ui';
-import { Stagger } from '../fade-in';
+import { Stagger } from '../base/fade-in';
 import { PHOTO } from './photo';
 import { Specimen } from './specimen';
 

@@ -1,5 +1,5 @@
 import { PhotoLightbox, radius, Screen, Text } from '@/ui';
-import { SpokenImage } from '@/ui/spoken-image';
+import { SpokenImage } from '../photos/spoken-image';
 import { PHOTO } from './photo';
 
 export function PhotoSection() {

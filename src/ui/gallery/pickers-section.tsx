@@ -1,15 +1,8 @@
 import { useState } from 'react';
 import { addDays, todayStr } from '@/money/dates';
 import { Card, colors, PAGE_PAD, Row, Screen, Text } from '@/ui';
-import { DatePicker } from '../interaction/days';
-import {
-  ItemActions,
-  joinNames,
-  OwnerFaces,
-  OwnerPicker,
-  PayerPicker,
-  PeoplePicker,
-} from '../interaction/people';
+import { DatePicker } from '../days';
+import { ItemActions, joinNames, OwnerFaces, OwnerPicker, PayerPicker, PeoplePicker } from '../people';
 import { FACES } from './samples';
 import { Specimen } from './specimen';
 

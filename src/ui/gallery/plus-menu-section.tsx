@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { Button, Card, Screen, Text } from '@/ui';
-import { Icon, type IconName } from '../icon';
-import { GooeyPlusMenu } from '../interaction/plus-menu';
+import { GooeyPlusMenu } from '../controls/plus-menu';
+import { Icon, type IconName } from '../icons/icon';
 
 const icon = (name: IconName) => (color: string, size: number) => (
   <Icon name={name} color={color} size={size} />

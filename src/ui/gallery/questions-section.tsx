@@ -1,5 +1,5 @@
 import { Card, Screen } from '@/ui';
-import { ConfirmPanel, ConfirmSheet, resolveConfirm } from '../interaction/confirm';
+import { ConfirmPanel, ConfirmSheet, resolveConfirm } from '../confirm';
 import { PHOTO } from './photo';
 import { EXPENSE } from './samples';
 import { Specimen } from './specimen';

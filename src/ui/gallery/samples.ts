@@ -1,5 +1,5 @@
 import type { ActivityItem } from '@/money/activity-item';
-import { namedFaces } from '../interaction/people';
+import { namedFaces } from '../people';
 import { PHOTO } from './photo';
 
 export const EXPENSE: ActivityItem = {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, Screen, Sheet, SheetAction, SheetDivider, Text } from '@/ui';
-import { afterSheets } from '../sheet-tracker';
+import { afterSheets } from '../sheets/sheet-tracker';
 
 const nothing = () => {};
 

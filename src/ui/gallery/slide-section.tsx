@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Screen, Text } from '@/ui';
-import { SlideCommit } from '../interaction/slide';
+import { SlideCommit } from '../controls/slide';
 import { Specimen } from './specimen';
 
 const nothing = () => {};

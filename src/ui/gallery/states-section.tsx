@@ -14,7 +14,7 @@ import {
   space,
   Toast,
 } from '@/ui';
-import type { GhostKind } from '../ghost';
+import type { GhostKind } from '../states/ghost';
 import { Specimen } from './specimen';
 
 const nothing = () => {};

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Button, colors, PAGE_PAD, space } from '@/ui';
-import { SkeletonRows } from '../interaction/skeletons';
-import { AppRefreshControl, DraftRestored, HouseRefreshIndicator, RetryBanner } from '../interaction/status';
-import { undoStore } from '../interaction/toasts';
+import { SkeletonRows } from '../skeletons';
+import { AppRefreshControl, DraftRestored, HouseRefreshIndicator, RetryBanner } from '../states';
+import { undoStore } from '../toasts';
 import { Specimen } from './specimen';
 
 export function StatusSection() {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Image, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Button, Card, colors, Row, radius, Screen, space, Text } from '@/ui';
-import { BorderBeam, BRACKET_STROKE, bracketPath, ScanSweep, ThinkingOrb } from '../interaction/working';
+import { BorderBeam, BRACKET_STROKE, bracketPath, ScanSweep, ThinkingOrb } from '../working';
 import { PHOTO } from './photo';
 import { Specimen } from './specimen';
 

@@ -1,5 +1,5 @@
 import { decode } from 'jpeg-js';
-import { photoColour } from '../../../src/ui/photo-colors.ts';
+import { photoColour } from '../../../src/ui/photos/photo-colors.ts';
 import { ask, backend, given } from '../_shared/backend.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';

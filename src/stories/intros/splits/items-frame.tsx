@@ -1,9 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { colors } from '@/ui';
-import { OwnerFaces } from '@/ui/interaction/people';
-import { motion } from '@/ui/motion';
 import {
   Appear,
   Face,
@@ -19,7 +16,10 @@ import {
   useCount,
   useStill,
   WHITE,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
+import { colors } from '@/ui';
+import { motion } from '@/ui/base/motion';
+import { OwnerFaces } from '@/ui/people';
 import { PANEL_W, Panel } from '../../page/panel';
 import { sampleFace } from '../../page/sample-face';
 import {

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Appear, useBeats } from '@/first-run/story-kit';
 import { personInitials } from '@/friends';
 import { onBandOf } from '@/shell/tabs/section-band';
-import { Button, colors, Hero, ListRow, Money, radius, SectionTitle, space } from '@/ui';
-import { TAB_HERO } from '@/ui/hero-block';
-import { Appear, useBeats } from '@/welcome/story-kit';
+import { Button, colors, Hero, ListRow, Money, radius, SectionTitle, space, TAB_HERO } from '@/ui';
 import { Panel } from '../../page/panel';
 import { faceUrl } from '../../page/sample-face';
 import { handleOf, ledgerHero, owedToYou, personName } from '../../split-demo';

@@ -1,4 +1,4 @@
-import { money } from '@/welcome/story-kit';
+import { money } from '@/first-run/story-kit';
 import {
   EQUAL_LABEL,
   equalParts,

@@ -1,7 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { colors } from '@/ui';
-import { OwnerFaces } from '@/ui/interaction/people';
 import {
   Appear,
   Check,
@@ -19,7 +17,9 @@ import {
   T,
   useBeats,
   WHITE,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
+import { colors } from '@/ui';
+import { OwnerFaces } from '@/ui/people';
 import { Panel } from '../../page/panel';
 import { sampleFace } from '../../page/sample-face';
 import {

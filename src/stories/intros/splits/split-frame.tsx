@@ -2,9 +2,6 @@ import { useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { ReceiptEdge } from '@/expense-detail';
-import { toCents } from '@/money/money';
-import { colors, DashedRule } from '@/ui';
-import { BrandGlyph } from '@/ui/brand-mark';
 import {
   Appear,
   Cta,
@@ -18,7 +15,10 @@ import {
   NAVY,
   T,
   useBeats,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
+import { toCents } from '@/money/money';
+import { colors, DashedRule } from '@/ui';
+import { BrandGlyph } from '@/ui/icons/brand-mark';
 import { ButtonColumn, QuietButton } from '../../page/buttons';
 import { CornerTile, OpeningPage } from '../../page/opening-page';
 import { owedToYou, personName, SPLIT_TOTAL_CENTS, splitReceipt } from '../../split-demo';

@@ -1,10 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp } from 'react-native-reanimated';
-import type { ActivityItem } from '@/money/activity-item';
-import { categoryInfo } from '@/money/categories';
-import { DayRing, TripCover } from '@/trips';
-import { colors } from '@/ui';
-import { ActivityItemCell } from '@/ui/feed';
+import {
+  EXPENSES,
+  expenseOf,
+  personName,
+  TRIP_CURRENCY,
+  TRIP_DAY,
+  TRIP_DAYS,
+  TRIP_NAME,
+  TRIP_SPAN,
+  tripTotal,
+} from '@/first-run/demo/trip-demo';
 import {
   Appear,
   Counted,
@@ -19,20 +25,14 @@ import {
   useBeats,
   useStill,
   WHITE,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
+import type { ActivityItem } from '@/money/activity-item';
+import { categoryInfo } from '@/money/categories';
+import { DayRing, TripCover } from '@/trips';
+import { colors } from '@/ui';
+import { ActivityItemCell } from '@/ui/lists/feed';
 import { Panel } from '../../page/panel';
 import { faceUrl } from '../../page/sample-face';
-import {
-  EXPENSES,
-  expenseOf,
-  personName,
-  TRIP_CURRENCY,
-  TRIP_DAY,
-  TRIP_DAYS,
-  TRIP_NAME,
-  TRIP_SPAN,
-  tripTotal,
-} from '../../trip-demo';
 
 const BEATS = [150, 270, 390, 510, 1000, 1250, 1950];
 const BEAT = { row1: 1, toast: 5, flash: 6, flashOff: 7 };

@@ -1,5 +1,5 @@
-import { money } from '@/welcome/story-kit';
-import { ADDED_CHIPS, personName } from '../../trip-demo';
+import { ADDED_CHIPS, personName } from '@/first-run/demo/trip-demo';
+import { money } from '@/first-run/story-kit';
 import { PICTURES } from './pictures';
 
 test('what is read out of the trip has the amounts that are drawn', () => {

@@ -1,4 +1,3 @@
-import { money } from '@/welcome/story-kit';
 import {
   EXPENSES,
   expenseOf,
@@ -11,7 +10,8 @@ import {
   thredboWhoWent,
   tripTotal,
   tripTransfers,
-} from '../../trip-demo';
+} from '@/first-run/demo/trip-demo';
+import { money } from '@/first-run/story-kit';
 
 const total = money(tripTotal());
 

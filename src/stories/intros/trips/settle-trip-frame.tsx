@@ -1,6 +1,12 @@
 import { StyleSheet, View } from 'react-native';
-import { StampedCard } from '@/settle';
-import { Icon } from '@/ui/icon';
+import {
+  EXPENSES,
+  PEOPLE,
+  TRIP_ENDED_ON,
+  TRIP_PILL,
+  tripTotal,
+  tripTransfers,
+} from '@/first-run/demo/trip-demo';
 import {
   Counted,
   GOLD_INK,
@@ -13,10 +19,11 @@ import {
   useBeats,
   useStill,
   WHITE,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
+import { StampedCard } from '@/settle';
+import { Icon } from '@/ui/icons/icon';
 import { StoryMap } from '../../map/story-map';
 import { Panel } from '../../page/panel';
-import { EXPENSES, PEOPLE, TRIP_ENDED_ON, TRIP_PILL, tripTotal, tripTransfers } from '../../trip-demo';
 
 const BEATS = [150, 1150, 1800, 2250, 2700];
 const BEAT = { count: 1, stamp: 2 };

@@ -1,11 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { TripCover } from '@/trips';
-import { TripPhotoFill } from '@/trips/invitation';
-import { colors } from '@/ui';
-import { Icon } from '@/ui/icon';
-import { Appear, Cta, castShadow, Face, MUTED, T, useBeats, WHITE } from '@/welcome/story-kit';
-import { ButtonColumn, QuietButton } from '../../page/buttons';
-import { CornerTile, OpeningPage } from '../../page/opening-page';
 import {
   ADDED_CHIPS,
   PEOPLE,
@@ -14,7 +7,14 @@ import {
   TRIP_DAY,
   TRIP_DAYS,
   TRIP_SPAN,
-} from '../../trip-demo';
+} from '@/first-run/demo/trip-demo';
+import { Appear, Cta, castShadow, Face, MUTED, T, useBeats, WHITE } from '@/first-run/story-kit';
+import { TripCover } from '@/trips';
+import { TripPhotoFill } from '@/trips/invitation';
+import { colors } from '@/ui';
+import { Icon } from '@/ui/icons/icon';
+import { ButtonColumn, QuietButton } from '../../page/buttons';
+import { CornerTile, OpeningPage } from '../../page/opening-page';
 import { AmountChip } from '../amount-chip';
 import type { SceneProps } from '../intro-pager';
 import { PICTURES } from './pictures';

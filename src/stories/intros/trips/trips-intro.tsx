@@ -1,4 +1,4 @@
-import { Cta } from '@/welcome/story-kit';
+import { Cta } from '@/first-run/story-kit';
 import { ButtonColumn, IconCta, QuietButton } from '../../page/buttons';
 import { StoryPage } from '../../page/story-page';
 import { IntroPager } from '../intro-pager';

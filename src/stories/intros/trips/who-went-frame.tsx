@@ -1,11 +1,14 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
-import { PersonLine } from '@/expenses/pieces';
-import { categoryInfo } from '@/money/categories';
-import { hapticToggle } from '@/platform/haptics';
-import { colors, Money } from '@/ui';
-import { Icon } from '@/ui/icon';
+import {
+  expenseOf,
+  PEOPLE,
+  personName,
+  TRIP_CURRENCY,
+  thredboAllIn,
+  thredboWhoWent,
+} from '@/first-run/demo/trip-demo';
 import {
   Appear,
   Check,
@@ -19,10 +22,14 @@ import {
   useBeats,
   useStill,
   WHITE,
-} from '@/welcome/story-kit';
+} from '@/first-run/story-kit';
+import { categoryInfo } from '@/money/categories';
+import { hapticToggle } from '@/platform/haptics';
+import { colors, Money } from '@/ui';
+import { PersonLine } from '@/ui/form';
+import { Icon } from '@/ui/icons/icon';
 import { Panel } from '../../page/panel';
 import { sampleFace } from '../../page/sample-face';
-import { expenseOf, PEOPLE, personName, TRIP_CURRENCY, thredboAllIn, thredboWhoWent } from '../../trip-demo';
 
 const BEATS = [1100, 1400];
 const BEAT = { untick: 1, recount: 2 };

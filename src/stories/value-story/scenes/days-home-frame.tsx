@@ -1,8 +1,15 @@
 import { useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, Pattern, Rect } from 'react-native-svg';
-import { Icon } from '@/ui/icon';
-import { duration } from '@/ui/motion';
+import {
+  DAYS_BILL_CENTS,
+  DAYS_BILL_DAYS,
+  DAYS_LUNDA_AWAY,
+  daysHomeSplit,
+  nightsHome,
+  PEOPLE,
+  personName,
+} from '@/first-run/demo/demo-household';
 import {
   Appear,
   Counted,
@@ -19,16 +26,9 @@ import {
   T,
   useBeats,
   WHITE,
-} from '@/welcome/story-kit';
-import {
-  DAYS_BILL_CENTS,
-  DAYS_BILL_DAYS,
-  DAYS_LUNDA_AWAY,
-  daysHomeSplit,
-  nightsHome,
-  PEOPLE,
-  personName,
-} from '../../demo-household';
+} from '@/first-run/story-kit';
+import { duration } from '@/ui/base/motion';
+import { Icon } from '@/ui/icons/icon';
 import { Panel } from '../../page/panel';
 
 export const DAYS_SCENE_MS = 4000;

@@ -1,9 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FadeIn } from '@/ui/fade-in';
-import { Icon, type IconName } from '@/ui/icon';
-import { duration } from '@/ui/motion';
-import { alpha, palette } from '@/ui/palette';
+import { chippedIn, PERIOD, PERIOD_SHOWN, PERIOD_SINCE, periodTotal } from '@/first-run/demo/demo-household';
 import {
   Appear,
   Counted,
@@ -21,8 +18,11 @@ import {
   T,
   useBeats,
   WHITE,
-} from '@/welcome/story-kit';
-import { chippedIn, PERIOD, PERIOD_SHOWN, PERIOD_SINCE, periodTotal } from '../../demo-household';
+} from '@/first-run/story-kit';
+import { FadeIn } from '@/ui/base/fade-in';
+import { duration } from '@/ui/base/motion';
+import { alpha, palette } from '@/ui/base/palette';
+import { Icon, type IconName } from '@/ui/icons/icon';
 import { Panel } from '../../page/panel';
 
 export const PERIOD_SCENE_MS = 2600;

@@ -1,10 +1,13 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { hapticSelect } from '@/platform/haptics';
-import { FadeIn } from '@/ui/fade-in';
-import { Icon } from '@/ui/icon';
-import { duration } from '@/ui/motion';
-import { palette } from '@/ui/palette';
+import {
+  PEOPLE,
+  PERSONAL_LINES,
+  receiptEqualShares,
+  receiptItemShares,
+  SHARED_MORE,
+  SHARED_SHOWN,
+} from '@/first-run/demo/demo-household';
 import {
   Appear,
   Check,
@@ -21,15 +24,12 @@ import {
   T,
   useBeats,
   WHITE,
-} from '@/welcome/story-kit';
-import {
-  PEOPLE,
-  PERSONAL_LINES,
-  receiptEqualShares,
-  receiptItemShares,
-  SHARED_MORE,
-  SHARED_SHOWN,
-} from '../../demo-household';
+} from '@/first-run/story-kit';
+import { hapticSelect } from '@/platform/haptics';
+import { FadeIn } from '@/ui/base/fade-in';
+import { duration } from '@/ui/base/motion';
+import { palette } from '@/ui/base/palette';
+import { Icon } from '@/ui/icons/icon';
 import { Panel } from '../../page/panel';
 
 export const PERSONAL_SCENE_MS = 4400;

@@ -1,8 +1,14 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { hapticSlideCommit } from '@/platform/haptics';
-import { StampedCard } from '@/settle';
-import { duration } from '@/ui/motion';
+import {
+  PEOPLE,
+  PERIOD_SPAN,
+  PERIOD_STAMP,
+  periodTotal,
+  periodTransfers,
+  personName,
+  slipToYou,
+} from '@/first-run/demo/demo-household';
 import {
   Appear,
   Check,
@@ -15,16 +21,10 @@ import {
   T,
   useBeats,
   WHITE,
-} from '@/welcome/story-kit';
-import {
-  PEOPLE,
-  PERIOD_SPAN,
-  PERIOD_STAMP,
-  periodTotal,
-  periodTransfers,
-  personName,
-  slipToYou,
-} from '../../demo-household';
+} from '@/first-run/story-kit';
+import { hapticSlideCommit } from '@/platform/haptics';
+import { StampedCard } from '@/settle';
+import { duration } from '@/ui/base/motion';
 import { StoryMap } from '../../map/story-map';
 import { Panel } from '../../page/panel';
 

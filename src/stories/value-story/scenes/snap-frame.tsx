@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { BorderBeam, BRACKET_STROKE, bracketPath, ScanSweep, ThinkingOrb } from '@/ui/interaction/working';
-import { duration } from '@/ui/motion';
+import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '@/first-run/demo/demo-household';
 import {
   Appear,
   Check,
@@ -18,8 +17,9 @@ import {
   T,
   useBeats,
   WHITE,
-} from '@/welcome/story-kit';
-import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '../../demo-household';
+} from '@/first-run/story-kit';
+import { duration } from '@/ui/base/motion';
+import { BorderBeam, BRACKET_STROKE, bracketPath, ScanSweep, ThinkingOrb } from '@/ui/working';
 import { Panel } from '../../page/panel';
 
 export const SNAP_SCENE_MS = 4200;

@@ -1,0 +1,49 @@
+import { newAppUser, signInApp } from '@/core/testing';
+import { newPerson, service } from '../../../local/testing';
+import {
+  fetchPendingEmailFriendIds,
+  inviteToLedgerByEmail,
+  isValidInviteEmail,
+  ledgerEmailInviteErrorMessage,
+} from './email-invitations';
+
+// Without pushes, as in a browser.
+jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
+
+test.each([
+  [' Dan@Example.com ', true],
+  ['a@b.c.d', true],
+  ['a@b@c.d', false],
+  ['a b@c.d', false],
+  ['a@b', false],
+  ['a@.b', false],
+  ['a@b.', false],
+  [`${'a'.repeat(250)}@b.cd`, false],
+  [null, false],
+])('%s is an address: %s', (text, valid) => expect(isValidInviteEmail(text)).toBe(valid));
+
+test('whoever is invited by e-mail counts as invited until they answer', async () => {
+  const ada = await newAppUser('Ada');
+  const email = `dan.${Date.now()}@example.com`;
+  const invite = await inviteToLedgerByEmail({ name: ' Dan ', email: ` ${email.toUpperCase()}` });
+  expect(invite).toMatchObject({ state: 'invited', friend_id: expect.any(String) });
+  expect(await fetchPendingEmailFriendIds()).toEqual(new Set([invite.friend_id]));
+
+  const { data: row } = await ada.client.from('personal_friends').select('name').single();
+  expect(row?.name).toBe('Dan');
+  await service()
+    .from('personal_invites')
+    .update({ declined_at: new Date().toISOString() })
+    .eq('id', invite.invite_id);
+  expect(await fetchPendingEmailFriendIds()).toEqual(new Set());
+});
+
+test('refusals are said in words of their own', async () => {
+  const ada = await signInApp(await newPerson('Ada'));
+  const refusal = (name: string, email: string) =>
+    inviteToLedgerByEmail({ name, email }).then(() => null, ledgerEmailInviteErrorMessage);
+  expect(await refusal('Me', ada.email)).toBe('That’s your own email address.');
+  expect(await refusal(' ', 'dan@example.com')).toBe('Add their name.');
+  expect(await refusal('Dan', 'dan')).toBe('That doesn’t look like an email address.');
+  expect(ledgerEmailInviteErrorMessage({ code: 'WF010' })).toMatch(/^This ledger was unlinked/);
+});

@@ -1,0 +1,10 @@
+import type { TextInput } from 'react-native';
+import { isAndroid } from '../base/tokens';
+
+/**
+ * After a press beside the field that one goes on writing in. In a browser every press takes the cursor; a phone leaves
+ * the keyboard as it is.
+ */
+export function backToField(field: TextInput | null): void {
+  if (!isAndroid) field?.focus();
+}

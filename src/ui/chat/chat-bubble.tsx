@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Row } from '../base/row';
+import { avatarSize, colors, radius, space } from '../base/tokens';
+import { SpokenImage } from '../photos/spoken-image';
+import { Text } from '../text/text';
+import { BrandTile } from './brand-tile';
+
+const PHOTO = 168;
+
+type ChatBubbleProps = {
+  /** The viewer wrote it. */
+  mine: boolean;
+  text: string;
+  /** Addresses of pictures. */
+  photos?: readonly string[];
+  /** Worded by the caller; empty for no line at all. */
+  time: string;
+  /** Sent, and not yet confirmed. */
+  pending?: boolean;
+  /** Off for all but the first message of a run; its place stays. */
+  showFace?: boolean;
+  /** The other side's, in place of the app's own. */
+  face?: ReactNode;
+  /** Under the bubble. */
+  children?: ReactNode;
+};
+
+/** One message. */
+export function ChatBubble({
+  mine,
+  text,
+  photos = [],
+  time,
+  pending = false,
+  showFace = true,
+  face,
+  children,
+}: ChatBubbleProps) {
+  const indent = mine ? 0 : avatarSize.xs + space[2];
+  return (
+    <View style={{ alignItems: mine ? 'flex-end' : 'flex-start', marginBottom: space[2] }}>
+      <Row style={{ maxWidth: '82%', alignItems: 'flex-end', gap: space[2] }}>
+        {!mine && (
+          <View style={{ width: avatarSize.xs }}>
+            {showFace && (face ?? <BrandTile size={avatarSize.xs} />)}
+          </View>
+        )}
+        <View
+          style={{
+            flexShrink: 1,
+            gap: space[2],
+            paddingHorizontal: space[3],
+            paddingVertical: space[2],
+            borderRadius: radius.md,
+            overflow: 'hidden',
+            backgroundColor: mine ? colors.card : colors.sunk,
+            opacity: pending ? 0.6 : 1,
+          }}
+        >
+          {photos.length > 0 && <Photos photos={photos} />}
+          {text !== '' && <Text selectable>{text}</Text>}
+        </View>
+      </Row>
+      {time !== '' && (
+        <Text variant="caption" color={colors.textFaint} style={{ marginTop: space[1], marginLeft: indent }}>
+          {pending ? 'Sending…' : time}
+        </Text>
+      )}
+      {children && <View style={{ marginTop: space[2], marginLeft: indent }}>{children}</View>}
+    </View>
+  );
+}
+
+function Photos({ photos }: { photos: readonly string[] }) {
+  return (
+    <Row style={{ flexWrap: 'wrap', gap: space[1] }}>
+      {photos.map((uri) => (
+        <SpokenImage
+          key={uri}
+          source={{ uri }}
+          label="Photo"
+          style={{ width: PHOTO, height: PHOTO, borderRadius: radius.sm, backgroundColor: colors.sunk }}
+        />
+      ))}
+    </Row>
+  );
+}

@@ -1,0 +1,97 @@
+import { View } from 'react-native';
+import { Row } from '../base/row';
+import { colors, isAndroid, space } from '../base/tokens';
+import { Button } from '../controls/button';
+import { Text } from '../text/text';
+import { DeleteCard } from './delete-card';
+import type { ConfirmCard } from './entry';
+
+export type ConfirmPanelProps = {
+  /** Shown with a card only; else the sheet around the panel has it. */
+  title?: string;
+  card?: ConfirmCard;
+  body?: string;
+  action: string;
+  dismiss: string;
+  destructive?: boolean;
+  /** The step is running: nothing can be pressed. */
+  busy?: boolean;
+  /** Why the step failed. */
+  failure?: string | null;
+  onAction: () => void;
+  onDismiss: () => void;
+};
+
+/** The inside of a confirmation, for any sheet. */
+export function ConfirmPanel(props: ConfirmPanelProps) {
+  const { title, card, body, action, dismiss, destructive, busy, failure, onAction, onDismiss } = props;
+  const go = {
+    title: action,
+    variant: destructive ? ('danger' as const) : ('primary' as const),
+    loading: busy,
+    onPress: onAction,
+  };
+  const leave = { title: dismiss, disabled: busy, onPress: onDismiss };
+
+  if (card) {
+    return (
+      <>
+        <View style={{ alignItems: 'center', paddingHorizontal: space[2], marginBottom: space[5] }}>
+          <DeleteCard card={card} />
+          {title && (
+            <Text
+              variant="title3"
+              accessibilityRole="header"
+              // A browser's dialog brings a heading of its own for screen readers, with the same words.
+              aria-hidden={!isAndroid}
+              style={{ textAlign: 'center' }}
+            >
+              {title}
+            </Text>
+          )}
+          {body && (
+            <Text color={colors.textMuted} style={{ textAlign: 'center', marginTop: space[2] }}>
+              {body}
+            </Text>
+          )}
+        </View>
+        <Failure text={failure} />
+        <View style={{ gap: space[1] }}>
+          <Button {...go} />
+          <Button {...leave} variant="ghost" />
+        </View>
+      </>
+    );
+  }
+  return (
+    <>
+      {body && (
+        <Text color={colors.textMuted} style={{ textAlign: 'center', marginBottom: space[5] }}>
+          {body}
+        </Text>
+      )}
+      <Failure text={failure} />
+      <Row style={{ gap: space[3] }}>
+        <Button {...leave} variant="secondary" style={half} />
+        <Button {...go} style={half} />
+      </Row>
+    </>
+  );
+}
+
+const half = { flex: 1 };
+
+function Failure({ text }: { text?: string | null }) {
+  if (!text) return null;
+  return (
+    <Text
+      variant="caption"
+      color={colors.negative}
+      role="alert"
+      aria-live="assertive"
+      style={{ textAlign: 'center', marginBottom: space[3] }}
+    >
+      {text}
+    </Text>
+  );
+}

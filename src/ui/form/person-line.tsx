@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { nameLines } from '../base/font-scale';
+import { colors, control, space } from '../base/tokens';
+import type { PersonFace } from '../people';
+import { Avatar } from '../people/avatar';
+import { Text } from '../text/text';
+
+/** One entry of a list of people who may share an expense. */
+export type SplitPerson = {
+  face: PersonFace;
+  /** "You" for the viewer, else the first name. */
+  label: string;
+};
+
+type PersonLineProps = {
+  person: SplitPerson;
+  caption?: string | null;
+  /** Drawn as out of the split. */
+  dim?: boolean;
+  /** Without the line along the top. */
+  first?: boolean;
+  /** Before the face. */
+  lead?: ReactNode;
+  /** At the end of the row. */
+  children?: ReactNode;
+};
+
+/** One person's row in an editor of the split. */
+export function PersonLine({ person, caption, dim = false, first, lead, children }: PersonLineProps) {
+  const { face, label } = person;
+  /** Beside large letters the end of the row would leave nothing of the name. */
+  const below = nameLines() > 1;
+  return (
+    <View>
+      {!first && <View style={styles.divider} />}
+      <View style={styles.row}>
+        {lead}
+        <View style={dim && { opacity: 0.5 }}>
+          <Avatar
+            id={face.id}
+            name={face.name}
+            imageUrl={face.imageUrl}
+            initials={face.initials}
+            placeholder={face.placeholder}
+          />
+        </View>
+        <View style={{ flex: 1 }}>
+          <Text variant="bodyStrong" numberOfLines={1} color={dim ? colors.textMuted : colors.text}>
+            {label}
+          </Text>
+          {caption ? (
+            <Text variant="caption" tabular numberOfLines={nameLines()} color={colors.textMuted}>
+              {caption}
+            </Text>
+          ) : null}
+          {below && <View style={{ alignSelf: 'flex-start' }}>{children}</View>}
+        </View>
+        {!below && children}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  divider: { height: StyleSheet.hairlineWidth, marginLeft: space[4], backgroundColor: colors.hairline },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[3],
+    minHeight: control.row,
+    paddingHorizontal: space[4],
+    paddingVertical: space[2],
+  },
+});

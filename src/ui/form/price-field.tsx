@@ -1,0 +1,73 @@
+import { StyleSheet, TextInput, View } from 'react-native';
+import { moneySign, nextPriceText } from '@/money/money';
+import { MAX_FONT_SCALE_TIGHT } from '../base/font-scale';
+import { scaledText } from '../base/scaled-text';
+import { colors, control, radius, space, tabular, type } from '../base/tokens';
+import { Text } from '../text/text';
+
+type PriceFieldProps = {
+  value: string;
+  /** Called only with texts that are a price or on the way to one. */
+  onChangeText: (text: string) => void;
+  /** Its ground, to stand out from what is around it. */
+  surface: string;
+  width: number;
+  /** Whose sign stands before the figure. */
+  currency?: string;
+  onBlur?: () => void;
+  autoFocus?: boolean;
+};
+
+/** A small field for an amount of money. */
+export function PriceField({
+  value,
+  onChangeText,
+  surface,
+  width,
+  currency,
+  onBlur,
+  autoFocus,
+}: PriceFieldProps) {
+  return (
+    <View style={[styles.box, { width, backgroundColor: surface }]}>
+      <Text aria-hidden color={colors.textMuted} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+        {moneySign(currency)}
+      </Text>
+      <TextInput
+        value={value}
+        onChangeText={(typed) => {
+          const next = nextPriceText(value, typed);
+          if (next !== value) onChangeText(next);
+        }}
+        onBlur={onBlur}
+        autoFocus={autoFocus}
+        selectTextOnFocus
+        keyboardType="decimal-pad"
+        placeholder="0.00"
+        placeholderTextColor={colors.textFaint}
+        aria-label="Price"
+        maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
+        style={[scaledText(type.body, MAX_FONT_SCALE_TIGHT), tabular, styles.input]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[1],
+    height: control.buttonSm,
+    paddingHorizontal: space[3],
+    borderRadius: radius.sm,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: control.buttonSm,
+    paddingVertical: 0,
+    textAlign: 'right',
+    color: colors.text,
+  },
+});

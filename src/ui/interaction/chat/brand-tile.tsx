@@ -1,9 +1,0 @@
-import { HoviIconTile } from '../../icon-tile';
-import { colors } from '../../tokens';
-
-/** The face of the app itself. */
-export function BrandTile({ size }: { size: number }) {
-  return (
-    <HoviIconTile icon="hovi-brand" size={size} background={colors.accent} tint={colors.onAccent} active />
-  );
-}

@@ -1,0 +1,113 @@
+import { useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { alpha } from '../base/palette';
+import { avatarSize, colors, radius, ringWidth } from '../base/tokens';
+import { NameTipTrigger } from '../controls/name-tip-trigger';
+import { SkeletonCircle } from '../states/skeleton';
+import { Text } from '../text/text';
+import { avatarColor, type ColorPair, personColor } from './person-colors';
+import { PersonGlyph } from './person-glyph';
+
+export type AvatarSize = keyof typeof avatarSize | number;
+
+export type AvatarProps = {
+  /** Keeps the colour behind letters the same when the name changes. */
+  id?: string;
+  name: string;
+  size?: AvatarSize;
+  imageUrl?: string | null;
+  /** Letters in place of the drawn figure. */
+  initials?: string;
+  /** A person without an account. */
+  placeholder?: boolean;
+  /** Letters in this colour on a quiet ground. */
+  ink?: string;
+  /** Letters with an outline. */
+  outline?: boolean;
+  ringColor?: string;
+  busy?: boolean;
+  /** Holding the face shows the name, or the text given. */
+  nameOnLongPress?: boolean | string;
+};
+
+/** A person's face: a photo, else letters, else a drawn figure, in the colours that are theirs. */
+export function Avatar({ nameOnLongPress = false, ...props }: AvatarProps) {
+  if (!nameOnLongPress) return <Face {...props} />;
+  return (
+    <NameTipTrigger
+      text={nameOnLongPress === true ? props.name : nameOnLongPress}
+      size={diameterOf(props.size)}
+    >
+      <Face {...props} />
+    </NameTipTrigger>
+  );
+}
+
+type FaceProps = Omit<AvatarProps, 'nameOnLongPress'>;
+
+function Face(props: FaceProps) {
+  const { name, imageUrl, initials, placeholder = false, ringColor = colors.card, busy = false } = props;
+  const [settledUrl, setSettledUrl] = useState<string | null>(null);
+  const size = diameterOf(props.size);
+  const outlined = Boolean(props.outline && initials);
+  const quietRing = placeholder || outlined;
+  const pair = pairOf(props);
+  const loading = busy || Boolean(!initials && imageUrl && imageUrl !== settledUrl);
+
+  return (
+    <View
+      style={{
+        width: size,
+        height: size,
+        borderRadius: radius.full,
+        borderWidth: quietRing ? 1 : ringWidth,
+        borderColor: quietRing ? colors.border : ringColor,
+        backgroundColor: pair.bg,
+        alignItems: 'center',
+        justifyContent: 'center',
+        overflow: 'hidden',
+      }}
+    >
+      {initials ? (
+        <Text
+          variant={outlined ? 'captionMedium' : size >= 64 ? 'title2' : size >= 40 ? 'bodyStrong' : 'micro'}
+          color={pair.fg}
+          numberOfLines={1}
+          allowFontScaling={false}
+          // Two letters of the usual size would not fit into the smallest faces.
+          style={size < avatarSize.sm && { fontSize: 9, letterSpacing: 0 }}
+        >
+          {initials}
+        </Text>
+      ) : (
+        <PersonGlyph name={name} size={size} color={pair.fg} />
+      )}
+      {imageUrl && (
+        <Image
+          source={{ uri: imageUrl }}
+          resizeMode="cover"
+          onLoad={() => setSettledUrl(imageUrl)}
+          onError={() => setSettledUrl(imageUrl)}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      {loading && (
+        <SkeletonCircle
+          size={size}
+          ink={alpha(colors.text, 0.16)}
+          style={{ position: 'absolute', top: -ringWidth, left: -ringWidth }}
+        />
+      )}
+    </View>
+  );
+}
+
+function diameterOf(size: AvatarSize = 'sm'): number {
+  return typeof size === 'number' ? size : avatarSize[size];
+}
+
+function pairOf({ id, name, initials, placeholder, ink, outline }: FaceProps): ColorPair {
+  if (!initials) return placeholder ? { bg: colors.sunk, fg: colors.textFaint } : avatarColor(name);
+  if (outline) return { bg: colors.card, fg: colors.text };
+  return ink ? { bg: colors.sunk, fg: ink } : personColor(id ?? name);
+}

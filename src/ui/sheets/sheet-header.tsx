@@ -1,0 +1,76 @@
+import { NavigationRouteContext } from 'expo-router/react-navigation';
+import { type ReactNode, useContext } from 'react';
+import { View, type ViewStyle } from 'react-native';
+import { TightText } from '../base/font-scale';
+import { colors, control, iconSize, isAndroid, space } from '../base/tokens';
+import { Press } from '../controls/press';
+import { Icon, type IconName } from '../icons/icon';
+import { Text } from '../text/text';
+import { isCompactSheetRoute } from './compact-sheet-routes';
+import { useSheetName } from './sheet-name';
+
+type SheetHeaderProps = {
+  title?: string;
+  onClose: () => void;
+  /** At the right end. */
+  right?: ReactNode;
+  /** Without a word, the phone leaves the close control out on compact sheets. */
+  closeButton?: boolean;
+  /** For a sheet of several steps: a way back, once there is one, and always a way out. */
+  flow?: { onBack?: () => void };
+};
+
+/** The row at the top of a sheet route's content. */
+export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetHeaderProps) {
+  useSheetName(title);
+  const route = useContext(NavigationRouteContext)?.name;
+  const closes = closeButton ?? !(isAndroid && isCompactSheetRoute(route));
+  return (
+    <TightText>
+      <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
+        {title && (
+          <Text
+            variant="title3"
+            numberOfLines={1}
+            accessibilityRole={flow && 'header'}
+            style={{ marginHorizontal: control.buttonSm, textAlign: 'center' }}
+          >
+            {title}
+          </Text>
+        )}
+        {flow ? (
+          <>
+            {flow.onBack && <StepButton icon="arrow-back" label="Back" onPress={flow.onBack} side="left" />}
+            <StepButton icon="close" label="Close" onPress={onClose} side="right" />
+          </>
+        ) : (
+          <>
+            {closes && (
+              <Press label="Close" onPress={onClose} reach={12} style={[end, { left: 0 }]}>
+                <Icon name="chevron-down" size={iconSize.lg} color={colors.text} />
+              </Press>
+            )}
+            {right && <View style={[end, { right: 0 }]}>{right}</View>}
+          </>
+        )}
+      </View>
+    </TightText>
+  );
+}
+
+type StepButtonProps = { icon: IconName; label: string; onPress: () => void; side: 'left' | 'right' };
+
+function StepButton({ icon, label, onPress, side }: StepButtonProps) {
+  return (
+    <Press
+      label={label}
+      onPress={onPress}
+      reach={12}
+      style={[end, { [side]: -space[2], width: control.buttonSm, alignItems: 'center' }]}
+    >
+      <Icon name={icon} size={iconSize.md} color={colors.text} />
+    </Press>
+  );
+}
+
+const end: ViewStyle = { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' };

@@ -1,0 +1,168 @@
+import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
+import { Keyboard, ScrollView, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { nameLines } from '../base/font-scale';
+import { colors, control, isAndroid, PAGE_PAD, space } from '../base/tokens';
+import { Text } from '../text/text';
+import { NativeSheet } from './native-sheet';
+import { SHEET_GONE_CEILING_MS, sheetGone, sheetShown } from './sheet-tracker';
+
+type SheetContent = {
+  title?: string;
+  subtitle?: string;
+  /** Under the body, as a rule the buttons. */
+  footer?: ReactNode;
+  children?: ReactNode;
+};
+
+export type SheetProps = SheetContent & {
+  visible: boolean;
+  /** The user wants it closed: answer by setting `visible` to false. */
+  onClose: () => void;
+  /** "medium" lets a long body scroll. */
+  size?: 'compact' | 'medium';
+  /** Whether the user may leave without choosing. */
+  dismissible?: boolean;
+  /** What a screen reader calls the sheet when its title stands inside the body. */
+  label?: string;
+};
+
+const LOW_WINDOW = 560;
+
+type Phase = 'hidden' | 'shown' | 'leaving';
+
+/** The bottom sheet for choices, confirmations and small forms within a screen. */
+export function Sheet({
+  visible,
+  onClose,
+  size = 'compact',
+  dismissible = true,
+  label,
+  title,
+  subtitle,
+  footer,
+  children,
+}: SheetProps) {
+  const id = useId();
+  const [phase, setPhase] = useState<Phase>('hidden');
+  const [opening, setOpening] = useState(0);
+  if (phase === 'hidden' && visible) setPhase('shown');
+  if (phase === 'shown' && !visible) setPhase('leaving');
+
+  const leave = useCallback(() => {
+    setPhase('hidden');
+    // A caller that keeps it visible sees a new sheet, not the old one that the user sent away.
+    setOpening((count) => count + 1);
+    sheetGone(id);
+  }, [id]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening counts as a sheet of its own
+  useEffect(() => {
+    if (phase !== 'hidden') sheetShown(id);
+    if (phase !== 'leaving') return;
+    const ceiling = setTimeout(leave, SHEET_GONE_CEILING_MS);
+    return () => clearTimeout(ceiling);
+  }, [phase, opening, id, leave]);
+
+  useEffect(() => () => sheetGone(id), [id]);
+
+  // A sheet on its way out keeps what it showed, though its caller may have cleared it.
+  const lastShown = useRef<SheetContent>({});
+  const content = visible ? { title, subtitle, footer, children } : lastShown.current;
+  useEffect(() => {
+    lastShown.current = content;
+  });
+
+  if (phase === 'hidden') return null;
+  return (
+    <NativeSheet
+      key={opening}
+      presented={phase === 'shown'}
+      dismissible={dismissible}
+      label={content.title ?? label ?? 'Sheet'}
+      onUserDismiss={onClose}
+      onGone={leave}
+    >
+      <SheetBody {...content} scrolls={size === 'medium'} onEscape={dismissible ? onClose : undefined} />
+    </NativeSheet>
+  );
+}
+
+function SheetBody({
+  title,
+  subtitle,
+  footer,
+  children,
+  scrolls,
+  onEscape,
+}: SheetContent & { scrolls: boolean; onEscape?: () => void }) {
+  const { height, width } = useWindowDimensions();
+  const safe = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  // A phone on its side, in a browser, is lower than many a compact sheet.
+  const bodyScrolls = scrolls || (!isAndroid && height < LOW_WINDOW);
+  return (
+    <View
+      collapsable={false}
+      accessibilityViewIsModal
+      onAccessibilityEscape={onEscape}
+      style={{
+        maxWidth: width,
+        maxHeight: Math.max(0, (height - safe.top - keyboard) * 0.88),
+        paddingTop: space[5],
+        paddingHorizontal: PAGE_PAD,
+        paddingBottom: space[6],
+      }}
+    >
+      {title && (
+        <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
+          <Text
+            variant="title2"
+            numberOfLines={nameLines()}
+            accessibilityRole="header"
+            // In a browser the dialog brings a heading of its own for screen readers, with the same words.
+            aria-hidden={!isAndroid}
+            style={{ textAlign: 'center' }}
+          >
+            {title}
+          </Text>
+        </View>
+      )}
+      {subtitle && (
+        <Text
+          variant="caption"
+          color={colors.textMuted}
+          style={{ textAlign: 'center', marginTop: -space[2], marginBottom: space[4] }}
+        >
+          {subtitle}
+        </Text>
+      )}
+      {bodyScrolls ? (
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          // As wide as the sheet, so that focus rings and widened touch areas fit in at its sides.
+          style={{ flexGrow: 0, flexShrink: 1, marginHorizontal: -PAGE_PAD }}
+          contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[2] }}
+        >
+          {children}
+        </ScrollView>
+      ) : (
+        children
+      )}
+      {footer && <View style={{ marginTop: space[3] }}>{footer}</View>}
+    </View>
+  );
+}
+
+function useKeyboardHeight(): number {
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    const shown = Keyboard.addListener('keyboardDidShow', (event) => setHeight(event.endCoordinates.height));
+    const hidden = Keyboard.addListener('keyboardDidHide', () => setHeight(0));
+    return () => {
+      shown.remove();
+      hidden.remove();
+    };
+  }, []);
+  return height;
+}

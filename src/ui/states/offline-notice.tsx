@@ -1,0 +1,33 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { colors, iconSize, radius, space } from '../base/tokens';
+import { RetryPress } from '../controls/retry-press';
+import { Icon } from '../icons/icon';
+import { Text } from '../text/text';
+
+type OfflineNoticeProps = { onRetry?: () => unknown; style?: StyleProp<ViewStyle> };
+
+/** The strip above data that may be old, since loading it failed. */
+export function OfflineNotice({ onRetry, style }: OfflineNoticeProps) {
+  return (
+    <View
+      style={[
+        {
+          flexDirection: 'row',
+          alignItems: 'center',
+          gap: space[3],
+          paddingVertical: space[3],
+          paddingHorizontal: space[4],
+          borderRadius: radius.md,
+          backgroundColor: colors.negativeWash,
+        },
+        style,
+      ]}
+    >
+      <Icon name="cloud-offline-outline" size={iconSize.md} color={colors.negative} />
+      <Text variant="caption" style={{ flex: 1 }}>
+        Couldn't reach Hovi. What you see here may be out of date.
+      </Text>
+      {onRetry && <RetryPress onRetry={onRetry} variant="captionMedium" reach={8} />}
+    </View>
+  );
+}

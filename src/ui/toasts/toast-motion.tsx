@@ -1,0 +1,20 @@
+import { type ReactNode, useState } from 'react';
+import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
+import { reduceMotion } from '../base/motion';
+import { duration, easing } from '../base/tokens';
+
+/**
+ * Brings a toast in and out. It stays while one toast takes the place of another: fading out under the new one, the
+ * old one's button could still be pressed.
+ */
+export function ToastMotion({ children }: { children: ReactNode }) {
+  const [still] = useState(reduceMotion);
+  return (
+    <Animated.View entering={still ? undefined : enter} exiting={still ? undefined : leave}>
+      {children}
+    </Animated.View>
+  );
+}
+
+const enter = FadeInDown.duration(duration.fast).easing(easing);
+const leave = FadeOut.duration(duration.fast);
