@@ -81,6 +81,8 @@ journey(
     await ada.page.getByLabel('Their name').fill('Zoe');
     await press(ada.page, 'Add');
     await ada.page.getByLabel('Their name').waitFor({ state: 'detached' });
+    // Two ways back at once are taken for a double press; a person is slower.
+    await ada.page.waitForTimeout(150);
     await press(ada.page, 'Close');
     await press(ada.page, /^Members, 2/);
     await press(ada.page, 'Zoe');
