@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { TripCover } from '@/trips';
 import { BrandMark, colors, radius, space, Text, TightText, type } from '@/ui';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { inviteEmoji, isForTrip, type ShareableInvite } from './invite';
 
 export const INVITE_CARD_WIDTH = 360;

@@ -1,6 +1,5 @@
 /** What other features take from the messages. */
 
-export { REACTIONS } from '@/core/announcements/reactions';
 export { countActiveAlerts, fetchAlerts } from './alerts/alert-data';
 export type { HouseAlertRecord } from './alerts/alert-rules';
 export { HomeAlerts } from './alerts/home-alerts';

@@ -6,5 +6,5 @@ export { canDrawMap, type MapTransfer } from './map/map-order';
 export { fitName, mapSentence } from './map/map-words';
 export { fetchMyPayId } from './payid/payid-data';
 export { fetchSettlements } from './settlements/settlement-data';
-export { STAMP_DROP, StampedCard } from './stamps/stamped-card';
+export { StampedCard } from './stamps/stamped-card';
 export { UnpaidCard } from './unpaid/unpaid-card';

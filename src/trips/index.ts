@@ -1,10 +1,8 @@
 /**
- * What other features use of trips: what a trip is and how it is changed, its card, cover and day ring. What leads
+ * What other features use of trips: what a trip is and how it is changed, its card and day ring. What leads
  * somebody from an invitation into a trip has a front module of its own in `invitation`.
  */
 
-export * from '@/ui/icons/cover-art';
-export { TripCover } from '@/ui/icons/trip-cover';
 export { LateJoinerCard } from './late-joiners/late-joiner-card';
 export { TripCard } from './model/trip-card';
 export { endTrip, leaveTrip, reopenTrip, reopenTripNow, updateTrip } from './model/trip-data';

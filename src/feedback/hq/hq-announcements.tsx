@@ -1,6 +1,6 @@
 import { FlatList, View } from 'react-native';
+import { REACTIONS } from '@/core/announcements/reactions';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { REACTIONS } from '@/messages';
 import { plural } from '@/money/text';
 import { colors, EmptyState, PAGE_PAD, Row, radius, space, Text } from '@/ui';
 import { SkeletonRows } from '@/ui/skeletons';

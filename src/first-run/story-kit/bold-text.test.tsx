@@ -34,5 +34,5 @@ test('bold text takes `bold` from the tokens', () => {
       /(?<!\.web|\.test)\.tsx?$/.test(file) &&
       /fontWeight\W+(['"]?[789]00|['"]bold)/.test(readFileSync(path.join(src, file), 'utf8')),
   );
-  expect(naming).toEqual(['ui/tokens.ts']);
+  expect(naming).toEqual(['ui/base/tokens.ts']);
 });

@@ -7,10 +7,10 @@ import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
-import { fetchPendingEmailFriendIds, type PickerPerson } from '@/splits';
 import { friendPhoto } from '@/ui/people';
 import { fetchPersonalLedger } from '../ledger/ledger-data';
 import { personInitials } from '../ledger/ledger-people';
+import { fetchPendingEmailFriendIds, type PickerPerson } from '../picker';
 
 const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
 const NONE: ReadonlySet<string> = new Set();

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { worded } from '@/core/error-words';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
+import { useProfileSearch } from '../adding/use-profile-search';
+import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
+import { nameOnlyMatch } from '../ledger/ledger-people';
 import {
   type FoundPerson,
   inviteToLedgerByEmail,
   ledgerEmailInviteErrorMessage,
   PersonPicker,
-} from '@/splits';
-import { useProfileSearch } from '../adding/use-profile-search';
-import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
-import { nameOnlyMatch } from '../ledger/ledger-people';
+} from '../picker';
 import type { EntryPeople } from './use-entry-people';
 
 type WhoStepProps = {

@@ -4,7 +4,7 @@ import { retrieveAustralianAddress, suggestAustralianAddresses } from './places'
 jest.mock('react-native', () => ({ Platform: { OS: 'android', select: () => undefined } }));
 jest.mock('@/platform/backend-address', () => ({ defaultBackendUrl: () => 'http://backend' }));
 jest.mock('@/platform/random', () => ({ randomUuid: () => 'token' }));
-jest.mock('@/ui/base/tokens', () => ({ isAndroid: true }));
+jest.mock('@/ui', () => ({ isAndroid: true }));
 
 const asked = jest.spyOn(globalThis, 'fetch');
 const answer = (body: unknown, status = 200) =>

@@ -11,17 +11,8 @@ import Animated, {
 } from 'react-native-reanimated';
 import { hapticStamp } from '@/platform/haptics';
 import { colors, radius, space, Text } from '@/ui';
-import { reduceMotion } from '@/ui/base/motion';
+import { reduceMotion, STAMP_DROP } from '@/ui/base/motion';
 import { type SettleStamp, stampLabel } from './settle-stamp';
-
-/** How a fresh stamp comes down, in milliseconds; `landMs` counts from the start of the drop. */
-export const STAMP_DROP = {
-  delay: 150,
-  dropMs: 260,
-  landMs: 160,
-  fromScale: 2.2,
-  easing: Easing.out(Easing.back(2)),
-} as const;
 
 export const TILT = '-9deg';
 

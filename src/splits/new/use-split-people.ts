@@ -9,7 +9,7 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { fetchPersonalLedger } from '@/friends';
-import { fetchPendingEmailFriendIds } from '@/friends/picker/email-invitations';
+import { fetchPendingEmailFriendIds } from '@/friends/picker';
 import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace, personPhoto } from '@/ui/people';

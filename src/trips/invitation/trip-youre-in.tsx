@@ -5,8 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } fro
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Cta, Glyph24, INK, MARIGOLD, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSlideCommit } from '@/platform/haptics';
-import { STAMP_DROP } from '@/settle';
-import { duration, motion, reduceMotion } from '@/ui/base/motion';
+import { duration, motion, reduceMotion, STAMP_DROP } from '@/ui/base/motion';
 import { TicketCard } from './cards';
 import { FaceStack, RingFace } from './faces';
 import { FOREST, TRIP_WASH } from './looks';

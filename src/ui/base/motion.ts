@@ -14,6 +14,15 @@ export const easing = Easing.bezier(0.2, 0.8, 0.2, 1);
 
 export const spring = { damping: 18, stiffness: 180, mass: 0.9 } as const satisfies WithSpringConfig;
 
+/** How a fresh stamp comes down, in milliseconds; `landMs` counts from the start of the drop. */
+export const STAMP_DROP = {
+  delay: 150,
+  dropMs: 260,
+  landMs: 160,
+  fromScale: 2.2,
+  easing: Easing.out(Easing.back(2)),
+} as const;
+
 export const motion = {
   ...duration,
   easing,

@@ -28,8 +28,9 @@ import {
 } from '@/first-run/story-kit';
 import type { ActivityItem } from '@/money/activity-item';
 import { categoryInfo } from '@/money/categories';
-import { DayRing, TripCover } from '@/trips';
+import { DayRing } from '@/trips';
 import { colors } from '@/ui';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { ActivityItemCell } from '@/ui/lists/feed';
 import { Panel } from '../../page/panel';
 import { faceUrl } from '../../page/sample-face';

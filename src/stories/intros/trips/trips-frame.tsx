@@ -9,10 +9,10 @@ import {
   TRIP_SPAN,
 } from '@/first-run/demo/trip-demo';
 import { Appear, Cta, castShadow, Face, MUTED, T, useBeats, WHITE } from '@/first-run/story-kit';
-import { TripCover } from '@/trips';
 import { TripPhotoFill } from '@/trips/invitation';
 import { colors } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
+import { TripCover } from '@/ui/icons/trip-cover';
 import { ButtonColumn, QuietButton } from '../../page/buttons';
 import { CornerTile, OpeningPage } from '../../page/opening-page';
 import { AmountChip } from '../amount-chip';

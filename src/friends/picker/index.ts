@@ -1,0 +1,8 @@
+/** Choosing people of the ledger, and inviting new ones. */
+export {
+  fetchPendingEmailFriendIds,
+  inviteToLedgerByEmail,
+  ledgerEmailInviteErrorMessage,
+} from './email-invitations';
+export { PersonPicker, type PersonPickerProps } from './person-picker';
+export type { FoundPerson, PickerPerson } from './picker-rules';
