@@ -84,7 +84,7 @@ journey('two strangers move in together, share a week, and settle it to the cent
   await maya.button('Hold to settle').press('Enter');
   await maya.page.getByLabel('Waiting, 1 payment left').waitFor();
   await ben.phone.open('/settle');
-  await ben.press('Paid');
+  await ben.press(/^Paid, /);
   await maya.press('Refresh');
   await maya.page.getByLabel(/^Settled, /).waitFor();
   await agree();

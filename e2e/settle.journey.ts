@@ -45,7 +45,7 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
 
   const second = await settler(await person(ben));
   await second.page.getByRole('img', { name: 'Ben pays Ada $32.32.' }).waitFor();
-  await second.press('Paid');
+  await second.press(/^Paid, /);
   await second.stamped(`Settled, ${monthOfToday()}`);
 
   await first.press('Refresh');
@@ -89,7 +89,7 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
 
   await ask(ben, 'group_balances', { p_group: trip });
   const friend = await settler(await person(ben), `/trip-settle?group=${trip}`);
-  await friend.press('Paid');
+  await friend.press(/^Paid, /);
   await friend.press('Skip celebration');
   await friend.button('Back').waitFor();
 

@@ -7,7 +7,6 @@ export {
   fetchLedgerSummary,
   fetchLinkedFriend,
   fetchMyFriends,
-  fetchPersonalLedger,
 } from './ledger/ledger-data';
 export {
   addFriendByAccount,
@@ -17,3 +16,4 @@ export {
 } from './ledger/ledger-friends';
 export { heroLabel, nameOnlyMatch, personInitials } from './ledger/ledger-people';
 export { markLedgerTouched } from './ledger/touched-ledgers';
+export { useKnownLedger } from './ledger/use-known-ledger';

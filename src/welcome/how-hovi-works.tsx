@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { FlowModeProvider } from '@/first-run/flow';
 import { SIGN_IN_GROUND } from '@/first-run/sign-in';
-import { useLayer } from '@/platform/layers';
+import { useScreenLayer } from '@/platform/layers';
 import { goBackOr } from '@/shell/navigation/leave';
 import { WelcomeFlow } from './welcome-flow';
 
@@ -9,7 +9,7 @@ const close = () => goBackOr('/settings');
 
 /** The welcome flow again, for somebody who is signed in. */
 export function HowHoviWorks() {
-  useLayer(true, close);
+  useScreenLayer(true, close);
   return (
     <View style={{ flex: 1, backgroundColor: SIGN_IN_GROUND }}>
       <FlowModeProvider mode="replay" close={close}>

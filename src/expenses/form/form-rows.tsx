@@ -1,7 +1,17 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
-import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
+import {
+  colors,
+  control,
+  iconSize,
+  isAndroid,
+  MAX_FONT_SCALE_TIGHT,
+  pressedOpacity,
+  radius,
+  space,
+  Text,
+} from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { duration, easing, reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
@@ -9,8 +19,8 @@ import { Icon, type IconName } from '@/ui/icons/icon';
 
 const glide = LinearTransition.duration(duration.base).easing(easing);
 
-/** How the form's cards follow their content to a new height. */
-export const formLayout = () => (reduceMotion() ? undefined : glide);
+/** How the form's cards follow their content to a new height. A browser would squash the content on the way. */
+export const formLayout = () => (reduceMotion() || !isAndroid ? undefined : glide);
 
 /** The card of a form's settings. */
 export function FormRows({ children }: { children: ReactNode }) {

@@ -1,4 +1,4 @@
-import { FlatList, View } from 'react-native';
+import { View } from 'react-native';
 import { REACTIONS } from '@/core/announcements/reactions';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { plural } from '@/money/text';
@@ -6,7 +6,7 @@ import { colors, EmptyState, PAGE_PAD, Row, radius, space, Text } from '@/ui';
 import { SkeletonRows } from '@/ui/skeletons';
 import { AppRefreshControl } from '@/ui/states';
 import { dayLabel } from '../chat/chat-words';
-import { HqPage, isRefused, useIsStaff } from './hq-page';
+import { HqList, HqPage, isRefused, useIsStaff } from './hq-page';
 import { fetchHqAnnouncements, type HqAnnouncement } from './hq-service';
 import { hqReactionList } from './hq-words';
 
@@ -30,7 +30,7 @@ function AnnouncementList() {
   const { data, loading, error, refresh, refreshing, pullToRefresh } = useFocusData(fetchHqAnnouncements);
   return (
     <HqPage title={TITLE} notFound={isRefused(error)}>
-      <FlatList
+      <HqList
         data={data ?? []}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <AnnouncementCard a={item} />}

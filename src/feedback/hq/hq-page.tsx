@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { FlatList, type FlatListProps, View } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
@@ -29,3 +29,8 @@ export function HqPage({ title, notFound, children }: HqPageProps) {
     </View>
   );
 }
+
+/** The page's list, which can be pulled to refresh: on Android its sheet would otherwise follow every drag down. */
+export const HqList = <Item,>(props: FlatListProps<Item>) => (
+  <FlatList nestedScrollEnabled={false} {...props} />
+);

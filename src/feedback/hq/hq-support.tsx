@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { FlatList } from 'react-native';
 import { avatarSize, Chip, EmptyState, PAGE_PAD, Row, space } from '@/ui';
 import { SkeletonRows } from '@/ui/skeletons';
 import { AppRefreshControl } from '@/ui/states';
-import { HqPage, isRefused, useIsStaff } from './hq-page';
+import { HqList, HqPage, isRefused, useIsStaff } from './hq-page';
 import { HqThreadRow } from './hq-rows';
 import type { HqFilter } from './hq-service';
 import { useHqThreads } from './use-hq-threads';
@@ -25,7 +24,7 @@ function ThreadList() {
   const { threads, waiting, loading, error, refreshing, ...list } = useHqThreads(filter);
   return (
     <HqPage title="Support" notFound={isRefused(error)}>
-      <FlatList
+      <HqList
         data={threads}
         ListHeaderComponent={<Filters filter={filter} onChoose={setFilter} waiting={waiting} />}
         keyExtractor={({ id }) => id}

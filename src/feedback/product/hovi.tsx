@@ -9,7 +9,7 @@ import { SectionPage, SectionSheet } from '@/shell/tabs/section-page';
 import { BrandMark, colors, control, EmptyState, iconSize, PAGE_PAD, SectionTitle, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
-import { AppRefreshControl } from '@/ui/states';
+import { AppRefreshControl, RetryBanner } from '@/ui/states';
 import { isRunning } from './offer-rules';
 import { OfferCard, OfferSheet } from './offers';
 import type { OfferRecord, RoadmapItemRecord } from './product-data';
@@ -55,7 +55,11 @@ export function Hovi() {
           {roadmap.data?.length !== 0 && (
             <>
               <SectionTitle>What we are building</SectionTitle>
-              <Roadmap items={roadmap.data} onOpen={setOpenItem} />
+              {roadmap.failed && !roadmap.data ? (
+                <RetryBanner message="Couldn’t load the list." onRetry={roadmap.refresh} />
+              ) : (
+                <Roadmap items={roadmap.data} onOpen={setOpenItem} />
+              )}
             </>
           )}
           <IdeaLink />

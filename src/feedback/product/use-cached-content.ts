@@ -7,7 +7,10 @@ import { fetchOffers, fetchRoadmap } from './product-data';
 type CachedContent<T> = {
   /** Null until the phone's copy or a fetch brings a list. */
   data: T[] | null;
+  /** The last fetch has; the list that was there stays. */
+  failed: boolean;
   refreshing: boolean;
+  refresh: () => Promise<void>;
   pullToRefresh: () => Promise<void>;
 };
 
@@ -24,6 +27,7 @@ export function useCachedContent<T>(
   enabled = true,
 ): CachedContent<T> {
   const [data, setData] = useState<T[] | null>(null);
+  const [failed, setFailed] = useState(false);
   const [refreshing, setRefreshing] = useState(false);
 
   useEffect(() => {
@@ -39,6 +43,7 @@ export function useCachedContent<T>(
   const refresh = useCallback(async () => {
     if (!enabled) return;
     const fetched = await fetcher().catch(() => null);
+    setFailed(!fetched);
     if (!fetched) return;
     setData(fetched);
     await plainStore.setItem(key, JSON.stringify(fetched)).catch(() => {});
@@ -57,7 +62,7 @@ export function useCachedContent<T>(
     setRefreshing(false);
   }, [refresh]);
 
-  return { data, refreshing, pullToRefresh };
+  return { data, failed, refreshing, refresh, pullToRefresh };
 }
 
 async function readList<T>(key: string): Promise<T[] | null> {

@@ -1,32 +1,22 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { type EarlierReport, fetchMyRequests } from '@/core/feedback-service/client';
 import { statusLabel, typeLabel } from '@/core/feedback-service/labels';
 import { getReporterId } from '@/core/feedback-service/reporter-id';
 import { plural } from '@/money/text';
 import { plainStore } from '@/platform/plain-store';
 import { randomBytes } from '@/platform/random';
-import { AppRefreshControl } from '@/ui/states';
 import { Problem, QuietButton } from './parts';
 import { N, NText, type RilvaFonts, rilvaType } from './rilva-kit';
 import { ageLabel, problemText } from './sending-rules';
 
+type MineProps = { mine: ReturnType<typeof useMyRequests>; fonts: RilvaFonts };
+
 /** What became of the reports that were sent from this phone. */
-export function Mine({ fonts }: { fonts: RilvaFonts }) {
-  const { requests, error, refreshing, refresh } = useMyRequests();
+export function Mine({ mine: { requests, error, refresh }, fonts }: MineProps) {
   return (
-    <ScrollView
-      refreshControl={
-        <AppRefreshControl
-          refreshing={refreshing}
-          onRefresh={refresh}
-          colors={[N.accent]}
-          tintColor={N.accent}
-        />
-      }
-      contentContainerStyle={{ padding: 20, paddingTop: 28, gap: 16 }}
-    >
+    <View style={{ padding: 20, paddingTop: 28, gap: 16 }}>
       {error && !requests?.length ? (
         <>
           <Problem text={error} fonts={fonts} />
@@ -43,11 +33,12 @@ export function Mine({ fonts }: { fonts: RilvaFonts }) {
           {requests ? 'Nothing sent from this phone yet.' : 'Loading…'}
         </NText>
       )}
-    </ScrollView>
+    </View>
   );
 }
 
-function useMyRequests() {
+/** They are loaded only while they are looked at. */
+export function useMyRequests(shown: boolean) {
   const [requests, setRequests] = useState<EarlierReport[] | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [refreshing, setRefreshing] = useState(false);
@@ -61,8 +52,8 @@ function useMyRequests() {
   }, []);
   useFocusEffect(
     useCallback(() => {
-      void load();
-    }, [load]),
+      if (shown) void load();
+    }, [load, shown]),
   );
   const refresh = async () => {
     setRefreshing(true);

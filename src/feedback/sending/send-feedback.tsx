@@ -1,12 +1,13 @@
-import { useState } from 'react';
-import { View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { rilvaEnabled } from '@/core/feedback-service/client';
 import { goBackOr } from '@/shell/navigation/leave';
-import { colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
+import { colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, SheetScroll } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
-import { Mine } from './mine';
+import { AppRefreshControl } from '@/ui/states';
+import { Mine, useMyRequests } from './mine';
 import { N, NText, type RilvaFonts, RilvaMark, RilvaTag, rilvaType, useRilvaFonts } from './rilva-kit';
 import { SendForm } from './send-form';
 
@@ -35,17 +36,34 @@ function NotOpen() {
 function FeedbackService() {
   const fonts = useRilvaFonts();
   const [tab, setTab] = useState<Tab>('send');
+  const mine = useMyRequests(tab === 'mine');
+  const scroller = useRef<ScrollView>(null);
+  const show = (next: Tab) => {
+    setTab(next);
+    scroller.current?.scrollTo({ y: 0, animated: false });
+  };
   return (
     <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: N.bg }}>
       <Header fonts={fonts} />
-      <Tabs chosen={tab} onChoose={setTab} fonts={fonts} />
-      <View style={{ flex: 1 }}>
+      <Tabs chosen={tab} onChoose={show} fonts={fonts} />
+      <SheetScroll
+        ref={scroller}
+        refreshControl={
+          <AppRefreshControl
+            enabled={tab === 'mine'}
+            refreshing={mine.refreshing}
+            onRefresh={mine.refresh}
+            colors={[N.accent]}
+            tintColor={N.accent}
+          />
+        }
+      >
         {tab === 'send' ? (
-          <SendForm fonts={fonts} onSeeMine={() => setTab('mine')} />
+          <SendForm fonts={fonts} onSeeMine={() => show('mine')} />
         ) : (
-          <Mine fonts={fonts} />
+          <Mine mine={mine} fonts={fonts} />
         )}
-      </View>
+      </SheetScroll>
       <Footer fonts={fonts} />
     </View>
   );

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { type FeedbackReceipt, type FeedbackType, MESSAGE_MAX } from '@/core/feedback-service/client';
 import { FEEDBACK_TYPES, typeLabel } from '@/core/feedback-service/labels';
-import { SheetScroll } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { SpokenImage } from '@/ui/photos/spoken-image';
@@ -33,7 +32,7 @@ export function SendForm({ fonts, onSeeMine }: SendFormProps) {
   const { config, account, receipt, error } = report;
   const type = rilvaType(fonts);
   return (
-    <SheetScroll contentContainerStyle={styles.page}>
+    <View style={styles.page}>
       {receipt ? (
         <Sent receipt={receipt} fonts={fonts} onSeeMine={onSeeMine} onAgain={report.sendAnother} />
       ) : (
@@ -69,7 +68,7 @@ export function SendForm({ fonts, onSeeMine }: SendFormProps) {
           </NText>
         </>
       )}
-    </SheetScroll>
+    </View>
   );
 }
 

@@ -1,5 +1,4 @@
-import { useMemo, useState } from 'react';
-import { ledgerCacheKey } from '@/core/data/focus-cache';
+import { useMemo } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
@@ -8,8 +7,8 @@ import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
 import { friendPhoto } from '@/ui/people';
-import { fetchPersonalLedger } from '../ledger/ledger-data';
 import { personInitials } from '../ledger/ledger-people';
+import { useKnownLedger } from '../ledger/use-known-ledger';
 import { fetchPendingEmailFriendIds, type PickerPerson } from '../picker';
 
 const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
@@ -17,12 +16,8 @@ const NONE: ReadonlySet<string> = new Set();
 
 /** The people in the user's ledger, what stands between them, and how they look in a picker. */
 export function useEntryPeople(userId: string) {
-  const ledger = useFocusData(fetchPersonalLedger, [userId], {
-    cacheKey: ledgerCacheKey(userId),
-    minRefetchMs: 0,
-  });
-  const [remembered] = useState(ledger.data);
-  const loaded = ledger.data !== null && ledger.data !== remembered;
+  const ledger = useKnownLedger(userId);
+  const loaded = ledger.fresh;
   const invited = useFocusData<ReadonlySet<string>>(
     () => fetchPendingEmailFriendIds().catch(() => NONE),
     [userId],

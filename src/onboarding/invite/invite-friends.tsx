@@ -32,6 +32,11 @@ const close = () => goBackOr('/');
 /** A sheet is gone before the next screen comes. */
 const CLOSED_MS = 260;
 
+function goToPeople(): void {
+  close();
+  setTimeout(() => router.push('/people'), CLOSED_MS);
+}
+
 /** Invites people who are on Hovi already into a house or trip: friends, or anybody by their username. */
 export function InviteFriends() {
   const { group, find } = useLocalSearchParams<{ group?: string; find?: string }>();
@@ -77,18 +82,12 @@ export function InviteFriends() {
     if (!people) return <SkeletonGroup count={4} />;
     if (!people.friends.length) {
       return (
-        <EmptyState
-          ghost="person"
-          badge="+"
-          title="Add friends from People first."
-          action={{
-            title: 'Go to People',
-            onPress: () => {
-              close();
-              setTimeout(() => router.push('/people'), CLOSED_MS);
-            },
-          }}
-        />
+        <>
+          <EmptyState ghost="person" badge="+" title="Add friends from People first." />
+          <SheetFoot>
+            <Button title="Go to People" variant="secondary" onPress={goToPeople} />
+          </SheetFoot>
+        </>
       );
     }
     const friends = people.friends.filter((friend) => matches(friend, normaliseUsername(query)));

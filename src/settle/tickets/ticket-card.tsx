@@ -18,6 +18,7 @@ import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
+import { aboutPayment } from './about-payment';
 import { statusLine } from './status-line';
 import type { TicketActions } from './use-ticket-marks';
 
@@ -106,6 +107,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
       <>
         <ActionPill
           label="Paid"
+          about={aboutPayment(ticket, who)}
           fill={colors.accent}
           ink={colors.onAccent}
           held={actions.held}
@@ -123,6 +125,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     <>
       <ActionPill
         label="Got it"
+        about={aboutPayment(ticket, who)}
         fill={colors.positive}
         ink={colors.onInk}
         held={actions.held}
@@ -146,11 +149,19 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
   );
 }
 
-type ActionPillProps = { label: string; fill: string; ink: string; held: boolean; onPress: () => void };
+type ActionPillProps = {
+  label: string;
+  /** Told after the label, since every ticket has the same. */
+  about: string;
+  fill: string;
+  ink: string;
+  held: boolean;
+  onPress: () => void;
+};
 
-const ActionPill = ({ label, fill, ink, held, onPress }: ActionPillProps) => (
+const ActionPill = ({ label, about, fill, ink, held, onPress }: ActionPillProps) => (
   <Press
-    label={label}
+    label={`${label}, ${about}`}
     reach={2}
     disabled={held}
     onPress={onPress}

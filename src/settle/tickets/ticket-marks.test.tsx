@@ -74,10 +74,10 @@ afterEach(() => jest.useRealTimers());
 
 test('nothing is paid while the screen shows what was known before', async () => {
   await render(<Slips me="ben" held />);
-  await press('Paid');
+  await press('Paid, $84.30 to Ada');
   expect(data.markPaid).not.toHaveBeenCalled();
   await screen.rerender(<Slips me="ben" />);
-  await press('Paid');
+  await press('Paid, $84.30 to Ada');
   expect(data.markPaid).toHaveBeenCalled();
 });
 
@@ -88,23 +88,23 @@ test('a tap shows at once, and stays until the screen has loaded what it made', 
       loaded = resolve;
     });
   await render(<Slips me="ben" />);
-  await press('Paid');
+  await press('Paid, $84.30 to Ada');
   expect(data.markPaid).toHaveBeenCalledWith(stored[0]);
-  expect(button('Paid')).toBeNull();
+  expect(button(/^Paid/)).toBeNull();
   screen.getByText('Paid');
   stored = [transfer('ben', 'paid')];
   await act(async () => loaded());
-  expect(button('Paid')).toBeNull();
+  expect(button(/^Paid/)).toBeNull();
 });
 
 test('a refusal is told and taken back; anything else can be tried again', async () => {
   data.markReceived.mockRejectedValueOnce(new Error('That payment isn’t waiting on a payment'));
   data.markReceived.mockRejectedValueOnce(new Error('That didn’t save. Try again.'));
   await render(<Slips me="ada" />);
-  await press('Got it');
-  await press('Got it');
+  await press('Got it, $84.30 from Ben');
+  await press('Got it, $84.30 from Ben');
   expect(toast).toMatchObject({ message: 'Couldn’t mark that as received.', action: { label: 'Retry' } });
-  expect(button('Got it')).not.toBeNull();
+  expect(button(/^Got it/)).not.toBeNull();
   await act(async () => toast!.action!.onPress());
   expect(data.markReceived).toHaveBeenCalledTimes(3);
 });

@@ -21,6 +21,7 @@ import { FadeIn } from '@/ui/base/fade-in';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
+import { aboutPayment } from '../tickets/about-payment';
 import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
 import { type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
 
@@ -103,7 +104,13 @@ function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowPro
   const { kind, ticket, nudge } = action;
   if (kind === 'paid') {
     return (
-      <Pill label="Paid" fill={colors.accent} ink={colors.onAccent} onPress={() => actions.onPaid(ticket)} />
+      <Pill
+        label="Paid"
+        about={aboutPayment(ticket, who)}
+        fill={colors.accent}
+        ink={colors.onAccent}
+        onPress={() => actions.onPaid(ticket)}
+      />
     );
   }
   return (
@@ -118,6 +125,7 @@ function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowPro
       )}
       <Pill
         label="Got it"
+        about={aboutPayment(ticket, who)}
         fill={colors.positive}
         ink={colors.onInk}
         onPress={() => actions.onGotIt(ticket)}
@@ -154,11 +162,18 @@ function StateWord({ word }: { word: PaymentWord }) {
   );
 }
 
-type PillProps = { label: string; fill: string; ink: string; onPress: () => void };
+type PillProps = {
+  label: string;
+  /** Told after the label, since every payment has the same. */
+  about: string;
+  fill: string;
+  ink: string;
+  onPress: () => void;
+};
 
-const Pill = ({ label, fill, ink, onPress }: PillProps) => (
+const Pill = ({ label, about, fill, ink, onPress }: PillProps) => (
   <Press
-    label={label}
+    label={`${label}, ${about}`}
     reach={6}
     onPress={onPress}
     style={[styles.pill, { backgroundColor: fill }]}

@@ -7,6 +7,7 @@ import { duration, ms } from '@/ui/base/motion';
 import { SheetNameContext } from '@/ui/sheets/sheet-name';
 import { goBackOr } from './leave';
 import type { Presentation } from './presentation';
+import { useToastsAboveSheet } from './room-above-sheet';
 
 type SheetFrameProps = { presentation: Presentation; children: ReactNode };
 
@@ -52,6 +53,7 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
 
   useScreenLayer(focused, dismiss);
   useFocusInside(panel);
+  useToastsAboveSheet(panel, detents === null);
   const setName = useSheetLabel(panel);
   const drag = useDrag(panel, {
     onMove: setShift,

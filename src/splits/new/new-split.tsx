@@ -179,11 +179,11 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
           )}
         </View>
       </SheetHead>
-      {people.failed ? (
+      {!split.ready && people.failed ? (
         <View style={{ padding: PAGE_PAD }}>
           <RetryBanner message="Couldn't load your friends." onRetry={people.reload} />
         </View>
-      ) : !people.loaded ? (
+      ) : !split.ready ? (
         <View style={{ padding: PAGE_PAD, paddingTop: space[2] }}>
           {step === 'form' && <SkeletonCard lines={2} />}
           <SkeletonRows count={3} amount={step === 'form'} />

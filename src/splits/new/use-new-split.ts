@@ -51,6 +51,9 @@ export function useNewSplit(options: Options) {
   const [openedWith, setOpenedWith] = useState<string | null>(null);
   if (editing && openedWith === null && people.loaded) setOpenedWith(form.moneyKey);
 
+  // Whom the phone doesn't remember would have no part in the bill.
+  const remembered = !people.unknown && form.people.every((key) => form.table.includes(key));
+
   const storedPath = form.photo?.kind === 'saved' ? form.photo.path : null;
   const signed = useSignedPhotos([storedPath]);
   const saving = useSaveSplit({
@@ -68,6 +71,8 @@ export function useNewSplit(options: Options) {
   return {
     ...saving,
     people,
+    /** The people can be worked with. A stored split waits for the present ledger. */
+    ready: people.loaded || (!editing && remembered),
     form,
     photo,
     /** Where the photo can be seen. */

@@ -8,7 +8,7 @@ import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { fetchPersonalLedger } from '@/friends';
+import { useKnownLedger } from '@/friends';
 import { fetchPendingEmailFriendIds } from '@/friends/picker';
 import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
@@ -23,8 +23,8 @@ export type SplitPeople = ReturnType<typeof useSplitPeople>;
 export function useSplitPeople(inBill: readonly string[] = []) {
   const { session, profile } = useSession();
   const me = session?.user.id ?? null;
-  const ledger = useFocusData(fetchPersonalLedger, [me]);
-  const pending = useFocusData(() => fetchPendingEmailFriendIds().catch(() => NOBODY), [me]);
+  const ledger = useKnownLedger(me);
+  const pending = useFocusData<ReadonlySet<string>>(fetchPendingEmailFriendIds, [me]);
   const invited = pending.data ?? NOBODY;
 
   const friends = useMemo(
@@ -64,6 +64,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     ]).map((face) => ({ ...face, placeholder: invited.has(face.id) && !isLinked(friends, face.id) }));
   }, [friends, invited, inBill, members, me, profile, accounts.data, signed]);
 
+  const loaded = ledger.fresh && pending.data !== null;
   const friendOf = (key: string) => friends.find(({ id }) => id === key);
   return {
     me,
@@ -72,10 +73,11 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     invited,
     accounts: accounts.data ?? NO_ACCOUNTS,
     ledger: ledger.data,
-    /** The faces are those that stay. */
-    loaded: ledger.data !== null && pending.data !== null,
-    /** Nothing is known of them, and loading has failed. */
-    failed: ledger.data === null && ledger.error !== null,
+    /** The faces are those that stay; until then they are whom the phone remembers. */
+    loaded,
+    failed: !loaded && (ledger.error ?? pending.error) !== null,
+    /** Not even remembered. */
+    unknown: ledger.data === null,
     /** The people in the order in which they show. */
     tableOf: (people: readonly string[]) => faces.map(({ id }) => id).filter((id) => people.includes(id)),
     faceOf(key: string): PersonFace {

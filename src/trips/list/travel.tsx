@@ -30,6 +30,7 @@ import { AppHeader } from '@/ui/headers/app-header';
 import { Icon } from '@/ui/icons/icon';
 import { SkeletonRows } from '@/ui/skeletons';
 import { AppRefreshControl } from '@/ui/states';
+import { useToastsAbove } from '@/ui/toasts';
 import { TripCard } from '../model/trip-card';
 import { phaseIcon, type TripPhase, tripPhase } from '../model/trip-rules';
 import { useTripsIntro } from './use-trips-intro';
@@ -147,15 +148,20 @@ function Invitations({ invites }: { invites: MyHouseInviteRow[] }) {
 
 function FloatingButtons() {
   const { bottom } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   return (
     <TightText>
       <Row
+        onLayout={toastsAbove}
+        pointerEvents="box-none"
         style={{
           position: 'absolute',
-          left: PAGE_PAD,
-          right: PAGE_PAD,
-          bottom: PAGE_PAD + bottom,
+          left: 0,
+          right: 0,
+          bottom: 0,
           gap: space[3],
+          paddingHorizontal: PAGE_PAD,
+          paddingBottom: PAGE_PAD + bottom,
         }}
       >
         <Floating>

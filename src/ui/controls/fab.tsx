@@ -10,6 +10,7 @@ import {
   rippleOnInk,
 } from '../base/tokens';
 import { Icon, type IconName } from '../icons/icon';
+import { useToastRoom } from '../toasts/toast-room';
 import { Press } from './press';
 
 type FABProps = {
@@ -23,6 +24,8 @@ type FABProps = {
 /** The round button that floats above a page. */
 export function FAB({ icon, label, onPress, bottom = 0 }: FABProps) {
   const safe = useSafeAreaInsets();
+  const fromBottom = PAGE_PAD + safe.bottom + bottom;
+  useToastRoom(fromBottom + control.fab);
   return (
     <Press
       label={label}
@@ -32,7 +35,7 @@ export function FAB({ icon, label, onPress, bottom = 0 }: FABProps) {
         {
           position: 'absolute',
           right: PAGE_PAD,
-          bottom: PAGE_PAD + safe.bottom + bottom,
+          bottom: fromBottom,
           width: control.fab,
           height: control.fab,
           borderRadius: radius.full,

@@ -52,7 +52,8 @@ export function SheetScroll({ ref, style = fill, bodyRef, children, ...props }: 
       <View ref={bodyRef} collapsable={false} style={body}>
         <KeyboardAwareScrollView
           ref={ref as Ref<KeyboardAwareScrollViewRef>}
-          nestedScrollEnabled
+          // Android's sheet takes what can be pulled to refresh for a list at its top, and would follow every drag down.
+          nestedScrollEnabled={!props.refreshControl}
           keyboardShouldPersistTaps="handled"
           bottomOffset={space[6] + (foot ? footHeight : 0)}
           {...props}

@@ -19,19 +19,21 @@ function subscribe(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
-/**
- * For buttons at the bottom edge of a screen: while it is in front, toasts and the feedback button stand above what this
- * handler measures.
- */
-export function useToastsAbove(): (event: LayoutChangeEvent) => void {
+/** While the screen is in front, toasts and the feedback button leave so much of the bottom free. */
+export function useToastRoom(height: number): void {
   const id = useId();
   const inFront = useIsFocused();
-  const [height, setHeight] = useState(0);
   useEffect(() => {
     if (!inFront) return;
     setBar(id, height);
     return () => setBar(id, 0);
   }, [id, inFront, height]);
+}
+
+/** For buttons at the bottom edge of a screen: the same for what this handler measures. */
+export function useToastsAbove(): (event: LayoutChangeEvent) => void {
+  const [height, setHeight] = useState(0);
+  useToastRoom(height);
   return ({ nativeEvent }) => setHeight(nativeEvent.layout.height);
 }
 

@@ -9,6 +9,7 @@ import { useLayer } from '@/platform/layers';
 import { alpha, blend } from '../../base/palette';
 import { colors, control, elevation, iconSize, isAndroid, PAGE_PAD, radius } from '../../base/tokens';
 import { Icon } from '../../icons/icon';
+import { useToastRoom } from '../../toasts/toast-room';
 import { Press } from '../press';
 import { CHOICE_STEP, Choice, type PlusMenuOption } from './choice';
 import { useMenuMotion } from './menu-motion';
@@ -49,6 +50,8 @@ export function GooeyPlusMenu({
   glyph,
 }: GooeyPlusMenuProps) {
   const safe = useSafeAreaInsets();
+  const fromBottom = PAGE_PAD + safe.bottom + bottom;
+  useToastRoom(fromBottom + control.fab);
   const shown = options.slice(0, MAX_CHOICES);
   const { choices, turn, dip, run } = useMenuMotion();
   const button = useRef<View>(null);
@@ -111,7 +114,7 @@ export function GooeyPlusMenu({
             position: 'absolute',
             left: 0,
             right: 0,
-            bottom: PAGE_PAD + safe.bottom + bottom,
+            bottom: fromBottom,
             height: control.fab + CHOICE_STEP * shown.length * OVERSHOOT_ROOM + 22,
             zIndex: 1,
           },
