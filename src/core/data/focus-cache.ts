@@ -160,3 +160,5 @@ export function watchForCacheReset(): void {
 }
 
 export const ledgerCacheKey = (userId: string) => `personal-ledger:${userId}`;
+/** An expense as it was sent, for its receipt. */
+export const sentExpenseKey = (expenseId: string) => `sent-expense:${expenseId}`;

@@ -1,9 +1,11 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useMemo } from 'react';
 import { recordId } from '@/core/backend/record-id';
+import { sentExpenseKey } from '@/core/data/focus-cache';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
+import type { ExpenseRecord } from '@/money/records';
 import { fetchExpense } from '../expense-data';
 import { expensePeople } from '../people';
 import { ReceiptPrintScreen } from './print-screen';
@@ -16,7 +18,11 @@ export function ExpenseReceipt() {
   const params = useLocalSearchParams<Params>();
   const id = recordId(params.id);
   const me = useSession().session?.user.id ?? null;
-  const { data: expense, loading, error } = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
+  const { data: expense, loading } = useFocusData<ExpenseRecord | null>(
+    async () => (id ? fetchExpense(id) : null),
+    [id],
+    { cacheKey: id && sentExpenseKey(id), minRefetchMs: 0 },
+  );
   const { group, members, isTrip, loading: groupLoading } = useGroup(expense?.house_id);
 
   const models = useMemo((): ReceiptPair | null => {
@@ -31,7 +37,7 @@ export function ExpenseReceipt() {
     };
   }, [expense, group, members, me]);
 
-  const missing = !loading && (error !== null || !expense);
+  const missing = !loading && !expense;
   return (
     <ReceiptPrintScreen
       models={models}

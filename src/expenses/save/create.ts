@@ -1,11 +1,14 @@
 import { underKeptId } from '@/core/backend/lost-answers';
+import { sentExpenseKey, writeMemory } from '@/core/data/focus-cache';
 import { canBeSentLater } from '@/core/expenses/can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-expense';
 import { keepPhotoOffline } from '@/core/expenses/offline-photos';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPresence } from '@/core/expenses/presence';
 import { isNetworkError, provesNothingChanged, WordedError } from '@/core/problems';
+import { toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
+import type { ExpenseRecord } from '@/money/records';
 import { byItemSave } from '@/receipts';
 import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
@@ -55,7 +58,9 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
 /** Answers false when the expense has gone into the queue instead. */
 async function created(input: CreateExpenseInput): Promise<boolean> {
   try {
-    await createExpense({ ...input, now: true });
+    const expense = await createExpense({ ...input, now: true });
+    // On a slow network the receipt would wait for what is known here.
+    writeMemory(sentExpenseKey(expense.id), withParts(expense, input));
     return true;
   } catch (error) {
     if (!canBeSentLater(error)) throw error;
@@ -63,6 +68,14 @@ async function created(input: CreateExpenseInput): Promise<boolean> {
     return false;
   }
 }
+
+const withParts = (expense: ExpenseRecord, { splits, items }: CreateExpenseInput): ExpenseRecord => ({
+  ...expense,
+  expense_splits: [...splits].flatMap(([user_id, cents]) =>
+    cents ? { expense_id: expense.id, user_id, amount: toDollars(cents) } : [],
+  ),
+  expense_items: items,
+});
 
 function factsOf(form: ExpenseFormState): Omit<CreateExpenseInput, 'splits'> {
   const { group, isTrip, fields, splits, view, payerId, meId } = form;

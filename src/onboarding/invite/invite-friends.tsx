@@ -11,7 +11,7 @@ import {
   Button,
   ChosenTick,
   colors,
-  EmptyState,
+  Ghost,
   Group,
   Input,
   PAGE_PAD,
@@ -83,8 +83,13 @@ export function InviteFriends() {
     if (!people.friends.length) {
       return (
         <>
-          <EmptyState ghost="person" badge="+" title="Add friends from People first." />
+          <View style={{ alignItems: 'center' }}>
+            <Ghost kind="person" badge="+" />
+          </View>
           <SheetFoot>
+            <Text color={colors.textMuted} style={{ textAlign: 'center', paddingBottom: space[3] }}>
+              Add friends from People first.
+            </Text>
             <Button title="Go to People" variant="secondary" onPress={goToPeople} />
           </SheetFoot>
         </>

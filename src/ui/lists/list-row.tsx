@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { MAX_FONT_SCALE, nameLines } from '../base/font-scale';
+import { textScale } from '../base/scaled-text';
 import {
   avatarSize,
   colors,
@@ -55,7 +56,9 @@ export type ListRowProps = {
 
 const LONG_PRESS_MS = 400;
 /** A title of one such word always has room beside the widest value. */
-const SHORT_WORD = /^\S{1,9}$/;
+const SHORT_WORD_LETTERS = 9;
+/** Of a wide letter in a title. */
+const LETTER_WIDTH = 10;
 
 /** A row of options, people, settings or facts. */
 export function ListRow(props: ListRowProps) {
@@ -119,7 +122,7 @@ function RowContent(props: ListRowProps) {
         </View>
       )}
       {/* A long value gives way before the title breaks within its words, and takes what a short title leaves. */}
-      <View style={isShort(props) ? { flexGrow: 1 } : { flex: 1, minWidth: '33%' }}>
+      <View style={isShort(props) ? { flexGrow: 1 } : { flex: 1, minWidth: roomFor(props) }}>
         <TitleLine accessory={props.titleAccessory}>
           <Text
             variant={props.titleSmall ? 'captionMedium' : 'title3'}
@@ -224,4 +227,11 @@ const hairline: ViewStyle = {
 };
 
 const isShort = ({ title, caption, children, titleAccessory }: ListRowProps) =>
-  SHORT_WORD.test(title) && !caption && !children && !titleAccessory;
+  title.length <= SHORT_WORD_LETTERS && !/\s/.test(title) && !caption && !children && !titleAccessory;
+
+/** Enough for the longest word, as far as a third of the row goes. */
+function roomFor({ title, caption, children, titleAccessory }: ListRowProps): ViewStyle['minWidth'] {
+  const letters = Math.max(...title.split(/\s+/).map((word) => word.length));
+  if (letters > SHORT_WORD_LETTERS || caption || children || titleAccessory) return '33%';
+  return letters * LETTER_WIDTH * Math.min(textScale(), MAX_FONT_SCALE);
+}
