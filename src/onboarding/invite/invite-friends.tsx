@@ -83,7 +83,7 @@ export function InviteFriends() {
     if (!people.friends.length) {
       return (
         <>
-          <View style={{ alignItems: 'center' }}>
+          <View style={{ alignItems: 'center', paddingTop: space[5] }}>
             <Ghost kind="person" badge="+" />
           </View>
           <SheetFoot>
