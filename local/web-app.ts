@@ -1,5 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import type { Answer, Service } from './http';
 
 const TYPES: Record<string, string> = {
@@ -46,32 +48,36 @@ function serveBundler(address: string): Service {
 function serveFolder(folder: string): Service {
   const root = path.resolve(folder);
 
-  async function file(name: string): Promise<Answer | null> {
+  /** Packed once; only names that carry a hash of the content are asked for here. */
+  const packed = new Map<string, Promise<Buffer>>();
+
+  async function file(name: string, packs: boolean): Promise<Answer | null> {
     const full = path.join(root, name);
     if (!full.startsWith(root + path.sep)) return null;
     const body = await readFile(full).catch(() => null);
     if (!body) return null;
-    return {
-      status: 200,
-      headers: {
-        'content-type': TYPES[path.extname(full)] ?? 'application/octet-stream',
-        // A file that carries a hash of its content in its name never changes.
-        'cache-control': /[-.][0-9a-f]{32}\.\w+$/.test(name)
-          ? 'public, max-age=31536000, immutable'
-          : 'no-cache',
-      },
-      body,
+    // A file that carries a hash of its content in its name never changes.
+    const lasts = /[-.][0-9a-f]{32}\.\w+$/.test(name);
+    const headers = {
+      'content-type': TYPES[path.extname(full)] ?? 'application/octet-stream',
+      'cache-control': lasts ? 'public, max-age=31536000, immutable' : 'no-cache',
     };
+    if (!packs || !lasts || !/\.(js|css)$/.test(name)) return { status: 200, headers, body };
+    const small = packed.get(name) ?? promisify(gzip)(body);
+    packed.set(name, small);
+    return { status: 200, headers: { ...headers, 'content-encoding': 'gzip' }, body: await small };
   }
 
-  return async ({ method, path: requested }) => {
+  return async ({ method, path: requested, headers }) => {
+    const packs = /\bgzip\b/.test(String(headers['accept-encoding'] ?? ''));
     if (method !== 'GET' && method !== 'HEAD')
       return { status: 405, body: { message: 'Method not allowed' } };
-    const found = requested ? await file(decodeURIComponent(requested)) : null;
+    const found = requested ? await file(decodeURIComponent(requested), packs) : null;
     // A missing file must not answer with the page: the browser would read it as a script or a picture.
     if (!found && path.extname(requested)) return { status: 404, body: { message: 'Not found' } };
     return (
-      found ?? (await file('index.html')) ?? { status: 404, body: { message: 'The app is not built yet.' } }
+      found ??
+      (await file('index.html', packs)) ?? { status: 404, body: { message: 'The app is not built yet.' } }
     );
   };
 }
