@@ -606,7 +606,9 @@ begin
     perform private.refuse_transfer('WV001');
   elsif transfer.status <> 'iou' then
     perform private.refuse_transfer('WV008', 'It isn''t an IOU.');
-  elsif private.role_in(transfer.house_id, transfer.from_user) is null then
+  elsif private.role_in(transfer.house_id, transfer.from_user) is null
+    or private.role_in(transfer.house_id, transfer.to_user) is null
+  then
     perform private.refuse_transfer('WV015');
   elsif not exists (select from public.personal_entries where settlement_transfer_id = p_transfer) then
     perform private.refuse_transfer('WV014');

@@ -560,7 +560,16 @@ declare
     where id in (p_one, p_other) or linked_user_id is null
       and (owner_id = one and unlinked_user_id = other or owner_id = other and unlinked_user_id = one)
   );
+  -- The row of whoever owed when they parted last.
+  debtor constant uuid := (
+    select taken.id
+    from public.personal_entries balance join public.personal_friends taken
+      on taken.id in (p_one, p_other) and (taken.owner_id = balance.owner_id) = (balance.kind = 'i_owe')
+    where balance.friend_id = any (rows_of) and balance.carry
+    order by balance.created_at desc limit 1
+  );
   most constant bigint := 9999999999; -- of one line
+  payment record;
   line public.personal_entries;
   kept numeric;
   left_over bigint;
@@ -570,21 +579,26 @@ declare
   part bigint;
   day date;
 begin
-  -- Each may have noted the payments made meanwhile. They count once: as the side that was owed has them.
-  delete from public.personal_entries where id in (
-    select payment.id
-    from (
-      select id, owner_id, sum(amount) over (partition by friend_id order by occurred_on, created_at, id) as so_far
-      from public.personal_entries where friend_id in (p_one, p_other) and kind = 'i_paid'
-    ) payment
-    where exists (
-      select from public.personal_entries
-      where friend_id = any (rows_of) and owner_id <> payment.owner_id and carry and kind = 'they_owe'
-    ) and payment.so_far <= (
-      select sum(amount) from public.personal_entries
-      where friend_id = any (rows_of) and owner_id <> payment.owner_id and kind = 'they_paid'
-    )
-  );
+  -- Each may have noted the payments made meanwhile. They count once: of those that the side that owed brings along,
+  -- only what the other one has neither noted as paid nor written off.
+  for payment in
+    select paid.id, paid.amount, sum(paid.amount) over (order by paid.occurred_on, paid.created_at, paid.id) - (
+      select sum(case when kind in ('i_owe', 'they_paid') then amount else -amount end)
+      from public.personal_entries
+      where friend_id = any (rows_of) and case when owner_id = paid.owner_id
+        then carry and kind = 'i_owe' or kind = 'i_paid' and friend_id <> paid.friend_id
+        else carry and kind = 'they_owe' or kind = 'they_paid'
+      end
+    ) as uncounted
+    from public.personal_entries paid
+    where friend_id = debtor and kind = 'i_paid'
+  loop
+    if payment.uncounted <= 0 then
+      delete from public.personal_entries where id = payment.id;
+    elsif payment.uncounted < payment.amount then
+      update public.personal_entries set amount = payment.uncounted where id = payment.id;
+    end if;
+  end loop;
 
   for line in select * from public.personal_entries where friend_id = any (rows_of) and carry loop
     -- In a row that stays private, what has been paid back of the balance stays with its payments.

@@ -240,16 +240,18 @@ describe('sharing again', () => {
     expect(await total(ben)).toBe(-3000);
   });
 
-  test('a payment that both noted while apart counts once', async () => {
-    for (const again_by of ['ann', 'ben'] as const) {
-      const both = await parted();
-      const [row] = await given(both.ben.client.from('personal_friends').select('id'));
-      await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount: 50 });
-      await addEntry(both.ben, row!.id, { kind: 'i_paid', amount: 50 });
-      const other = again_by === 'ann' ? 'ben' : 'ann';
-      await again(both[again_by], both[other]);
-      expect([again_by, await total(both.ann), await total(both.ben)]).toEqual([again_by, 0, 0]);
-    }
+  test.each([
+    { does: 'pays all, and both note it', ben: [50], ann: [50] },
+    { does: 'pays all, and she has noted a part', ben: [50], ann: [20] },
+    { does: 'pays a part, and she writes the rest off', ben: [20], ann: [], off: true },
+  ])('he $does while apart: that counts once', async ({ ben, ann, off }) => {
+    const both = await parted();
+    const [row] = await given(both.ben.client.from('personal_friends').select('id'));
+    for (const amount of ann) await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount });
+    for (const amount of ben) await addEntry(both.ben, row!.id, { kind: 'i_paid', amount });
+    if (off) await writeOff(both.ann);
+    await again(both.ben, both.ann);
+    expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
   });
 
   test('a bill reaches a debt that has moved on into a new shared ledger', async () => {

@@ -221,6 +221,15 @@ test('an IOU that moved into a private ledger holds its settle-up in place', asy
   expect(await refusal(ask(ben, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV014');
 });
 
+test('an IOU to somebody who has left stays where they see it', async () => {
+  const { id, ada, ben, bens, cleos } = await settledHouse();
+  await mark(ada, cleos, 'received');
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  await ask(ada, 'leave_house', { p_house: id });
+  expect(await refusal(ask(ben, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV015');
+  expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[-1000], [1000]]);
+});
+
 test('paying later joins two ledgers without what either noted alone', async () => {
   const { ada, ben, bens } = await settledHouse();
   const friend = await ask<string>(ben, 'link_housemate', { p_user: ada.id });

@@ -234,7 +234,7 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
   if (ticket.state === 'paid') {
     others.push(undo('Undo paid', 'Back to not paid yet', handlers.undoPaid));
   } else if (ticket.state === 'iou') {
-    others.push(undo('Undo IOU', 'Back to pay now', handlers.undoIou));
+    if (who.member(ticket.other)) others.push(undo('Undo IOU', 'Back to pay now', handlers.undoIou));
   } else if (iou !== 'blocked') {
     others.push(
       {
