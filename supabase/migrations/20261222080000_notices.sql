@@ -851,8 +851,8 @@ create trigger untold after delete on public.house_alerts
 create trigger untold_change after update of accepted_at, declined_at, revoked_at on public.house_invites
   for each row when (coalesce(new.accepted_at, new.declined_at, new.revoked_at) is not null)
   execute function private.row_untold('invite');
-create trigger untold_change after update of declined_at on public.personal_invites
-  for each row when (new.declined_at is not null) execute function private.row_untold('ledger-invite');
+create trigger untold_change after update of accepted_at, declined_at on public.personal_invites
+  for each row when (coalesce(new.accepted_at, new.declined_at) is not null) execute function private.row_untold('ledger-invite');
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)
   execute function private.row_untold_later('comment', 'comment.posted');

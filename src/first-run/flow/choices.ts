@@ -12,20 +12,21 @@ export type NotificationChoices = {
   news: boolean;
 };
 
-/** Those of the profile, for somebody who has been here before. */
+type Flags = Record<string, boolean> | null | undefined;
+
+/** Those of the profile and of the membership, for somebody who has been here before. */
 export const defaultNotifications = (
   profile?: Pick<ProfileRecord, 'friends_push' | 'social_push' | 'news_push'> | null,
+  inHouse?: Flags,
 ): NotificationChoices => ({
   paid: profile?.friends_push ?? true,
-  expenses: true,
+  expenses: inHouse?.expenses ?? true,
   social: profile?.social_push ?? true,
   news: profile?.news_push ?? false,
 });
 
 export const profilePushPatch = ({ paid, social, news }: NotificationChoices) =>
   ({ friends_push: paid, social_push: social, news_push: news }) satisfies Partial<ProfileRecord>;
-
-type Flags = Record<string, boolean> | null | undefined;
 
 export const mergeNotificationPrefs = (prefs: Flags, { expenses, paid }: NotificationChoices) => ({
   ...prefs,

@@ -45,11 +45,14 @@ type FirstRunFinishProps = {
 
 /** The last screen of a first run: which notifications the user wants, and a welcome. */
 export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishProps) {
-  const { session, profile } = useSession();
+  const { session, profile, members } = useSession();
   const { effects } = useFlow();
   const permission = usePushPermission();
   useHoldsHouseSetup();
-  const [prefs, setPrefs] = useState(() => defaultNotifications(profile));
+  const [prefs, setPrefs] = useState(() => {
+    const own = members.find((member) => member.house_id === houseId && member.user_id === session?.user.id);
+    return defaultNotifications(profile, own?.notification_prefs);
+  });
   const [busy, setBusy] = useState(false);
   const [arrived, setArrived] = useState(false);
   const asking = permission === 'unknown' || permission === 'can-ask';

@@ -13,6 +13,7 @@ type SheetFrameProps = { presentation: Presentation; children: ReactNode };
 
 /** A drag that leaves less than this part of the lowest height sends the sheet away. */
 const KEPT_PART = 0.75;
+const DOUBLE_PRESS_MS = 500;
 const CURVE = 'cubic-bezier(0.2, 0.8, 0.2, 1)';
 
 /** For browsers alone: a sheet at the bottom of the window, as high as its route asks. */
@@ -51,6 +52,15 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
     };
   }, [focused]);
 
+  // The second half of a double press lands on the ground of the sheet that the first one opens.
+  const openedAt = useRef(0);
+  useEffect(() => {
+    openedAt.current = performance.now();
+  }, []);
+  const pressGround = () => {
+    if (performance.now() - openedAt.current > DOUBLE_PRESS_MS) dismiss();
+  };
+
   useScreenLayer(focused, dismiss);
   useFocusInside(panel);
   useToastsAboveSheet(panel, detents === null);
@@ -87,7 +97,7 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: a second way out beside Escape and the grabber */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: see above */}
       <div
-        onClick={dismiss}
+        onClick={pressGround}
         style={{
           position: 'absolute',
           inset: 0,

@@ -122,8 +122,9 @@ function pickable({ faces, friends, invited, accounts, ledger, me, housemateOf }
 
   function captionOf(key: string): string | undefined {
     if (housemateOf(key)) return 'Housemate';
-    const account = friends.find(({ id }) => id === key)?.linked_user_id;
-    if (!account) return invited.has(key) ? 'Invited · not on Hovi yet' : undefined;
+    const friend = friends.find(({ id }) => id === key);
+    const account = friend?.linked_user_id;
+    if (!account) return invited.has(key) ? 'Invited · not on Hovi yet' : (friend?.note ?? undefined);
     const username = accounts.get(account)?.username;
     return username ? `@${username}` : undefined;
   }

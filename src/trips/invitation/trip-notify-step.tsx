@@ -110,7 +110,8 @@ export function TripNotifyStep({ onDone }: { onDone: () => void }) {
 }
 
 function useNotifyChoice(onDone: () => void) {
-  const userId = useSession().session?.user.id;
+  const { session, profile } = useSession();
+  const userId = session?.user.id;
   const { effects } = useFlow();
   const [permission, setPermission] = useState<Permission>('unknown');
   const [busy, setBusy] = useState<'on' | 'later' | null>(null);
@@ -136,7 +137,7 @@ function useNotifyChoice(onDone: () => void) {
       if (asked.ok && asked.value) setPermission(asked.value);
     }
     const saved = await attempt(() =>
-      effects.saveFinish({ userId, houseId: null, prefs: defaultNotifications() }),
+      effects.saveFinish({ userId, houseId: null, prefs: defaultNotifications(profile) }),
     );
     if (!saved.ok) {
       setBusy(null);
