@@ -81,6 +81,7 @@ create table public.personal_entries (
   split_id uuid references public.personal_splits (id) on delete cascade,
   created_at timestamptz not null default now(),
   carry boolean not null default false,
+  correction boolean not null default false, -- of a bill whose share went into a carried balance
   -- A carried balance is a sum, and may be far larger than any one line: whatever the other side has written, a ledger
   -- can be left.
   check (amount > 0 and amount <= case when carry then 10000000000000000 else 99999999.99 end),
@@ -506,7 +507,9 @@ begin
     )
     and (
       friend.id = p_named or invite.id is not null or friend.unlinked_user_id = p_person and (
-        p_asked or not exists (select from public.personal_entries where friend_id = friend.id and not carry)
+        p_asked or not exists (
+          select from public.personal_entries where friend_id = friend.id and not carry and not correction
+        )
       )
     )
   order by friend.id is not distinct from p_named desc, invite.created_at desc nulls last, friend.unlinked_at desc
@@ -560,13 +563,21 @@ declare
     where id in (p_one, p_other) or linked_user_id is null
       and (owner_id = one and unlinked_user_id = other or owner_id = other and unlinked_user_id = one)
   );
-  -- The row of whoever owed when they parted last.
+  -- Both sides' rows since they parted last. What earlier partings left in other rows is made up for.
+  parted constant uuid[] := array(
+    select id from public.personal_friends where id = any (rows_of) and unlinked_at = (
+      select max(friend.unlinked_at)
+      from public.personal_friends friend join public.personal_entries balance on balance.friend_id = friend.id
+      where friend.id = any (rows_of) and balance.carry
+    )
+  );
+  -- The row of whoever owed then.
   debtor constant uuid := (
     select taken.id
     from public.personal_entries balance join public.personal_friends taken
       on taken.id in (p_one, p_other) and (taken.owner_id = balance.owner_id) = (balance.kind = 'i_owe')
-    where balance.friend_id = any (rows_of) and balance.carry
-    order by balance.created_at desc limit 1
+    where balance.friend_id = any (parted) and balance.carry
+    limit 1
   );
   most constant bigint := 9999999999; -- of one line
   payment record;
@@ -585,8 +596,8 @@ begin
     select paid.id, paid.amount, sum(paid.amount) over (order by paid.occurred_on, paid.created_at, paid.id) - (
       select sum(case when kind in ('i_owe', 'they_paid') then amount else -amount end)
       from public.personal_entries
-      where friend_id = any (rows_of) and case when owner_id = paid.owner_id
-        then carry and kind = 'i_owe' or kind = 'i_paid' and friend_id <> paid.friend_id
+      where friend_id = any (parted || debtor) and case when owner_id = paid.owner_id
+        then carry and kind = 'i_owe' or kind = 'i_paid' and friend_id <> debtor
         else carry and kind = 'they_owe' or kind = 'they_paid'
       end
     ) as uncounted
@@ -599,6 +610,12 @@ begin
       update public.personal_entries set amount = payment.uncounted where id = payment.id;
     end if;
   end loop;
+
+  -- What has changed about the bills behind the balance goes where the balance goes.
+  update public.personal_entries changed set friend_id = taken.id
+  from public.personal_friends taken
+  where changed.friend_id = any (parted) and changed.correction
+    and taken.id in (p_one, p_other) and taken.owner_id = changed.owner_id;
 
   for line in select * from public.personal_entries where friend_id = any (rows_of) and carry loop
     -- In a row that stays private, what has been paid back of the balance stays with its payments.
@@ -1113,9 +1130,9 @@ end $$;
 -- A bill's part in a balance carried over has no line of its own any more; what changes about it gets one.
 create function private.correct_carried(p_split public.personal_splits, p_friend uuid, p_cents bigint) returns void
 language sql security definer set search_path = '' as $$
-  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, note)
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, correction, note)
   select p_split.owner_id, p_friend, case when p_cents > 0 then 'they_owe' else 'i_owe' end, abs(p_cents) / 100.0,
-    private.local_day(), left('Changed: ' || p_split.description, 140)
+    private.local_day(), true, left('Changed: ' || p_split.description, 140)
   where p_cents <> 0
 $$;
 

@@ -267,6 +267,18 @@ describe('sharing again', () => {
     expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 500, 0]);
   });
 
+  test('what changes about a bill while apart reaches both, and private notes do not', async () => {
+    const { people } = await newHouse('Ann Lee', 'Ben Ray');
+    const [ann, ben] = people as [TestPerson, TestPerson];
+    const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
+    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+    await ask(ann, 'save_personal_split', split(annsBen, 40, 40, { p_split: bill }));
+    await addEntry(ann, annsBen, { amount: 5 });
+    await again(ben, ann);
+    expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 4500, -4000]);
+  });
+
   test('writing off takes what is left after payments', async () => {
     const { ann, ben, annsBen } = await parted();
     await addEntry(ann, annsBen, { kind: 'they_paid', amount: 20 });
