@@ -32,8 +32,6 @@ export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: 
     try {
       await setHouseRole(houseId, member.user_id, 'admin');
     } catch {
-      // They may have left meanwhile.
-      void refreshHouse();
       setFailed(true);
       setChosen(null);
       return;

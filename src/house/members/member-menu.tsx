@@ -51,7 +51,6 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
       await setHouseRole(house.id, member.user_id, role);
       await refreshHouse();
     } catch (error) {
-      void refreshHouse();
       setProblem(bannerProblem(error, 'Couldn’t change their role.', () => void setRole(role)));
       return;
     } finally {

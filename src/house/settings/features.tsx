@@ -54,8 +54,6 @@ function useFeatureSwitches(house: GroupRecord) {
       await setFeature(house.id, key, on);
       await refreshHouse();
     } catch (error) {
-      // Perhaps they run the house no more.
-      void refreshHouse();
       showProblem({
         title: 'Couldn’t change the house features',
         error,
