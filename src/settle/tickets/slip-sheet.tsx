@@ -153,6 +153,12 @@ function GoneView({ ticket, who, busy, handlers }: ViewProps) {
   );
 }
 
+const staysInLedger = (name: string): SheetOption => ({
+  icon: 'book-outline',
+  title: 'In your ledger',
+  subtitle: `${name} has left, so this IOU stays there`,
+});
+
 function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
   const gone = !who.member(ticket.other);
   return (
@@ -165,14 +171,16 @@ function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
       />
       <Options
         options={[
-          !gone && {
-            icon: 'close-circle-outline',
-            title: 'Not okay with an IOU',
-            subtitle: 'Back to pay now',
-            negative: true,
-            busy: busy === 'refuse',
-            onPress: () => handlers.refuseIou(ticket),
-          },
+          gone
+            ? staysInLedger(who.name(ticket.other))
+            : {
+                icon: 'close-circle-outline',
+                title: 'Not okay with an IOU',
+                subtitle: 'Back to pay now',
+                negative: true,
+                busy: busy === 'refuse',
+                onPress: () => handlers.refuseIou(ticket),
+              },
         ]}
         blocked={busy !== null}
       />
@@ -234,7 +242,9 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
   if (ticket.state === 'paid') {
     others.push(undo('Undo paid', 'Back to not paid yet', handlers.undoPaid));
   } else if (ticket.state === 'iou') {
-    if (who.member(ticket.other)) others.push(undo('Undo IOU', 'Back to pay now', handlers.undoIou));
+    others.push(
+      who.member(ticket.other) ? undo('Undo IOU', 'Back to pay now', handlers.undoIou) : staysInLedger(name),
+    );
   } else if (iou !== 'blocked') {
     others.push(
       {
