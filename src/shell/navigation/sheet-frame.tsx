@@ -6,6 +6,7 @@ import { colors, space } from '@/ui';
 import { duration, ms } from '@/ui/base/motion';
 import { SheetNameContext } from '@/ui/sheets/sheet-name';
 import { goBackOr } from './leave';
+import { hasOpenedScreens } from './once-per-press';
 import type { Presentation } from './presentation';
 import { useToastsAboveSheet } from './room-above-sheet';
 
@@ -58,7 +59,8 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
     openedAt.current = performance.now();
   }, []);
   const pressGround = () => {
-    if (performance.now() - openedAt.current > DOUBLE_PRESS_MS) dismiss();
+    const isDouble = hasOpenedScreens() && performance.now() - openedAt.current < DOUBLE_PRESS_MS;
+    if (!isDouble) dismiss();
   };
 
   useScreenLayer(focused, dismiss);
