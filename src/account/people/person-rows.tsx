@@ -40,7 +40,6 @@ export function PersonRow({
       <View style={{ flexDirection: 'row', alignItems: 'center' }}>
         <View style={{ flex: 1 }}>
           <ListRow
-            singleLine
             first
             chevron={!action}
             avatar={{ id, name: title, initials, imageUrl: photo, size: 'sm' }}

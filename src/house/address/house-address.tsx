@@ -27,43 +27,45 @@ function AddressPage({ house, isAdmin }: { house: GroupRecord; isAdmin: boolean 
   return (
     <>
       {/* Above what scrolls: "Save" stands at the form's end, and its answer must be seen from there. */}
-      <View style={{ gap: space[4], paddingTop: PAGE_PAD, paddingHorizontal: PAGE_PAD }}>
-        {review ? (
-          <View style={{ gap: space[1] }}>
-            <Text variant="title2" accessibilityRole="header">
-              Is this right?
-            </Text>
-            <Text variant="caption" color={colors.textMuted}>
-              Check the suburb — one postcode often covers several.
-            </Text>
-          </View>
-        ) : (
-          <Text variant="caption" color={colors.textMuted}>
-            Used on your house page, invites and the map.
-          </Text>
-        )}
-        {banner && <RetryBanner {...banner} />}
-      </View>
+      {banner && (
+        <View style={{ paddingTop: PAGE_PAD, paddingHorizontal: PAGE_PAD }}>
+          <RetryBanner {...banner} />
+        </View>
+      )}
       <KeyboardAwareScrollView
         keyboardShouldPersistTaps="handled"
         bottomOffset={space[6]}
         contentContainerStyle={{
           padding: PAGE_PAD,
-          paddingTop: space[4],
           paddingBottom: BOTTOM_INSET,
           gap: space[4],
         }}
       >
         {review ? (
-          <AddressReview
-            review={review}
-            busy={page.busy}
-            onChange={page.setSuburb}
-            onBack={page.closeReview}
-            onConfirm={page.confirmReview}
-          />
+          <>
+            <View style={{ gap: space[1] }}>
+              <Text variant="title2" accessibilityRole="header">
+                Is this right?
+              </Text>
+              <Text variant="caption" color={colors.textMuted}>
+                Check the suburb — one postcode often covers several.
+              </Text>
+            </View>
+            <AddressReview
+              review={review}
+              busy={page.busy}
+              onChange={page.setSuburb}
+              onBack={page.closeReview}
+              onConfirm={page.confirmReview}
+            />
+          </>
         ) : (
-          <AddressForm page={page} isAdmin={isAdmin} />
+          <>
+            <Text variant="caption" color={colors.textMuted}>
+              Used on your house page, invites and the map.
+            </Text>
+            <AddressForm page={page} isAdmin={isAdmin} />
+          </>
         )}
       </KeyboardAwareScrollView>
     </>

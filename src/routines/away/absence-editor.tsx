@@ -143,7 +143,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
           icon="checkmark"
           loading={saving}
           onPress={() => void save()}
-          style={half}
+          style={grown}
         />
         <Button
           small
@@ -152,7 +152,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
           variant="danger"
           disabled={saving}
           onPress={() => void remove()}
-          style={half}
+          style={grown}
         />
       </Row>
       {sheet}
@@ -160,8 +160,8 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
   );
 }
 
-// Room for "Delete absence" on a small phone.
-const half = { flex: 1, paddingHorizontal: space[1] };
+// Each as wide as its words ask: in equal halves "Delete absence" would touch its edges on a small phone.
+const grown = { flexGrow: 1, paddingHorizontal: space[2] };
 
 function deleteCard(
   { user_id, away_start, away_end }: AbsenceRange,

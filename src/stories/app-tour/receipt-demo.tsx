@@ -100,7 +100,7 @@ export function ReceiptDemo({
 
 const styles = StyleSheet.create({
   choices: { flexDirection: 'row', gap: space[2] },
-  choice: { flex: 1 },
+  choice: { flex: 1, paddingHorizontal: space[2] },
   card: { padding: space[3], gap: space[1] },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space[3] },
   name: { flex: 1 },

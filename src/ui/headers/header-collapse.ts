@@ -106,13 +106,16 @@ export function useHeaderCollapse(scroll: ScrollRef): HeaderCollapse {
 
 function usePageOffset(scroll: ScrollRef): Readonly<SharedValue<number>> {
   const scrolled = useSharedValue(0);
-  useScrollOffset(scroll, scrolled);
+  // A page that still loads has no scroll view to follow.
+  const [present, setPresent] = useState(false);
+  useScrollOffset(present ? scroll : null, scrolled);
   useEffect(() => {
     // Another scroll view in the place of the last one starts at its top, and says nothing until it moves.
     let attached: unknown = null;
     return scroll.observe((view) => {
       if (view !== attached) scrolled.value = 0;
       attached = view;
+      setPresent(view !== null);
     });
   }, [scroll, scrolled]);
   return useDerivedValue(() => Math.max(0, scrolled.value));

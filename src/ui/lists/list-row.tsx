@@ -168,9 +168,10 @@ function TitleLine({ accessory, children }: { accessory: ReactNode; children: Re
     <View
       style={{
         flexDirection: 'row',
-        flexWrap: nameLines() > 1 ? 'wrap' : 'nowrap',
+        flexWrap: 'wrap',
         alignItems: 'center',
-        gap: space[1],
+        columnGap: space[2],
+        rowGap: space[1],
       }}
     >
       {children}

@@ -110,11 +110,16 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
 function CompactContent({ item, selecting, selected = false, surface = 'ground' }: ActivityItemRowProps) {
   return (
     <Row style={{ gap: space[3], paddingVertical: space[4] }}>
-      {selecting ? (
-        <SelectMark selected={selected} />
-      ) : (
-        <Badge badge={item.badge} size={avatarSize.md} surface={surface} />
-      )}
+      {/* In a list its words stand as far in as those of the expenses around it. */}
+      <View
+        style={surface === 'ground' && { width: TILE_WIDTH, paddingLeft: (TILE_HEIGHT - avatarSize.md) / 2 }}
+      >
+        {selecting ? (
+          <SelectMark selected={selected} />
+        ) : (
+          <Badge badge={item.badge} size={avatarSize.md} surface={surface} />
+        )}
+      </View>
       <Middle gap={space[1]}>
         <Row style={{ alignItems: 'baseline', gap: space[3] }}>
           <Text variant="title3" numberOfLines={nameLines()} style={{ flex: 1 }}>
@@ -122,7 +127,7 @@ function CompactContent({ item, selecting, selected = false, surface = 'ground' 
           </Text>
           <Amount item={item} />
         </Row>
-        <Row style={{ gap: space[3] }}>
+        <Row style={{ flexWrap: 'wrap', columnGap: space[3] }}>
           {item.meta.map(
             ({ icon, label, text }, index) =>
               icon && (
