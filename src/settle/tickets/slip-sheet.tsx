@@ -223,7 +223,8 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
     iou: { title: `You owe ${name} ${moneyOf(who, slipCents(ticket))}`, subtitle: movedOn(ticket) },
     pending: { title: `You owe ${name} ${moneyOf(who, ticket.leftCents)}`, subtitle: period },
   };
-  const copyPayId: SheetOption = {
+  // That of somebody who has left is hidden once nothing waits to be paid.
+  const copyPayId: SheetOption | false = (payId !== null || who.member(ticket.other)) && {
     icon: 'copy-outline',
     title: 'Copy PayID',
     subtitle: payId ? 'Paste it into your bank app' : `${name} hasn’t added a PayID yet`,
