@@ -7,8 +7,8 @@ export function dateStr(date: Date): string {
   return `${monthText(date)}-${twoDigits(date.getDate())}`;
 }
 
-export function todayStr(): string {
-  return dateStr(new Date());
+export function todayStr(now = new Date()): string {
+  return dateStr(now);
 }
 
 /** The local month that it is now. */

@@ -12,7 +12,6 @@ export { ownerSetKey, personOrder, sharedLabel, shareOfPool } from './lines/line
 export { assigneesOf, fittedUnits, isDeleted, type LineState, unitsOf } from './lines/line-state';
 export { countPrefix, measureCaption, NO_MEASURE } from './lines/measures';
 export {
-  isAdjustmentLine,
   type ReceiptLine,
   type ReviewSummary,
   reviewItemName,
@@ -20,6 +19,6 @@ export {
 } from './lines/receipt-line';
 export { type ReceiptLinesState, useReceiptLines } from './lines/use-receipt-lines';
 export { exifStamp, looksLikeScreenshot, type Screenshot } from './photo/screenshots';
-export { parseOcrLines, parseReceipt } from './reading/parse-ocr-lines';
+export { isAdjustmentLine, parseOcrLines, parseReceipt } from './reading/parse-ocr-lines';
 export type { LateFill, PhotoFailure, PhotoFill, ReceiptParseItem, ScanSnapshot } from './records';
 export { releaseScanHandoff, type ScanHandoff, scanHandoff } from './scan/handoff';

@@ -50,7 +50,7 @@ const RETURN = /^return\s/i;
 /** A row with nothing but an amount. */
 const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
 
-export type RowHints = {
+type RowHints = {
   /** A total known from elsewhere. */
   printedCents?: number | null;
   /** What each row is, where it is known. */
@@ -58,7 +58,13 @@ export type RowHints = {
   measures?: readonly Measure[];
 };
 
-export function normalizeRows(rows: readonly string[], hints: RowHints = {}): ReceiptParse {
+export function normalizeRows(
+  rows: readonly string[],
+  printedCents?: RowHints['printedCents'],
+  kinds?: RowHints['kinds'],
+  measures?: RowHints['measures'],
+): ReceiptParse {
+  const hints = { printedCents, kinds, measures };
   const firstRead = readRows(rows, hints);
   const products = skippedProducts(rows, firstRead);
   const read = products.size > 0 ? readRows(rows, hints, products) : firstRead;
@@ -81,15 +87,13 @@ export function normalizeRows(rows: readonly string[], hints: RowHints = {}): Re
   const discrepancy = total === null ? 0 : total - itemsTotal;
   const balanced = agree(discrepancy, 0);
   const { name, known } = resolveMerchant(rows, read.merchantHint);
-  const { date, time } = extractPurchaseMoment(rows);
   return {
     merchant: name,
     merchantKnown: known,
     items: kept.map(parsedItem),
     total: total === null ? null : toDollars(total),
     subtotal: read.subtotalCents === null ? null : toDollars(read.subtotalCents),
-    purchaseDate: date,
-    purchaseTime: time,
+    ...extractPurchaseMoment(rows),
     itemsTotal: toDollars(itemsTotal),
     savings: toDollars(savingsOf(kept)),
     cashOut: read.cashOutCents > 0 ? toDollars(read.cashOutCents) : null,

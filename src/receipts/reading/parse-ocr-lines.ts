@@ -3,9 +3,15 @@ import { classifyRow } from './classify-row';
 import { normalizeRows } from './normalize-rows';
 import { buildRows, driftHypotheses, dropMarginJunk, measure } from './ocr-rows';
 
+export { todayStr as localToday } from '@/money/dates';
+export { isAdjustmentLine } from '../lines/receipt-line';
+export { resolveMerchant } from './merchant';
+export { coversItems, normalizeRows } from './normalize-rows';
+export { extractPurchaseMoment } from './purchase-text';
+
 /** Reads a receipt whose rows are whole. */
 export const parseReceipt = (rows: readonly string[], printedCents?: number | null): ReceiptParse =>
-  inAnyNotation(rows, withCents, (texts) => normalizeRows(texts, { printedCents }));
+  inAnyNotation(rows, withCents, (texts) => normalizeRows(texts, printedCents));
 
 /** Reads a receipt from loose text boxes. */
 export const parseOcrLines = (lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse =>
@@ -55,14 +61,14 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
   if (!measured)
     return normalizeRows(
       kept.map(({ text }) => text),
-      { printedCents },
+      printedCents,
     );
 
   let accepted: ReceiptParse | null = null;
   let fallback: { parse: ReceiptParse; unpriced: number; drift: number } | null = null;
   for (const drift of driftHypotheses(measured)) {
     const rows = buildRows(measured, drift);
-    const parse = normalizeRows(rows, { printedCents });
+    const parse = normalizeRows(rows, printedCents);
     if (isExplained(parse)) {
       if (parse.discrepancy === 0) return parse;
       accepted ??= parse;
@@ -75,7 +81,7 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
       (unpriced === fallback.unpriced && Math.abs(drift) < Math.abs(fallback.drift));
     if (isBetter) fallback = { parse, unpriced, drift };
   }
-  return accepted ?? fallback?.parse ?? normalizeRows([], { printedCents });
+  return accepted ?? fallback?.parse ?? normalizeRows([], printedCents);
 }
 
 /** The rows alone, put together in the likeliest way. */

@@ -1,10 +1,11 @@
 /** Reads the screen of a bank's or a wallet's app that confirms a payment. */
-import { addDays, todayStr } from '@/money/dates';
+import { addDays } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
 import { guardMoment, type PurchaseMoment } from '@/money/purchase-moment';
 import { cutText } from '@/money/text';
 import type { OcrLine, PaymentRead } from '../records';
-import { calendarDay, clockTime, extractPurchaseMoment, firstTime, monthNumber } from './purchase-text';
+import { extractPurchaseMoment, localToday } from './parse-ocr-lines';
+import { calendarDay, clockTime, firstTime, monthNumber } from './purchase-text';
 
 export const NO_PAYMENT: PaymentRead = {
   amount: null,
@@ -97,7 +98,7 @@ const isStatusBar = ({ text, frame }: OcrLine, index: number): boolean =>
 /** Readers give the whole bar as one line, with whatever they make of its signs. */
 const startsWithClock = (text: string): boolean => /^\d{1,2}:\d{2}(?!\d)/.test(text) && !hasDate(text);
 
-const hasDate = (text: string): boolean => extractPurchaseMoment([text]).date !== null;
+const hasDate = (text: string): boolean => extractPurchaseMoment([text]).purchaseDate !== null;
 
 /** What a photo shows below the phone's own bar. The top of a paper receipt, with its date and time, stays. */
 export function withoutStatusBar(lines: readonly OcrLine[]): readonly OcrLine[] {
@@ -131,7 +132,7 @@ report a problem|dispute|merchant|merchant details|location|contact|website`
 );
 const isScreenWord = (text: string) => SCREEN_WORDS.has(text.toLowerCase());
 
-export function readPaymentLines(lines: readonly OcrLine[], today = todayStr(), now?: string): PaymentRead {
+export function readPaymentLines(lines: readonly OcrLine[], today = localToday(), now?: string): PaymentRead {
   const screen = cleanLines(lines).filter((line, index) => !isStatusBar(line, index));
   if (screen.length === 0) return NO_PAYMENT;
   const payee = tidyPayee(payeeText(screen));
@@ -257,9 +258,9 @@ const DAY_MONTH = new RegExp(`\\b(\\d{1,2})\\s+${MONTH}\\b`, 'i');
 const MONTH_DAY = new RegExp(`\\b${MONTH}\\s+(\\d{1,2})\\b`, 'i');
 
 /** When it was paid; banks like to say "Today" or leave the year out. */
-export function paymentMoment(texts: readonly string[], today = todayStr(), now?: string): PurchaseMoment {
-  const printed = extractPurchaseMoment(texts, today);
-  if (printed.date) return guardMoment(printed.date, printed.time, today, now);
+export function paymentMoment(texts: readonly string[], today = localToday(), now?: string): PurchaseMoment {
+  const { purchaseDate, purchaseTime } = extractPurchaseMoment(texts, today);
+  if (purchaseDate) return guardMoment(purchaseDate, purchaseTime, today, now);
   for (const text of texts) {
     const date = dayWithoutYear(text, today);
     if (date) return guardMoment(date, clockTime(text) ?? firstTime(texts), today, now);
@@ -304,7 +305,7 @@ export function tidyPayee(text: string | null | undefined): string | null {
 }
 
 /** The answer of the backend's payment reader. */
-export function paymentFromReply(reply: unknown, today = todayStr(), now?: string): PaymentRead | null {
+export function paymentFromReply(reply: unknown, today = localToday(), now?: string): PaymentRead | null {
   const { kind, total, payee, merchant, reference, date_lines, category } = (reply ?? {}) as Record<
     string,
     unknown

@@ -2,6 +2,7 @@
 import { todayStr } from '@/money/dates';
 import { SHORT_MONTHS } from '@/money/month-names';
 import type { PurchaseMoment } from '@/money/purchase-moment';
+import type { ReceiptParse } from '../records';
 
 /** Days come first, as everywhere in Australia. */
 const DATE_NUMERIC = /\b(\d{1,2})[/.-](\d{1,2})[/.-](\d{2,4})\b/;
@@ -15,7 +16,10 @@ const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing))\b/i
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The latest day that is not to come, with its time when one is printed. */
-export function extractPurchaseMoment(rows: readonly string[], today = todayStr()): PurchaseMoment {
+export function extractPurchaseMoment(
+  rows: readonly string[],
+  today = todayStr(),
+): Pick<ReceiptParse, 'purchaseDate' | 'purchaseTime'> {
   const dated = rows.flatMap((row) => {
     const date = OTHER_DAY.test(row) ? null : dateIn(row);
     return date ? [{ date, time: clockTime(row) }] : [];
@@ -24,9 +28,9 @@ export function extractPurchaseMoment(rows: readonly string[], today = todayStr(
     .filter(({ date }) => date <= today)
     .reduce<PurchaseMoment<string> | null>((best, row) => (best && best.date >= row.date ? best : row), null);
   const chosen = latest ?? dated[0];
-  if (!chosen) return { date: null, time: null };
+  if (!chosen) return { purchaseDate: null, purchaseTime: null };
   const sameDay = dated.find(({ date, time }) => date === chosen.date && time);
-  return { date: chosen.date, time: chosen.time ?? sameDay?.time ?? firstTime(rows) };
+  return { purchaseDate: chosen.date, purchaseTime: chosen.time ?? sameDay?.time ?? firstTime(rows) };
 }
 
 /** "2:05 pm" → "14:05" */

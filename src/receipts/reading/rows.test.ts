@@ -1,8 +1,5 @@
 import { classifyRow, isTenderLabel } from './classify-row';
-import { resolveMerchant } from './merchant';
-import { normalizeRows } from './normalize-rows';
-import { parseReceipt } from './parse-ocr-lines';
-import { extractPurchaseMoment } from './purchase-text';
+import { extractPurchaseMoment, normalizeRows, parseReceipt, resolveMerchant } from './parse-ocr-lines';
 
 test.each([
   ['BANANAS 3.42', { kind: 'item', name: 'BANANAS', cents: 342, quantity: null, signed: true }],
@@ -90,8 +87,8 @@ test.each([
   ["10 Dec '26", '2026-12-10', null],
   ['10DEC26', '2026-12-10', null],
   ['10/12/2026 / Returns accepted until 16/12/2026', '2026-12-10', null],
-])('%j is a moment', (rows, date, time) => {
-  expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ date, time });
+])('%j is a moment', (rows, purchaseDate, purchaseTime) => {
+  expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ purchaseDate, purchaseTime });
 });
 
 test.each([
@@ -244,13 +241,15 @@ describe('receipts', () => {
   });
 
   test('what the reader knows of a row counts', () => {
-    const { items } = normalizeRows(['Discount 0.50', 'Mince 3.42'], {
-      kinds: ['bill_discount', null],
-      measures: [
+    const { items } = normalizeRows(
+      ['Discount 0.50', 'Mince 3.42'],
+      null,
+      ['bill_discount', null],
+      [
         { quantity: null, unitPrice: null, unit: null },
         { quantity: 1.2, unitPrice: 2.85, unit: 'kg' },
       ],
-    });
+    );
     expect(items).toMatchObject([
       { kind: 'bill_discount', price: -0.5 },
       { kind: 'product', quantity: 1.2, unitPrice: 2.85, unit: 'kg' },

@@ -10,10 +10,14 @@ import {
   type ReceiptRead,
   type ScanSnapshot,
 } from '../records';
-import { resolveMerchant } from './merchant';
-import { coversItems, mismatch, normalizeRows } from './normalize-rows';
-import { parseOcrLines } from './parse-ocr-lines';
-import { extractPurchaseMoment } from './purchase-text';
+import { mismatch } from './normalize-rows';
+import {
+  coversItems,
+  extractPurchaseMoment,
+  normalizeRows,
+  parseOcrLines,
+  resolveMerchant,
+} from './parse-ocr-lines';
 import { money } from './row-text';
 
 type Item = {
@@ -123,17 +127,15 @@ function parseRows({ items }: ParseReceiptReply, total: number | null): ReceiptP
   if (rows.length === 0) return null;
   return normalizeRows(
     rows.map(({ text }) => text),
-    {
-      printedCents: total === null ? null : toCents(total),
-      kinds: rows.map(({ kind }) => LINE_KINDS.find((known) => known === kind) ?? null),
-      measures: rows.map(({ quantity, unit_price, unit }) =>
-        cleanMeasure({
-          quantity: numberOf(quantity),
-          unitPrice: numberOf(unit_price),
-          unit: typeof unit === 'string' ? unit : null,
-        }),
-      ),
-    },
+    total === null ? null : toCents(total),
+    rows.map(({ kind }) => LINE_KINDS.find((known) => known === kind) ?? null),
+    rows.map(({ quantity, unit_price, unit }) =>
+      cleanMeasure({
+        quantity: numberOf(quantity),
+        unitPrice: numberOf(unit_price),
+        unit: typeof unit === 'string' ? unit : null,
+      }),
+    ),
   );
 }
 
@@ -142,8 +144,8 @@ function momentIn(reply: ParseReceiptReply, parsed: ReceiptParse | null): Purcha
   if (moment.date) return moment;
   const dateLines = Array.isArray(reply.date_lines) ? reply.date_lines.map((line) => String(line ?? '')) : [];
   const texts = Array.isArray(reply.lines) ? serverLines(reply).map(({ text }) => text) : dateLines;
-  const { date, time } = extractPurchaseMoment(texts);
-  return guardMoment(date, time);
+  const { purchaseDate, purchaseTime } = extractPurchaseMoment(texts);
+  return guardMoment(purchaseDate, purchaseTime);
 }
 
 function receiptOf(

@@ -5,10 +5,10 @@ import type { OcrLine } from '../records';
 export const isOcrAvailable = textRecogniser !== null;
 
 /** Its language model is still on its way. */
-const OCR_MODEL_PENDING = 'E_OCR_MODEL';
+export const OCR_MODEL_PENDING = 'E_OCR_MODEL';
 
 /** Has the model fetched before it is needed. */
-export async function prepareReader(): Promise<boolean> {
+export async function prepare(): Promise<boolean> {
   try {
     return (await textRecogniser?.prepare?.()) ?? true;
   } catch {

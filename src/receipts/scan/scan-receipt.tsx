@@ -11,7 +11,7 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { categoryKeysToAsk } from '../category/guess-category';
 import { laterFill, photoFill } from '../reading/photo-fill';
 import { readPhoto } from '../reading/read-photo';
-import { prepareReader } from '../reading/text-recogniser';
+import { prepare } from '../reading/text-recogniser';
 import type { PhotoReadResult } from '../records';
 import { putScanHandoff } from './handoff';
 import { ReadingSheet, type ReadingStage } from './reading-sheet';
@@ -36,7 +36,7 @@ function HouseScan({ group, isTrip }: HouseScanProps) {
   useEffect(() => {
     closed.current = false;
     // The phone's own reader may have to fetch its model first.
-    void prepareReader();
+    void prepare();
     return () => {
       closed.current = true;
     };
