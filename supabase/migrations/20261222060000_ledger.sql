@@ -575,7 +575,8 @@ declare
   debtor constant uuid := (
     select taken.id
     from public.personal_entries balance join public.personal_friends taken
-      on taken.id in (p_one, p_other) and (taken.owner_id = balance.owner_id) = (balance.kind = 'i_owe')
+      on taken.id in (p_one, p_other) and taken.id = any (parted)
+      and (taken.owner_id = balance.owner_id) = (balance.kind = 'i_owe')
     where balance.friend_id = any (parted) and balance.carry
     limit 1
   );
@@ -596,8 +597,8 @@ begin
     select paid.id, paid.amount, sum(paid.amount) over (order by paid.occurred_on, paid.created_at, paid.id) - (
       select sum(case when kind in ('i_owe', 'they_paid') then amount else -amount end)
       from public.personal_entries
-      where friend_id = any (parted || debtor) and case when owner_id = paid.owner_id
-        then carry and kind = 'i_owe' or kind = 'i_paid' and friend_id <> debtor
+      where friend_id = any (parted) and case when owner_id = paid.owner_id
+        then carry and kind = 'i_owe'
         else carry and kind = 'they_owe' or kind = 'they_paid'
       end
     ) as uncounted
@@ -616,6 +617,10 @@ begin
   from public.personal_friends taken
   where changed.friend_id = any (parted) and changed.correction
     and taken.id in (p_one, p_other) and taken.owner_id = changed.owner_id;
+
+  -- An older row that is taken up again brings its balance along with what has made up for it.
+  update public.personal_entries set carry = false
+  where carry and friend_id in (p_one, p_other) and friend_id <> all (parted);
 
   for line in select * from public.personal_entries where friend_id = any (rows_of) and carry loop
     -- In a row that stays private, what has been paid back of the balance stays with its payments.

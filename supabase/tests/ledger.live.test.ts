@@ -254,6 +254,19 @@ describe('sharing again', () => {
     expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
   });
 
+  test('an old row that is taken up again changes nothing', async () => {
+    const { ann, ben, annsBen } = await parted();
+    const [old] = await given(ben.client.from('personal_friends').select('id'));
+    await addEntry(ben, old!.id, { kind: 'i_paid', amount: 50 });
+    await again(ann, ben);
+    expect([await total(ann), await total(ben)]).toEqual([5000, -5000]);
+    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ann.id);
+    const code = await ask<string>(ben, 'create_friend_invite', { p_friend: old!.id });
+    await ask(ann, 'accept_friend_invite', { p_code: code });
+    expect([await total(ann), await total(ben)]).toEqual([5000, -5000]);
+  });
+
   test('a bill reaches a debt that has moved on into a new shared ledger', async () => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
     const [ann, ben] = people as [TestPerson, TestPerson];
