@@ -1,3 +1,3 @@
-import { ScanReceipt } from '@/receipts/scan/scan-receipt';
+import { ScanReceiptRoute } from '@/receipts/scan/scan-receipt';
 
-export default ScanReceipt;
+export default ScanReceiptRoute;

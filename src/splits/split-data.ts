@@ -98,6 +98,20 @@ export const readStoredSplit = (stored: StoredSplit, viewerId?: string | null): 
 /** A person of a split: a row of the user's ledger, or null for the user. */
 type Person = string | null;
 
+type SplitShareInput = { person: Person; cents: number; weight?: number };
+
+type SplitItemInput = {
+  name: string;
+  cents: number;
+  /** Nobody: everyone shares it. */
+  owners: Person[];
+  /** How many each owner takes. */
+  units?: number[] | null;
+  quantity?: number | null;
+  unitPrice?: number | null;
+  unit?: string | null;
+};
+
 export type SaveSplitInput = {
   /** The split that is changed; absent for a new one. */
   splitId?: string | null;
@@ -107,18 +121,8 @@ export type SaveSplitInput = {
   totalCents: number;
   spentOn: string;
   mode: NonNullable<FriendSplitRecord['split_mode']>;
-  shares: { person: Person; cents: number; weight?: number }[];
-  items?: {
-    name: string;
-    cents: number;
-    /** Nobody: everyone shares it. */
-    owners: Person[];
-    /** How many each owner takes. */
-    units?: number[] | null;
-    quantity?: number | null;
-    unitPrice?: number | null;
-    unit?: string | null;
-  }[];
+  shares: SplitShareInput[];
+  items?: SplitItemInput[];
   extraCents?: number;
 };
 
@@ -175,7 +179,7 @@ export function splitArgs(input: SaveSplitInput) {
   };
 }
 
-function itemArgs({ name, cents, owners, units, ...measure }: NonNullable<SaveSplitInput['items']>[number]) {
+function itemArgs({ name, cents, owners, units, ...measure }: SplitItemInput) {
   const friends = owners.filter((owner) => owner !== null);
   const forOwner = owners.includes(null);
   const unitsOf = (owner: Person) => units?.[owners.indexOf(owner)] ?? 0;

@@ -32,7 +32,7 @@ export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input
   useEffect(() => onDataChanged(() => setWrites((count) => count + 1)), []);
   // One for the life of the form, so that saving waits for the lookup that typing has begun.
   const fingerprint = useRef(photoFingerprint);
-  const [lookup] = useState(() =>
+  const [lookupDuplicate] = useState(() =>
     sharedLookup((key: DuplicateKey) => firstMatch(key, fingerprint.current()), isSameKey, null),
   );
   useEffect(() => {
@@ -44,21 +44,21 @@ export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input
     if (!houseId || totalCents <= 0) return;
     let stale = false;
     const timer = setTimeout(async () => {
-      const match = await lookup({ houseId, totalCents, expenseDate, paidTime, photoUri, writes });
+      const match = await lookupDuplicate({ houseId, totalCents, expenseDate, paidTime, photoUri, writes });
       if (!stale) setDuplicate(match);
     }, PAUSE_MS);
     return () => {
       stale = true;
       clearTimeout(timer);
     };
-  }, [houseId, totalCents, expenseDate, paidTime, photoUri, writes, lookup]);
+  }, [houseId, totalCents, expenseDate, paidTime, photoUri, writes, lookupDuplicate]);
 
   return {
     duplicate,
     setDuplicate,
     /** The match for the form as it stands; none without an amount. */
     findDuplicate: (): Promise<DuplicateMatch | null> =>
-      houseId && totalCents > 0 ? lookup({ ...facts, houseId, writes }) : Promise.resolve(null),
+      houseId && totalCents > 0 ? lookupDuplicate({ ...facts, houseId, writes }) : Promise.resolve(null),
   };
 }
 

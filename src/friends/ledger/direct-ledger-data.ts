@@ -25,11 +25,11 @@ export async function fetchDirectLedgerPage(
     p_before_id: cursor?.id ?? null,
     p_limit: pageSize,
   });
-  return (rows ?? []).map(withNumbers);
+  return (rows ?? []).map(normalise);
 }
 
 /** Large numbers of the database may arrive as text. */
-const withNumbers = (row: DirectLedgerRow): DirectLedgerRow => ({
+const normalise = (row: DirectLedgerRow): DirectLedgerRow => ({
   ...row,
   signed_cents: Number(row.signed_cents),
   balance_after_cents: Number(row.balance_after_cents),

@@ -22,14 +22,14 @@ export type PersonalLedger = {
 /** The whole ledger: balances are worked out on the phone. */
 export async function fetchPersonalLedger(): Promise<PersonalLedger> {
   const [friends, entries, splits] = await Promise.all([
-    wholeTable<LedgerFriendRecord>('personal_friends', 'created_at', true),
-    wholeTable<LedgerEntryRecord>('personal_entries', 'occurred_on', false),
-    wholeTable<FriendSplitRecord>('personal_splits', 'spent_on', false),
+    fetchAll<LedgerFriendRecord>('personal_friends', 'created_at', true),
+    fetchAll<LedgerEntryRecord>('personal_entries', 'occurred_on', false),
+    fetchAll<FriendSplitRecord>('personal_splits', 'spent_on', false),
   ]);
   return { friends, entries, splits };
 }
 
-async function wholeTable<Row extends { id: string }>(
+async function fetchAll<Row extends { id: string }>(
   table: string,
   column: string,
   ascending: boolean,

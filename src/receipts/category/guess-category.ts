@@ -86,7 +86,7 @@ export const askedCategory = (category: string | null | undefined, groupType?: s
   categoryKeysToAsk(groupType).find((key) => key === category) ?? null;
 
 /** A 0 or 1 between letters is a misread letter. */
-const searchable = (text: string | null | undefined): string =>
+const norm = (text: string | null | undefined): string =>
   (text ?? '')
     .toLowerCase()
     .replace(/[^a-z0-9]+/g, ' ')
@@ -99,7 +99,7 @@ const findIn = (vocabulary: Vocabulary, text: string) =>
   vocabulary.find(({ word }) => hasPhrase(text, word))?.kinds;
 
 function shopKinds(merchant: string | null | undefined): readonly ShopKind[] | null {
-  const name = searchable(merchant);
+  const name = norm(merchant);
   if (!name) return null;
   return findIn(STORE_KEYS, name) ?? misreadShop(name) ?? findIn(SHOP_WORDS, name) ?? null;
 }
@@ -121,7 +121,7 @@ function itemsVote(
   const counted = items.filter(({ name, voided }) => !voided && name.trim());
   const votes = new Map<string, number>();
   for (const { name } of counted) {
-    const text = searchable(name);
+    const text = norm(name);
     const kinds = ITEM_WORDS.filter(({ word }) => hasPhrase(text, word)).flatMap((entry) => entry.kinds);
     const categories = new Set(kinds.filter((kind) => allowed?.includes(kind) ?? true).map(categoryOf));
     for (const category of categories) {
@@ -135,7 +135,7 @@ function itemsVote(
 
 /** The one category that all phrases of a text speak for. */
 function textGuess(text: string | null | undefined, categoryOf: (kind: ShopKind) => string): string | null {
-  let rest = searchable(text);
+  let rest = norm(text);
   const categories = new Set<string>();
   for (const { word, kinds } of TEXT_PHRASES) {
     if (!hasPhrase(rest, word)) continue;

@@ -2,7 +2,7 @@
 import { editDistance } from './edit-distance';
 
 /** By the business number that every receipt has to show. */
-const BUSINESS_NUMBERS: Readonly<Record<string, string>> = {
+const ABN_MERCHANTS: Readonly<Record<string, string>> = {
   '45004189708': 'Coles',
   '88000014675': 'Woolworths',
   '90196565019': 'ALDI',
@@ -15,7 +15,7 @@ const BUSINESS_NUMBERS: Readonly<Record<string, string>> = {
 };
 
 /** Names and the words by which they are found: small letters and digits, with single blanks. */
-const CHAINS: readonly (readonly [name: string, ...keys: string[]])[] = [
+const MERCHANT_KEYS: readonly (readonly [name: string, ...keys: string[]])[] = [
   ['Coles', 'coles', 'coles supermarkets', 'coles local'],
   ['Coles Express', 'coles express'],
   ['Woolworths', 'woolworths', 'woolworths supermarkets', 'woolies'],
@@ -79,11 +79,11 @@ const CHAINS: readonly (readonly [name: string, ...keys: string[]])[] = [
 ];
 
 /** The longest first, so that "Coles Express" is not taken for "Coles". */
-const KEYS = CHAINS.flatMap(([name, ...keys]) => keys.map((key) => ({ key, name }))).sort(
+const KEYS = MERCHANT_KEYS.flatMap(([name, ...keys]) => keys.map((key) => ({ key, name }))).sort(
   (a, b) => b.key.length - a.key.length,
 );
 
-const ABN = /\bA\.?B\.?N\.?\s*:?\s*((?:\d[\s.]?){11})\b/i;
+const ABN_PATTERN = /\bA\.?B\.?N\.?\s*:?\s*((?:\d[\s.]?){11})\b/i;
 const PRICED_ROW = /\$?\s*-?\d+[.,]\d{2}\s*-?\s*[A-Z%*]?\s*$/;
 
 /** Above the first items. */
@@ -100,9 +100,9 @@ export function resolveMerchant(rows: readonly string[], fallback: string | null
 }
 
 function byBusinessNumber(rows: readonly string[]): string | undefined {
-  const numbers = rows.map((row) => ABN.exec(row)?.[1]?.replace(/\D/g, '') ?? '');
-  const known = numbers.find((number) => Object.hasOwn(BUSINESS_NUMBERS, number));
-  return known && BUSINESS_NUMBERS[known];
+  const numbers = rows.map((row) => ABN_PATTERN.exec(row)?.[1]?.replace(/\D/g, '') ?? '');
+  const known = numbers.find((number) => Object.hasOwn(ABN_MERCHANTS, number));
+  return known && ABN_MERCHANTS[known];
 }
 
 function byName(rows: readonly string[]): string | undefined {

@@ -5,7 +5,7 @@ import { openPhoto } from '@/platform/photo-picker';
 import { readPhoto } from '../reading/read-photo';
 import type { PhotoReadResult } from '../records';
 import { scanHandoff } from './handoff';
-import { ScanReceipt } from './scan-receipt';
+import { ScanReceiptRoute } from './scan-receipt';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/core/groups/use-group', () => ({
@@ -27,7 +27,7 @@ async function choose() {
   let answer: (result: PhotoReadResult) => void = () => {};
   jest.mocked(readPhoto).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   jest.mocked(openPhoto).mockResolvedValueOnce({ uri: 'file:///a.jpg', base64: 'photo' });
-  await render(<ScanReceipt />);
+  await render(<ScanReceiptRoute />);
   await press('Choose from photos');
   return (result: PhotoReadResult) => act(async () => answer(result));
 }

@@ -18,7 +18,7 @@ import { ReadingSheet, type ReadingStage } from './reading-sheet';
 import { ReceiptCamera } from './receipt-camera';
 
 /** From a paper receipt to a new expense. */
-export function ScanReceipt() {
+export function ScanReceiptRoute() {
   const { group, isTrip, phase, refresh } = useGroup();
   if (!group) return <GroupToCome phase={phase} refresh={refresh} title="Scan receipt" />;
   return <HouseScan group={group} isTrip={isTrip} />;

@@ -97,8 +97,9 @@ export async function nudgeTransfer(transfer: Transfer): Promise<void> {
 export type IouBlockers = ReadonlyMap<string, string | null>;
 
 export async function fetchIouBlockers(settlementId: string): Promise<IouBlockers> {
-  type Row = { transfer_id: string; blocker: string | null };
-  const rows = (await lookUp<Row[] | null>('transfer_iou_options', { p_settlement: settlementId })) ?? [];
+  type TransferIouOption = { transfer_id: string; blocker: string | null };
+  const rows =
+    (await lookUp<TransferIouOption[] | null>('transfer_iou_options', { p_settlement: settlementId })) ?? [];
   return new Map(rows.map(({ transfer_id, blocker }) => [transfer_id, blocker]));
 }
 
