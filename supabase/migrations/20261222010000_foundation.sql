@@ -20,6 +20,21 @@
 -- Functions that answer rows end in `select * from private.f(…)`. Functions that only read are `stable`, twice.
 -- Tables: revoked from everybody by default too; each states its own grants, then its policies. A guard is a row
 -- trigger `when (current_user = 'authenticated')`: it runs for the app's own table writes, never for functions.
+--
+-- Where a table stands:
+--
+--   foundation: tries, claim_codes, friend_codes, events, file_trash, old_receipts, reserved_usernames, user_reports
+--   people: profiles, profile_addresses, payids, friendships, app_admins, push_tokens
+--   groups: houses, house_members, house_invites, member_photos, shared_assets, asset_contributions
+--   expenses: expenses, expense_splits, expense_items, expense_edits, expense_history, expense_resplits,
+--     expense_comments, absences, nudges
+--   settle_up: settlements, settlement_transfers, settlement_reopens
+--   ledger: personal_friends, personal_splits, personal_split_shares, personal_split_items, personal_entries,
+--     personal_invites, personal_unlinks, ledger_reminders
+--   house_life: house_alerts, house_alert_views, house_alert_reactions, house_meals, rosters, roster_completions,
+--     shopping_items, checklist_items, checklist_comments
+--   notices: notifications, announcements, announcement_reactions, service_notices, offers, roadmap_items,
+--     support_threads, support_messages, scan_reports
 
 create schema private;
 

@@ -364,6 +364,12 @@ begin
   ) b;
 end $$;
 
+create function public.group_balances(
+  p_group uuid, p_settlement uuid default null, p_settlements uuid[] default null
+) returns table (user_id uuid, paid_cents bigint, share_cents bigint, balance_cents bigint, settlement_id uuid)
+language sql stable set search_path = ''
+begin atomic select * from private.group_balances(p_group, p_settlement, p_settlements); end;
+
 create function private.open_period_summary(p_house_id uuid)
 returns table (total numeric, expense_count bigint, first_created_at timestamptz)
 language plpgsql stable security definer set search_path = '' as $$
@@ -374,6 +380,11 @@ begin
   from public.expenses e
   where e.house_id = p_house_id and e.settlement_id is null and e.deleted_at is null;
 end $$;
+
+create function public.open_period_summary(p_house_id uuid)
+returns table (total numeric, expense_count bigint, first_created_at timestamptz)
+language sql stable set search_path = ''
+begin atomic select * from private.open_period_summary(p_house_id); end;
 
 -- Storing an expense
 
@@ -661,6 +672,11 @@ begin
   end if;
   return stored;
 end $$;
+
+create function public.create_expense(
+  p_id uuid, p_house uuid, p_fields jsonb, p_splits jsonb, p_items jsonb default null
+) returns public.expenses language sql set search_path = ''
+begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_items); end;
 
 -- The app can also store an expense in three inserts; what it may not do is change one that way.
 
@@ -1104,6 +1120,10 @@ begin
   return jsonb_build_object('edit_id', done);
 end $$;
 
+create function public.apply_expense_change(p_expense uuid, p_proposal jsonb) returns jsonb
+language sql set search_path = ''
+begin atomic select private.apply_expense_change(p_expense, p_proposal); end;
+
 -- The one change that is every member's.
 create function private.change_expense_category(p_expense uuid, p_category text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -1117,6 +1137,10 @@ begin
   end if;
   return private.change_directly(expense, jsonb_build_object('patch', jsonb_build_object('category', p_category)));
 end $$;
+
+create function public.change_expense_category(p_expense uuid, p_category text) returns jsonb
+language sql set search_path = ''
+begin atomic select private.change_expense_category(p_expense, p_category); end;
 
 -- Deleting and undoing it
 
@@ -1166,6 +1190,10 @@ begin
   end loop;
 end $$;
 
+create function public.soft_delete_expenses(p_ids uuid[]) returns void
+language sql set search_path = ''
+begin atomic select private.soft_delete_expenses(p_ids); end;
+
 create function private.restore_expenses(p_ids uuid[]) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1202,6 +1230,10 @@ begin
     perform private.log_change(wanted, 'restore', before, private.expense_state(wanted), private.me(), null);
   end loop;
 end $$;
+
+create function public.restore_expenses(p_ids uuid[]) returns void
+language sql set search_path = ''
+begin atomic select private.restore_expenses(p_ids); end;
 
 -- When an expense is removed for good, its earlier photos go too.
 create function private.forget_old_receipts() returns trigger
@@ -1376,6 +1408,10 @@ begin
   );
 end $$;
 
+create function public.resolve_expense_edit(p_edit uuid, p_approve boolean, p_seen jsonb default null) returns jsonb
+language sql set search_path = ''
+begin atomic select private.resolve_expense_edit(p_edit, p_approve, p_seen); end;
+
 -- Days away
 
 create function private.guard_absence() returns trigger
@@ -1477,6 +1513,11 @@ begin
   return answer;
 end $$;
 
+create function public.resplit_by_days(
+  p_expense_ids uuid[], p_subject uuid, p_dry_run boolean default false
+) returns jsonb language sql set search_path = ''
+begin atomic select private.resplit_by_days(p_expense_ids, p_subject, p_dry_run); end;
+
 -- Comments and messages
 
 create function private.guard_new_comment() returns trigger
@@ -1550,6 +1591,10 @@ begin
   where id = comment.house_id and (type = 'trip' or pinned_message_id = p_comment);
 end $$;
 
+create function public.soft_delete_comment(p_comment uuid) returns void
+language sql set search_path = ''
+begin atomic select private.soft_delete_comment(p_comment); end;
+
 -- An author cannot undo what an admin deleted.
 create function private.restore_comment(p_comment uuid) returns void
 language plpgsql security definer set search_path = '' as $$
@@ -1569,6 +1614,10 @@ begin
     touched_at = case type when 'trip' then clock_timestamp() else touched_at end
   where id = comment.house_id and (type = 'trip' or comment.was_pinned);
 end $$;
+
+create function public.restore_comment(p_comment uuid) returns void
+language sql set search_path = ''
+begin atomic select private.restore_comment(p_comment); end;
 
 -- Reminding somebody of what they owe
 
@@ -1599,60 +1648,11 @@ begin
   return stored;
 end $$;
 
--- What the app calls
-
-create function public.create_expense(
-  p_id uuid, p_house uuid, p_fields jsonb, p_splits jsonb, p_items jsonb default null
-) returns public.expenses language sql set search_path = ''
-begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_items); end;
-
-create function public.apply_expense_change(p_expense uuid, p_proposal jsonb) returns jsonb
-language sql set search_path = ''
-begin atomic select private.apply_expense_change(p_expense, p_proposal); end;
-
-create function public.change_expense_category(p_expense uuid, p_category text) returns jsonb
-language sql set search_path = ''
-begin atomic select private.change_expense_category(p_expense, p_category); end;
-
-create function public.resolve_expense_edit(p_edit uuid, p_approve boolean, p_seen jsonb default null) returns jsonb
-language sql set search_path = ''
-begin atomic select private.resolve_expense_edit(p_edit, p_approve, p_seen); end;
-
-create function public.soft_delete_expenses(p_ids uuid[]) returns void
-language sql set search_path = ''
-begin atomic select private.soft_delete_expenses(p_ids); end;
-
-create function public.restore_expenses(p_ids uuid[]) returns void
-language sql set search_path = ''
-begin atomic select private.restore_expenses(p_ids); end;
-
-create function public.open_period_summary(p_house_id uuid)
-returns table (total numeric, expense_count bigint, first_created_at timestamptz)
-language sql stable set search_path = ''
-begin atomic select * from private.open_period_summary(p_house_id); end;
-
-create function public.group_balances(
-  p_group uuid, p_settlement uuid default null, p_settlements uuid[] default null
-) returns table (user_id uuid, paid_cents bigint, share_cents bigint, balance_cents bigint, settlement_id uuid)
-language sql stable set search_path = ''
-begin atomic select * from private.group_balances(p_group, p_settlement, p_settlements); end;
-
-create function public.resplit_by_days(
-  p_expense_ids uuid[], p_subject uuid, p_dry_run boolean default false
-) returns jsonb language sql set search_path = ''
-begin atomic select private.resplit_by_days(p_expense_ids, p_subject, p_dry_run); end;
-
-create function public.soft_delete_comment(p_comment uuid) returns void
-language sql set search_path = ''
-begin atomic select private.soft_delete_comment(p_comment); end;
-
-create function public.restore_comment(p_comment uuid) returns void
-language sql set search_path = ''
-begin atomic select private.restore_comment(p_comment); end;
-
 create function public.nudge(p_group uuid, p_to uuid) returns public.nudges
 language sql set search_path = ''
 begin atomic select private.nudge(p_group, p_to); end;
+
+-- Who may call them
 
 grant execute on function
   private.create_expense, public.create_expense, private.apply_expense_change, public.apply_expense_change,

@@ -230,6 +230,10 @@ begin
   return private.close_settlement(p_settlement);
 end $$;
 
+create function public.close_settlement_if_ready(p_settlement uuid) returns boolean
+language sql set search_path = ''
+begin atomic select private.close_settlement_if_ready(p_settlement); end;
+
 -- Settling the open period
 
 -- The ledger that holds an IOU may be on its way to become private, which carries the debt over: that ends first.
@@ -412,6 +416,11 @@ begin
   );
 end $$;
 
+create function public.cut_settlement(
+  p_group uuid, p_end date, p_transfers jsonb, p_recalculate boolean default false
+) returns jsonb language sql set search_path = ''
+begin atomic select private.cut_settlement(p_group, p_end, p_transfers, p_recalculate); end;
+
 -- Puts the newest settle-up of a house back into the open period.
 create function private.reopen_settlement(p_settlement uuid) returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -453,6 +462,10 @@ begin
   return jsonb_build_object('reopen_id', reopening, 'paid', marked, 'expenses', reopened);
 end $$;
 
+create function public.reopen_settlement(p_settlement uuid) returns jsonb
+language sql set search_path = ''
+begin atomic select private.reopen_settlement(p_settlement); end;
+
 -- Paying later: a payment becomes an IOU in the two people's ledger
 
 create function private.shared_row(p_owner uuid, p_person uuid) returns uuid
@@ -492,6 +505,10 @@ begin
   return query
   select id, private.iou_blocker(t) from public.settlement_transfers t where settlement_id = p_settlement;
 end $$;
+
+create function public.transfer_iou_options(p_settlement uuid) returns table (transfer_id uuid, blocker text)
+language sql stable set search_path = ''
+begin atomic select * from private.transfer_iou_options(p_settlement); end;
 
 create function private.hold_transfer(p_transfer uuid) returns public.settlement_transfers
 language plpgsql security definer set search_path = '' as $$
@@ -548,6 +565,11 @@ begin
   return transfer;
 end $$;
 
+create function public.move_transfer_to_iou(
+  p_transfer uuid, p_now_cents integer, p_today date
+) returns public.settlement_transfers language sql set search_path = ''
+begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
+
 -- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger, where
 -- it is theirs to settle or write off, and the group is done with it.
 create function private.move_transfer_to_ledger(
@@ -594,6 +616,11 @@ begin
   return transfer;
 end $$;
 
+create function public.move_transfer_to_ledger(
+  p_transfer uuid, p_today date
+) returns public.settlement_transfers language sql set search_path = ''
+begin atomic select private.move_transfer_to_ledger(p_transfer, p_today); end;
+
 -- The payer takes an IOU back, or the receiver refuses it: there is the payment again, less what was paid.
 create function private.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
 language plpgsql security definer set search_path = '' as $$
@@ -625,6 +652,10 @@ begin
   return transfer;
 end $$;
 
+create function public.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
+language sql set search_path = ''
+begin atomic select private.end_transfer_iou(p_transfer); end;
+
 create function private.nudge_transfer(p_transfer uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -644,42 +675,11 @@ begin
   perform private.emit('transfer.nudge', p_transfer, transfer.house_id, me);
 end $$;
 
--- What the app calls
-
-create function public.cut_settlement(
-  p_group uuid, p_end date, p_transfers jsonb, p_recalculate boolean default false
-) returns jsonb language sql set search_path = ''
-begin atomic select private.cut_settlement(p_group, p_end, p_transfers, p_recalculate); end;
-
-create function public.close_settlement_if_ready(p_settlement uuid) returns boolean
-language sql set search_path = ''
-begin atomic select private.close_settlement_if_ready(p_settlement); end;
-
-create function public.reopen_settlement(p_settlement uuid) returns jsonb
-language sql set search_path = ''
-begin atomic select private.reopen_settlement(p_settlement); end;
-
-create function public.transfer_iou_options(p_settlement uuid) returns table (transfer_id uuid, blocker text)
-language sql stable set search_path = ''
-begin atomic select * from private.transfer_iou_options(p_settlement); end;
-
-create function public.move_transfer_to_iou(
-  p_transfer uuid, p_now_cents integer, p_today date
-) returns public.settlement_transfers language sql set search_path = ''
-begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
-
-create function public.move_transfer_to_ledger(
-  p_transfer uuid, p_today date
-) returns public.settlement_transfers language sql set search_path = ''
-begin atomic select private.move_transfer_to_ledger(p_transfer, p_today); end;
-
-create function public.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
-language sql set search_path = ''
-begin atomic select private.end_transfer_iou(p_transfer); end;
-
 create function public.nudge_transfer(p_transfer uuid) returns void
 language sql set search_path = ''
 begin atomic select private.nudge_transfer(p_transfer); end;
+
+-- Who may call them
 
 grant execute on function
   private.cut_settlement, public.cut_settlement, private.close_settlement_if_ready, public.close_settlement_if_ready,

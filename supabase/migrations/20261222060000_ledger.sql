@@ -424,6 +424,9 @@ language sql stable security definer set search_path = '' as $$
   from turned group by friend_id
 $$;
 
+create function public.personal_ledger_summary() returns table (friend_id uuid, cents bigint, since date)
+language sql stable set search_path = '' begin atomic select * from private.personal_ledger_summary(); end;
+
 create function private.direct_ledger_balance(p_friend uuid)
 returns table (balance_cents bigint, first_on date, row_count integer)
 language sql stable security definer set search_path = '' as $$
@@ -431,6 +434,10 @@ language sql stable security definer set search_path = '' as $$
   from public.personal_friends friend cross join lateral private.ledger_lines(friend.id) line
   where friend.id = p_friend and friend.owner_id = private.me()
 $$;
+
+create function public.direct_ledger_balance(p_friend uuid)
+returns table (balance_cents bigint, first_on date, row_count integer)
+language sql stable set search_path = '' begin atomic select * from private.direct_ledger_balance(p_friend); end;
 
 -- Newest first, strictly after the line that the cursor names.
 create function private.direct_ledger_page(
@@ -459,6 +466,18 @@ language sql stable security definer set search_path = '' as $$
   order by line.occurred_on desc, line.created_at desc, line.id desc
   limit least(greatest(p_limit, 1), 200)
 $$;
+
+create function public.direct_ledger_page(
+  p_friend uuid, p_before_occurred_on date default null, p_before_created_at timestamptz default null,
+  p_before_id uuid default null, p_limit integer default 30
+) returns table (
+  id uuid, kind text, source text, note text, method text, photo_path text, occurred_on date, created_at timestamptz,
+  signed_cents bigint, balance_after_cents bigint, mine boolean,
+  split_id uuid, split_description text, split_total numeric, split_ways integer
+)
+language sql stable set search_path = '' begin atomic
+  select * from private.direct_ledger_page(p_friend, p_before_occurred_on, p_before_created_at, p_before_id, p_limit);
+end;
 
 -- Linking and unlinking
 
@@ -843,6 +862,13 @@ begin
   return jsonb_build_object('invite_id', invitation, 'state', 'invited', 'friend_id', mine);
 end $$;
 
+create function public.add_friend_by_account(
+  p_user uuid, p_note text default null, p_avatar_path text default null, p_adopt uuid default null
+) returns jsonb
+language sql set search_path = '' begin atomic
+  select private.add_friend_by_account(p_user, p_note, p_avatar_path, p_adopt);
+end;
+
 create function private.link_housemate(p_user uuid, p_adopt uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -859,6 +885,9 @@ begin
   perform private.need_free_row(p_adopt);
   return private.link_rows(p_user, null, me, p_adopt);
 end $$;
+
+create function public.link_housemate(p_user uuid, p_adopt uuid default null) returns uuid
+language sql set search_path = '' begin atomic select private.link_housemate(p_user, p_adopt); end;
 
 -- Whether the address has an account shows only where the two know each other already.
 create function private.invite_to_ledger_by_email(p_name text, p_email text, p_adopt uuid) returns jsonb
@@ -928,6 +957,11 @@ begin
   );
 end $$;
 
+create function public.invite_to_ledger_by_email(p_name text, p_email text, p_adopt uuid default null) returns jsonb
+language sql set search_path = '' begin atomic
+  select private.invite_to_ledger_by_email(p_name, p_email, p_adopt);
+end;
+
 create function private.mailed_lately(p_from uuid, p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
@@ -980,6 +1014,9 @@ begin
   return code;
 end $$;
 
+create function public.create_friend_invite(p_friend uuid) returns text
+language sql set search_path = '' begin atomic select private.create_friend_invite(p_friend); end;
+
 create function private.invite_with_code(p_code text) returns public.personal_invites
 language sql stable security definer set search_path = '' as $$
   select invite.* from private.friend_codes code join public.personal_invites invite on invite.id = code.invite_id
@@ -1005,6 +1042,9 @@ begin
     where inviter.id = invitation.from_user and inviter.deleted_at is null
       and invitation.accepted_at is null and invitation.expires_at > now();
 end $$;
+
+create function public.friend_invite_preview(p_code text) returns table (first_name text, avatar_url text)
+language sql set search_path = '' begin atomic select * from private.friend_invite_preview(p_code); end;
 
 create function private.accept_friend_invite(p_code text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
@@ -1036,6 +1076,9 @@ begin
   return to_jsonb(private.accept_ledger_invite(invitation, null));
 end $$;
 
+create function public.accept_friend_invite(p_code text) returns jsonb
+language sql set search_path = '' begin atomic select private.accept_friend_invite(p_code); end;
+
 create function private.my_ledger_invites()
 returns table (id uuid, from_user uuid, name text, username text, avatar_url text, created_at timestamptz)
 language sql stable security definer set search_path = '' as $$
@@ -1046,6 +1089,10 @@ language sql stable security definer set search_path = '' as $$
     and inviter.deleted_at is null and not private.is_blocked(invite.from_user, auth.uid())
   order by invite.created_at desc, invite.id
 $$;
+
+create function public.my_ledger_invites()
+returns table (id uuid, from_user uuid, name text, username text, avatar_url text, created_at timestamptz)
+language sql stable set search_path = '' begin atomic select * from private.my_ledger_invites(); end;
 
 create function private.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
@@ -1076,6 +1123,9 @@ begin
   return private.accept_ledger_invite(invitation, p_adopt);
 end $$;
 
+create function public.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid default null) returns uuid
+language sql set search_path = '' begin atomic select private.respond_ledger_invite(p_invite, p_accept, p_adopt); end;
+
 create function private.unlink_ledger(p_friend uuid, p_today date) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1104,6 +1154,9 @@ begin
   );
 end $$;
 
+create function public.unlink_ledger(p_friend uuid, p_today date default null) returns uuid
+language sql set search_path = '' begin atomic select private.unlink_ledger(p_friend, p_today); end;
+
 create function private.remind_friend(p_friend uuid) returns public.ledger_reminders
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1129,6 +1182,9 @@ begin
   perform private.emit('ledger.reminded', reminder.id);
   return reminder;
 end $$;
+
+create function public.remind_friend(p_friend uuid) returns public.ledger_reminders
+language sql set search_path = '' begin atomic select * from private.remind_friend(p_friend); end;
 
 -- Bills split with friends
 
@@ -1321,64 +1377,6 @@ begin
   return saved;
 end $$;
 
--- What the app calls
-
-create function public.personal_ledger_summary() returns table (friend_id uuid, cents bigint, since date)
-language sql stable set search_path = '' begin atomic select * from private.personal_ledger_summary(); end;
-
-create function public.direct_ledger_balance(p_friend uuid)
-returns table (balance_cents bigint, first_on date, row_count integer)
-language sql stable set search_path = '' begin atomic select * from private.direct_ledger_balance(p_friend); end;
-
-create function public.direct_ledger_page(
-  p_friend uuid, p_before_occurred_on date default null, p_before_created_at timestamptz default null,
-  p_before_id uuid default null, p_limit integer default 30
-) returns table (
-  id uuid, kind text, source text, note text, method text, photo_path text, occurred_on date, created_at timestamptz,
-  signed_cents bigint, balance_after_cents bigint, mine boolean,
-  split_id uuid, split_description text, split_total numeric, split_ways integer
-)
-language sql stable set search_path = '' begin atomic
-  select * from private.direct_ledger_page(p_friend, p_before_occurred_on, p_before_created_at, p_before_id, p_limit);
-end;
-
-create function public.add_friend_by_account(
-  p_user uuid, p_note text default null, p_avatar_path text default null, p_adopt uuid default null
-) returns jsonb
-language sql set search_path = '' begin atomic
-  select private.add_friend_by_account(p_user, p_note, p_avatar_path, p_adopt);
-end;
-
-create function public.link_housemate(p_user uuid, p_adopt uuid default null) returns uuid
-language sql set search_path = '' begin atomic select private.link_housemate(p_user, p_adopt); end;
-
-create function public.invite_to_ledger_by_email(p_name text, p_email text, p_adopt uuid default null) returns jsonb
-language sql set search_path = '' begin atomic
-  select private.invite_to_ledger_by_email(p_name, p_email, p_adopt);
-end;
-
-create function public.create_friend_invite(p_friend uuid) returns text
-language sql set search_path = '' begin atomic select private.create_friend_invite(p_friend); end;
-
-create function public.friend_invite_preview(p_code text) returns table (first_name text, avatar_url text)
-language sql set search_path = '' begin atomic select * from private.friend_invite_preview(p_code); end;
-
-create function public.accept_friend_invite(p_code text) returns jsonb
-language sql set search_path = '' begin atomic select private.accept_friend_invite(p_code); end;
-
-create function public.my_ledger_invites()
-returns table (id uuid, from_user uuid, name text, username text, avatar_url text, created_at timestamptz)
-language sql stable set search_path = '' begin atomic select * from private.my_ledger_invites(); end;
-
-create function public.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid default null) returns uuid
-language sql set search_path = '' begin atomic select private.respond_ledger_invite(p_invite, p_accept, p_adopt); end;
-
-create function public.unlink_ledger(p_friend uuid, p_today date default null) returns uuid
-language sql set search_path = '' begin atomic select private.unlink_ledger(p_friend, p_today); end;
-
-create function public.remind_friend(p_friend uuid) returns public.ledger_reminders
-language sql set search_path = '' begin atomic select * from private.remind_friend(p_friend); end;
-
 create function public.save_personal_split(
   p_split uuid, p_description text, p_total numeric, p_spent_on date, p_paid_by uuid, p_mode text, p_shares jsonb,
   p_items jsonb default null, p_extra numeric default 0, p_key uuid default null
@@ -1388,6 +1386,8 @@ language sql set search_path = '' begin atomic
     p_split, p_description, p_total, p_spent_on, p_paid_by, p_mode, p_shares, p_items, p_extra, p_key
   );
 end;
+
+-- Who may call them
 
 grant execute on function
   private.personal_ledger_summary, public.personal_ledger_summary,

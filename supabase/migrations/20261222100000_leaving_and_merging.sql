@@ -1,0 +1,287 @@
+-- What must know every table that names a person: taking over a spot, and deleting an account. A new table that names
+-- a person has its line here.
+
+-- Taking over a placeholder's spot: everything in the group that names the placeholder names the account instead,
+-- settled periods included. History and comments stay as written.
+
+-- {person: number} with one person's number added to the other's, up to a most.
+create function private.merge_key(p_numbers jsonb, p_from uuid, p_to uuid, p_most numeric default null) returns jsonb
+language sql immutable set search_path = '' as $$
+  select case when p_numbers ? p_from::text then
+    (p_numbers - p_from::text) || jsonb_build_object(p_to, least(
+      coalesce((p_numbers ->> p_to::text)::numeric, 0) + (p_numbers ->> p_from::text)::numeric, p_most
+    ))
+  else p_numbers end
+$$;
+
+-- Owners of a receipt line in order, with the units of both people joined.
+create function private.merge_owners(
+  p_owners uuid[], p_units integer[], p_from uuid, p_to uuid, out owners uuid[], out units integer[]
+)
+language sql immutable set search_path = '' as $$
+  select array_agg(owner order by place), case when p_units is not null then array_agg(count order by place) end
+  from (
+    select case when owner = p_from then p_to else owner end as owner, min(place) as place, sum(count)::integer as count
+    from unnest(p_owners, p_units) with ordinality as line (owner, count, place)
+    group by 1
+  ) merged
+$$;
+
+create function private.merge_proposal(p_proposal jsonb, p_from uuid, p_to uuid) returns jsonb
+language plpgsql immutable set search_path = '' as $$
+declare
+  proposal jsonb := p_proposal;
+  patch jsonb := p_proposal -> 'patch';
+  line jsonb;
+  lines jsonb := '[]';
+  merged record;
+begin
+  if patch ->> 'paid_by' = p_from::text then
+    patch := patch || jsonb_build_object('paid_by', p_to);
+  end if;
+  if jsonb_typeof(patch -> 'split_weights') = 'object' then
+    patch := patch || jsonb_build_object('split_weights', private.merge_key(patch -> 'split_weights', p_from, p_to));
+  end if;
+
+  if jsonb_typeof(proposal -> 'splits') = 'array' then
+    if proposal -> 'splits' @> jsonb_build_array(
+      jsonb_build_object('user_id', p_from), jsonb_build_object('user_id', p_to)
+    ) and coalesce(patch ->> 'split_mode', 'equal') in ('equal', 'selected', 'shares') then
+      patch := coalesce(patch, '{}') || '{"split_mode": "shares", "split_weights": null}';
+    end if;
+    proposal := proposal || jsonb_build_object('splits', (
+      select coalesce(jsonb_agg(jsonb_build_object('user_id', person, 'amount', amount)), '[]')
+      from (
+        select case share ->> 'user_id' when p_from::text then p_to::text else share ->> 'user_id' end as person,
+          sum((share ->> 'amount')::numeric) as amount
+        from jsonb_array_elements(proposal -> 'splits') share
+        group by 1
+      ) shares
+      where amount <> 0
+    ));
+  end if;
+
+  if jsonb_typeof(proposal -> 'items') = 'array' then
+    for line in select value from jsonb_array_elements(proposal -> 'items') loop
+      if line -> 'personal_user_ids' ? p_from::text then
+        select * into merged from private.merge_owners(
+          array(select jsonb_array_elements_text(line -> 'personal_user_ids'))::uuid[],
+          case when jsonb_typeof(line -> 'owner_units') = 'array'
+            then array(select jsonb_array_elements_text(line -> 'owner_units'))::integer[] end,
+          p_from, p_to
+        );
+        line := line || jsonb_build_object('personal_user_ids', merged.owners, 'personal_user_id', merged.owners[1]);
+        if merged.units is not null then
+          line := line || jsonb_build_object('owner_units', merged.units);
+        end if;
+      elsif line ->> 'personal_user_id' = p_from::text then
+        line := line || jsonb_build_object('personal_user_id', p_to);
+      end if;
+      lines := lines || jsonb_build_array(line);
+    end loop;
+    proposal := proposal || jsonb_build_object('items', lines);
+  end if;
+
+  if proposal -> 'joiners' ? p_from::text then
+    proposal := proposal || jsonb_build_object('joiners', (
+      select jsonb_agg(distinct case person when p_from::text then p_to::text else person end)
+      from jsonb_array_elements_text(proposal -> 'joiners') person
+    ));
+  end if;
+  return case when patch is null then proposal else proposal || jsonb_build_object('patch', patch) end;
+end $$;
+
+create function private.move_expenses(p_group uuid, p_from uuid, p_to uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.expenses set paid_by = p_to where house_id = p_group and paid_by = p_from;
+  update public.expenses set created_by = p_to where house_id = p_group and created_by = p_from;
+
+  -- Where both have a share, one person now has the sum of two: shares by amount say so when the expense is edited.
+  update public.expenses set split_mode = 'shares', split_weights = null
+  where house_id = p_group and split_mode in ('equal', 'selected', 'shares') and id in (
+    select expense_id from public.expense_splits where user_id = p_from
+    intersect
+    select expense_id from public.expense_splits where user_id = p_to
+  );
+  delete from public.expense_splits where house_id = p_group and user_id in (p_from, p_to) and expense_id in (
+    select theirs.expense_id from public.expense_splits theirs
+      join public.expense_splits mine on mine.expense_id = theirs.expense_id and mine.user_id = p_to
+    where theirs.user_id = p_from and theirs.amount + mine.amount = 0
+  );
+  with moved as (
+    delete from public.expense_splits theirs
+    where house_id = p_group and user_id = p_from
+    returning expense_id, amount
+  )
+  insert into public.expense_splits as mine (expense_id, user_id, amount, house_id)
+  select expense_id, p_to, amount, p_group from moved
+  on conflict (expense_id, user_id) do update set amount = mine.amount + excluded.amount;
+
+  update public.expenses set
+    split_weights = private.merge_key(split_weights, p_from, p_to),
+    split_days = case when split_days is not null then split_days || jsonb_build_object('home', private.merge_key(
+      split_days -> 'home', p_from, p_to, (split_days ->> 'period_days')::numeric
+    )) end
+  where house_id = p_group and (split_weights ? p_from::text or split_days -> 'home' ? p_from::text);
+
+  update public.expense_items item set
+    personal_user_ids = merged.owners, owner_units = merged.units, personal_user_id = merged.owners[1]
+  from public.expense_items line
+    cross join lateral private.merge_owners(line.personal_user_ids, line.owner_units, p_from, p_to) merged
+  where item.id = line.id and p_from = any (line.personal_user_ids)
+    and line.expense_id in (select id from public.expenses where house_id = p_group);
+  update public.expense_items set personal_user_id = p_to
+  where personal_user_id = p_from and expense_id in (select id from public.expenses where house_id = p_group);
+
+  update public.expense_edits set proposal = private.merge_proposal(proposal, p_from, p_to)
+  where house_id = p_group and status = 'pending';
+end $$;
+
+-- Turns and days of a roster keep their order, which says who is first.
+create function private.merge_weekdays(p_days json, p_from uuid, p_to uuid) returns json
+language sql immutable set search_path = '' as $$
+  select coalesce(json_object_agg(person, days order by place), '{}')
+  from (
+    select person, min(place) as place, coalesce(json_agg(distinct day) filter (where day is not null), '[]') as days
+    from (
+      select case key when p_from::text then p_to::text else key end as person, place, day::integer
+      from json_each(p_days) with ordinality as entry (key, value, place)
+        left join lateral json_array_elements_text(value) day on true
+    ) entries
+    group by person
+  ) merged
+$$;
+
+create function private.merge_list(p_people uuid[], p_from uuid, p_to uuid) returns uuid[]
+language sql immutable set search_path = '' as $$
+  select coalesce(array_agg(person order by place), '{}')
+  from (
+    select person, min(place) as place
+    from unnest(array_replace(p_people, p_from, p_to)) with ordinality as entry (person, place)
+    group by person
+  ) merged
+$$;
+
+create function private.move_person(p_group uuid, p_from uuid, p_to uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.houses where id = p_group for update; -- an expense being saved may name them
+  perform private.move_expenses(p_group, p_from, p_to);
+
+  -- A payment to oneself is none; without it the settle-up may be complete.
+  delete from public.settlement_transfers
+  where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from));
+  update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
+  update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
+  perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';
+
+  with moved as (
+    delete from public.asset_contributions
+    where user_id = p_from and asset_id in (select id from public.shared_assets where house_id = p_group)
+    returning asset_id, amount
+  )
+  insert into public.asset_contributions as mine (asset_id, user_id, amount)
+  select asset_id, p_to, amount from moved
+  on conflict (asset_id, user_id) do update set amount = mine.amount + excluded.amount;
+
+  -- One absence at most is still open.
+  update public.absences mine set away_start = least(mine.away_start, theirs.away_start)
+  from public.absences theirs
+  where mine.house_id = p_group and mine.user_id = p_to and mine.away_end is null
+    and theirs.house_id = p_group and theirs.user_id = p_from and theirs.away_end is null;
+  delete from public.absences theirs
+  where house_id = p_group and user_id = p_from and away_end is null and exists (
+    select from public.absences where house_id = p_group and user_id = p_to and away_end is null
+  );
+  update public.absences set user_id = p_to where house_id = p_group and user_id = p_from;
+
+  update public.rosters set
+    rotation = private.merge_list(rotation, p_from, p_to),
+    weekday_assignments = private.merge_weekdays(weekday_assignments, p_from, p_to)
+  where house_id = p_group and (p_from = any (rotation) or weekday_assignments::jsonb ? p_from::text);
+  update public.roster_completions set completed_by = p_to
+  where completed_by = p_from and roster_id in (select id from public.rosters where house_id = p_group);
+  update public.nudges set to_user = p_to where house_id = p_group and to_user = p_from;
+
+  update public.member_photos set user_id = p_to where house_id = p_group and user_id = p_from and not exists (
+    select from public.member_photos where house_id = p_group and user_id = p_to
+  );
+  delete from public.member_photos where house_id = p_group and user_id = p_from;
+
+  update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
+  perform private.end_membership(p_group, p_from, p_to);
+  update public.profiles set merged_into = p_to where id = p_from;
+end $$;
+
+-- Photos of expenses that somebody recorded go with their account; the history says why they are missing.
+create function private.remove_receipts_of(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  recorded record;
+begin
+  for recorded in
+    select expense.id, array_remove(array_agg(old.path) || expense.receipt_path, null) as paths
+    from public.expenses expense left join private.old_receipts old on old.expense_id = expense.id
+    where expense.created_by = p_user and (expense.receipt_path is not null or old.path is not null)
+    group by expense.id
+  loop
+    update public.expenses set receipt_path = null, receipt_hash = null where id = recorded.id;
+    delete from private.old_receipts where expense_id = recorded.id;
+    update public.expense_history history
+    set photo_removed_paths = coalesce(photo_removed_paths, '{}') || named.paths, photo_removed_reason = 'account'
+    from (
+      select h.id, array_agg(distinct path) as paths
+      from public.expense_history h
+        cross join lateral jsonb_path_query(h.changes, '$[*] ? (@.field == "photo").*') value
+        cross join lateral (select value #>> '{}' as path) text
+      where h.expense_id = recorded.id and path = any (recorded.paths)
+      group by h.id
+    ) named
+    where history.id = named.id;
+    perform private.trash('receipts', path, 'account') from unnest(recorded.paths) path;
+  end loop;
+end $$;
+
+-- What others share with the person stays readable under the name "Former housemate"; everything else goes.
+create function public.svc_delete_account(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  address constant text := private.email_of(p_user);
+begin
+  -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
+  perform from public.profiles where id = p_user for no key update;
+  perform private.unlink_row(id, 'account_deleted') from public.personal_friends
+  where owner_id = p_user and linked_user_id is not null;
+
+  delete from public.personal_splits where owner_id = p_user;
+  delete from public.personal_friends where owner_id = p_user;
+  delete from public.personal_invites where from_user = p_user or to_user = p_user or to_email = address;
+  delete from public.ledger_reminders where from_user = p_user or to_user = p_user;
+  delete from public.friendships where requester_id = p_user or addressee_id = p_user;
+  delete from public.payids where user_id = p_user;
+  delete from public.profile_addresses where user_id = p_user;
+  delete from public.push_tokens where user_id = p_user;
+  delete from public.notifications where user_id = p_user;
+  delete from public.member_photos where user_id = p_user;
+  delete from public.scan_reports where user_id = p_user;
+  delete from public.app_admins where user_id = p_user;
+
+  perform private.end_membership(house_id, p_user, p_user) from public.house_members
+  where user_id = p_user and left_at is null order by house_id;
+  perform private.remove_receipts_of(p_user);
+  delete from public.house_invites where user_id = p_user or email = address; -- answered ones name them too
+  update public.house_invites set revoked_at = now()
+  where accepted_at is null and declined_at is null and revoked_at is null and invited_by = p_user;
+
+  perform private.trash(bucket_id, name, 'account') from storage.objects
+  where bucket_id in ('personal', 'avatars', 'scan-reports') and name like p_user || '/%';
+  update public.profiles set
+    name = 'Former housemate', username = null, username_chosen = false, username_changed_at = null, avatar_url = null,
+    avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,
+    deleted_at = now()
+  where id = p_user;
+  delete from auth.users where id = p_user;
+end $$;
+
+grant execute on function public.svc_delete_account to service_role;
