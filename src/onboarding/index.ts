@@ -1,8 +1,10 @@
 /**
- * What other features use of the first run: its profile step and sheets, joining a group, and reading a house's QR
- * code. Invitations to hand on have a front module of their own in `sharing`.
+ * What other features use of setting up and joining: a house's setup, the profile step and its sheets, joining a group,
+ * and reading a house's QR code.
  */
 export { AddressSheet } from './address/address-sheet';
+export { HouseSetup } from './house-setup/house-setup';
+export { leaveAccount } from './house-setup/leave-account';
 export { JoinedWelcome } from './joining/joined-welcome';
 export { type JoinResult, type JoinVia, useJoinGroup } from './joining/use-join-group';
 export { ARRIVED_FROM, arrivedYears, arrivedYearValid } from './profile/arrived-years';

@@ -2,8 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
 import { reportSignIn } from '@/core/session/sign-in-trace';
+import { useFlow } from '@/first-run/flow';
 import { PAGE } from '@/first-run/setup-chrome';
-import { HouseSetup } from '@/onboarding/house-setup/house-setup';
+import { HouseSetup, leaveAccount } from '@/onboarding';
+import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
 
 const LAYOUT_MS = 3000;
 
@@ -32,7 +34,25 @@ export function NewAccount() {
 
   return (
     <View onLayout={reportLayout} style={{ flex: 1, backgroundColor: PAGE }}>
-      <HouseSetup route="new-account" />
+      <FirstSteps />
     </View>
+  );
+}
+
+/** A newcomer with a trip's invitation goes into the trip, all others to a house. */
+function FirstSteps() {
+  const { session, profile } = useSession();
+  const { mode } = useFlow();
+  const parked = useParkedTrip({ enabled: mode === 'live', signedIn: true, me: session?.user.id ?? '' });
+
+  if (parked.state === 'checking') return null;
+  if (parked.state === 'none') return <HouseSetup route="new-account" />;
+  return (
+    <TripInviteSetup
+      code={parked.code}
+      ticket={parked.state === 'trip' ? parked.ticket : null}
+      dead={parked.state === 'dead' ? parked.message : null}
+      onSignOut={() => void leaveAccount({ hasProfile: profile !== null })}
+    />
   );
 }

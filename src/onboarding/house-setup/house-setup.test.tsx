@@ -37,6 +37,7 @@ test('the first run can be replayed to its end without a write', async () => {
   const profile = { name: 'Ana Lu', username: 'ana', username_chosen: true, arrived_year: 2019 };
   jest.mocked(useSession).mockReturnValue({
     session: { user: { id: 'me', app_metadata: {}, user_metadata: {} } },
+    members: [],
     profile,
     house: null,
     refreshHouse: async () => {},

@@ -29,7 +29,6 @@ import { firstNameOr } from '@/money/person-labels';
 import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
-import { TripInviteSetup, useParkedTrip } from '@/trips/invitation';
 import { duration, motion, ms, reduceMotion } from '@/ui/base/motion';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinStep } from '../join-step/join-step';
@@ -55,38 +54,13 @@ type HouseSetupProps = {
   onJoinCode?: () => void;
 };
 
-/** The first run of somebody signed in. A newcomer with a trip's invitation goes into the trip, not into a house. */
-export function HouseSetup(props: HouseSetupProps) {
-  const { session, profile } = useSession();
-  const { mode } = useFlow();
-  const parked = useParkedTrip({
-    enabled: mode === 'live' && props.route === 'new-account',
-    signedIn: true,
-    me: session?.user.id ?? '',
-  });
-  const signOut = () =>
-    props.onSignOut ? props.onSignOut() : void leaveAccount({ hasProfile: profile !== null });
-
-  if (parked.state === 'checking') return <View style={{ flex: 1, backgroundColor: PAGE }} />;
-  if (parked.state === 'none') return <HouseSteps {...props} onSignOut={signOut} />;
-  return (
-    <TripInviteSetup
-      code={parked.code}
-      ticket={parked.state === 'trip' ? parked.ticket : null}
-      dead={parked.state === 'dead' ? parked.message : null}
-      onSignOut={signOut}
-    />
-  );
-}
-
-type HouseStepsProps = HouseSetupProps & { onSignOut: () => void };
-
 /** From the user's profile to a house of their own, an existing one, or none. */
-function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
+export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupProps) {
   const { house, refreshHouse } = useSession();
   const { mode, effects } = useFlow();
   const live = mode === 'live';
   const { userId, name, photo, profile } = useKnownUser();
+  const leave = onSignOut ?? (() => void leaveAccount({ hasProfile: profile !== null }));
 
   const [address, setAddress] = useState(() => (live ? pickedAddress() : null));
   const [step, setStep] = useState<SetupStep>(route === 'onboarding' && address ? 'nickname' : 'profile');
@@ -272,7 +246,7 @@ function HouseSteps({ route, onDone, onSignOut, onJoinCode }: HouseStepsProps) {
     <View style={{ flex: 1, backgroundColor: PAGE }}>
       <StatusBar style="dark" />
       <SetupTopBar
-        onBack={inviting ? undefined : step === 'profile' ? onSignOut : stepBack}
+        onBack={inviting ? undefined : step === 'profile' ? leave : stepBack}
         position={showProgress ? position : undefined}
         label={showProgress && !inviting ? stepLabel(step) : undefined}
         right={inviting ? <LaterLink onPress={leaveInvite} /> : undefined}
