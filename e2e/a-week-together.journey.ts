@@ -32,8 +32,6 @@ journey('two strangers move in together, share a week, and settle it to the cent
   await ben.page.getByLabel('House code').fill(code.replace('House code', '').replaceAll(' ', ''));
   await ben.press(/^Join Wattle St/);
   await ben.page.getByRole('heading', { name: 'Know when you get paid.' }).waitFor();
-  // A press at once in the same place is taken for the second half of a double press; a person is slower.
-  await ben.page.waitForTimeout(400);
   await ben.press('Continue');
   await ben.sees('$0.00');
 

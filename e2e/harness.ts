@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Browser, BrowserContext, Page } from 'playwright-core';
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
 import { type RunningBackend, startBackend, type TestPerson } from '../local/testing';
 import { openBrowser } from './browser';
 import { continueWithGoogle } from './continue-with-google';
@@ -27,8 +27,27 @@ type Journey = {
   person(who: string | Pick<TestPerson, 'name' | 'email'>): Promise<Person>;
 };
 
+/** Faster than any person: the app takes such a press for the second half of a double press. */
+const BETWEEN_PRESSES_MS = 160;
+
 let backend: RunningBackend;
 let browser: Browser;
+
+/** Lets a moment pass between two presses on one phone. */
+function pressAsPeopleDo(page: Page): void {
+  const locators = Object.getPrototypeOf(page.locator('body')) as Pick<Locator, 'click'> & { calm?: boolean };
+  if (locators.calm) return;
+  locators.calm = true;
+  const { click } = locators;
+  const last = new WeakMap<Page, number>();
+  locators.click = async function (this: Locator, options) {
+    const at = last.get(this.page()) ?? Number.NEGATIVE_INFINITY;
+    const early = at + BETWEEN_PRESSES_MS - performance.now();
+    if (early > 0) await new Promise((resolve) => setTimeout(resolve, early));
+    await click.call(this, options);
+    last.set(this.page(), performance.now());
+  };
+}
 
 beforeAll(async () => {
   [backend, browser] = await Promise.all([
@@ -62,6 +81,7 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
       });
       context.setDefaultTimeout(15_000);
       const page = await context.newPage();
+      pressAsPeopleDo(page);
       const log: string[] = [];
       page.on('console', (message) => log.push(`${message.type()}: ${message.text()}`));
       page.on('pageerror', (error) => log.push(`uncaught: ${error.stack ?? error.message}`));
