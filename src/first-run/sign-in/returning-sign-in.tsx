@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
-import { hapticSuccess } from '@/platform/haptics';
 import { colors, control, space, Text } from '@/ui';
 import { duration, reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
@@ -9,7 +8,7 @@ import { Icon } from '@/ui/icons/icon';
 import { appleSignInOffered } from './apple';
 import { AppleLogo, GoogleG } from './provider-marks';
 import { TermsLine } from './terms-line';
-import { type Provider, useProviderSignIn } from './use-provider-sign-in';
+import { useProviderSignIn } from './use-provider-sign-in';
 
 const mark = require('../../../assets/icon.png');
 
@@ -91,16 +90,7 @@ function SettingUp() {
 }
 
 function ProviderButtons({ onPretend }: Pick<ReturningSignInProps, 'onPretend'>) {
-  const { busy, run } = useProviderSignIn();
-  const button = (provider: Provider) => ({
-    busy: busy === provider,
-    disabled: busy !== null,
-    onPress: () => {
-      if (!onPretend) return void run(provider);
-      hapticSuccess();
-      onPretend();
-    },
-  });
+  const button = useProviderSignIn(onPretend);
   return (
     <View style={{ gap: space[3] }}>
       {appleSignInOffered() && (

@@ -10,7 +10,6 @@ import {
 } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { hapticSuccess } from '@/platform/haptics';
 import { space } from '@/ui';
 import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
@@ -22,7 +21,7 @@ import { useKenBurns } from './drift';
 import { ProfileCardSkeleton } from './profile-card-skeleton';
 import { AppleLogo, GoogleG } from './provider-marks';
 import { TermsLine } from './terms-line';
-import { type Provider, useProviderSignIn } from './use-provider-sign-in';
+import { useProviderSignIn } from './use-provider-sign-in';
 
 const photo = require('../../../assets/onboarding/food-table.jpg');
 
@@ -157,16 +156,7 @@ function SettingUp() {
 }
 
 function ProviderButtons({ onPretend }: Pick<SignInStepProps, 'onPretend'>) {
-  const { busy, run } = useProviderSignIn();
-  const button = (provider: Provider) => ({
-    busy: busy === provider,
-    disabled: busy !== null,
-    onPress: () => {
-      if (!onPretend) return void run(provider);
-      hapticSuccess();
-      onPretend();
-    },
-  });
+  const button = useProviderSignIn(onPretend);
   return (
     <View style={{ gap: GAP }}>
       {appleSignInOffered() && (

@@ -4,10 +4,10 @@ import { showProblem } from '@/shell/alerts';
 import { signInWithApple } from './apple';
 import { signInWithGoogle } from './google';
 
-export type Provider = 'google' | 'apple';
+type Provider = 'google' | 'apple';
 
-/** For a screen with sign-in buttons: which of them is at work, and how to start one. */
-export function useProviderSignIn() {
+/** What each sign-in button of a screen does and shows. A replay only pretends. */
+export function useProviderSignIn(onPretend?: () => void) {
   const [busy, setBusy] = useState<Provider | null>(null);
   const running = useRef(false);
 
@@ -30,5 +30,13 @@ export function useProviderSignIn() {
     });
   }
 
-  return { busy, run };
+  return (provider: Provider) => ({
+    busy: busy === provider,
+    disabled: busy !== null,
+    onPress: () => {
+      if (!onPretend) return void run(provider);
+      hapticSuccess();
+      onPretend();
+    },
+  });
 }

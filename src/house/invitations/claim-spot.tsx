@@ -1,13 +1,11 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import type { ReactNode } from 'react';
 import { ActivityIndicator, View } from 'react-native';
-import { useHouseless } from '@/core/flags/houseless';
 import type { ClaimPreview } from '@/core/groups/placeholders';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { Button, Card, colors, iconSize, Row, radius, Screen, space, Text } from '@/ui';
-import { Icon } from '@/ui/icons/icon';
+import { InvitationPage, InvitationTitle, MovingOut, NotNow } from '@/inviting';
+import { Button, Card, colors, Row, space, Text } from '@/ui';
 import { GroupBadge } from './group-badge';
 import { useClaim } from './use-claim';
 
@@ -20,9 +18,9 @@ export function ClaimSpot() {
 
   if (!session) {
     return (
-      <Page>
-        <Title text="A spot is waiting for you" />
-      </Page>
+      <InvitationPage>
+        <InvitationTitle text="A spot is waiting for you" />
+      </InvitationPage>
     );
   }
   if (!code) return <Problem message="That link does not look right. Ask for a new one." />;
@@ -31,12 +29,12 @@ export function ClaimSpot() {
       return <Problem message={stage.message} onRetry={stage.retry} />;
     case 'loading':
       return (
-        <Page>
+        <InvitationPage>
           <ActivityIndicator size="large" color={colors.accent} />
           <Text color={colors.textMuted} style={{ textAlign: 'center' }}>
             Finding the spot…
           </Text>
-        </Page>
+        </InvitationPage>
       );
     default:
       return (
@@ -50,24 +48,12 @@ export function ClaimSpot() {
   }
 }
 
-const Page = ({ children }: { children: ReactNode }) => (
-  <Screen topInset style={{ flexGrow: 1, justifyContent: 'center', gap: space[4] }}>
-    {children}
-  </Screen>
-);
-
-const Title = ({ text }: { text: string }) => (
-  <Text variant="title1" accessibilityRole="header">
-    {text}
-  </Text>
-);
-
 function Problem({ message, onRetry }: { message: string; onRetry?: () => void }) {
   const { house } = useSession();
   return (
-    <Page>
+    <InvitationPage>
       <View accessibilityRole="alert" style={{ gap: space[2] }}>
-        <Title text={onRetry ? 'Couldn’t reach Hovi' : 'That code did not work'} />
+        <InvitationTitle text={onRetry ? 'Couldn’t reach Hovi' : 'That code did not work'} />
         <Text color={colors.textMuted}>{message}</Text>
       </View>
       {onRetry && <Button title="Try again" onPress={onRetry} />}
@@ -76,7 +62,7 @@ function Problem({ message, onRetry }: { message: string; onRetry?: () => void }
         variant={onRetry ? 'ghost' : 'primary'}
         onPress={() => router.replace('/')}
       />
-    </Page>
+    </InvitationPage>
   );
 }
 
@@ -88,12 +74,10 @@ type QuestionProps = {
 };
 
 function Question({ preview, leaves, claiming, onClaim }: QuestionProps) {
-  const { house } = useSession();
-  const houseless = useHouseless();
   const { placeholder_name: name, group_name, group_type } = preview;
   return (
-    <Page>
-      <Title text={`Claim ${name}’s spot in ${group_name}?`} />
+    <InvitationPage>
+      <InvitationTitle text={`Claim ${name}’s spot in ${group_name}?`} />
       <Card style={{ marginBottom: 0 }}>
         <Row style={{ gap: space[3], alignItems: 'flex-start' }}>
           <GroupBadge type={group_type} />
@@ -108,35 +92,15 @@ function Question({ preview, leaves, claiming, onClaim }: QuestionProps) {
           </View>
         </Row>
       </Card>
-      {leaves && (
-        <Row
-          style={{
-            alignItems: 'flex-start',
-            gap: space[3],
-            padding: space[4],
-            borderRadius: radius.md,
-            backgroundColor: colors.accentWash,
-          }}
-        >
-          <Icon name="alert-circle-outline" size={iconSize.md} color={colors.accentInk} />
-          <Text variant="caption" color={colors.accentInk} style={{ flex: 1 }}>
-            {`You are in ${leaves.name} today. Claiming this spot moves you out of it — your past expenses stay in its records.`}
-          </Text>
-        </Row>
-      )}
+      {leaves && <MovingOut from={leaves.name} step="Claiming this spot" />}
       <View style={{ gap: space[2] }}>
         <Button
           title={leaves ? `Leave ${leaves.name} and claim` : 'Claim spot'}
           loading={claiming}
           onPress={onClaim}
         />
-        <Button
-          title="Not now"
-          variant="ghost"
-          disabled={claiming}
-          onPress={() => router.replace(house || houseless ? '/' : '/onboarding')}
-        />
+        <NotNow disabled={claiming} />
       </View>
-    </Page>
+    </InvitationPage>
   );
 }
