@@ -6,5 +6,7 @@ export { FlowModeProvider, useFlow } from './flow-mode';
 export * from './pages';
 export * from './profile-fields';
 export { usePushAskHold } from './push-ask-hold';
+export type { PushPermissionState } from './push-permission';
 export * from './seats';
 export * from './steps';
+export { useFinish } from './use-finish';

@@ -6,13 +6,19 @@ import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { GlassSwitch } from '@/first-run/dark-canvas';
-import { attempt, defaultNotifications, type NotificationChoices, useFlow } from '@/first-run/flow';
+import {
+  attempt,
+  defaultNotifications,
+  type NotificationChoices,
+  type PushPermissionState,
+  useFinish,
+  useFlow,
+} from '@/first-run/flow';
 import { Enter, Heading, PAGE, POSITIVE_INK, SIDE, Sub } from '@/first-run/setup-chrome';
 import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
-import { hapticSelect, hapticSuccess, hapticToggle } from '@/platform/haptics';
-import { showProblem } from '@/shell/alerts';
+import { hapticSelect, hapticToggle } from '@/platform/haptics';
 import { control, space } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -20,7 +26,6 @@ import { BELL } from '../house-setup/glyphs';
 import { StepFoot } from '../step-page';
 import { Arrival } from './arrival';
 import { LockScreen } from './lock-screen';
-import { type PushPermissionState, setPushPermission, usePushPermission } from './push-permission';
 
 const CHOICES: { key: keyof NotificationChoices; title: string; note: string; withHouse?: true }[] = [
   { key: 'paid', title: 'Someone pays you', note: 'Settling up and your friend ledgers' },
@@ -34,8 +39,6 @@ const CHOICES: { key: keyof NotificationChoices; title: string; note: string; wi
   { key: 'news', title: 'News and offers', note: 'Now and then, from Orvik Studio' },
 ];
 
-type Choice = 'on' | 'later' | 'as-is';
-
 type FirstRunFinishProps = {
   houseId: string | null;
   houseName: string | null;
@@ -46,47 +49,19 @@ type FirstRunFinishProps = {
 /** The last screen of a first run: which notifications the user wants, and a welcome. */
 export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishProps) {
   const { session, profile, members } = useSession();
-  const { effects } = useFlow();
-  const permission = usePushPermission();
   useHoldsHouseSetup();
   const [prefs, setPrefs] = useState(() => {
     const own = members.find((member) => member.house_id === houseId && member.user_id === session?.user.id);
     return defaultNotifications(profile, own?.notification_prefs);
   });
-  const [busy, setBusy] = useState(false);
   const [arrived, setArrived] = useState(false);
-  const asking = permission === 'unknown' || permission === 'can-ask';
-
-  async function commit(choice: Choice): Promise<void> {
-    const userId = session?.user.id;
-    if (busy || !userId) return;
-    setBusy(true);
-    if (choice === 'on') {
-      const answer = await attempt(effects.askNotifications);
-      if (answer.ok && answer.value) setPushPermission(answer.value);
-    }
-    const saved = await attempt(() => effects.saveFinish({ userId, houseId, prefs }));
-    if (!saved.ok) {
-      setBusy(false);
-      showProblem({
-        title: 'Couldn’t finish setting up',
-        ghost: 'tiles',
-        error: saved.error,
-        // The phone has had its question.
-        retry: () => void commit(choice === 'on' ? 'as-is' : choice),
-      });
-      return;
-    }
-    void attempt(choice === 'later' ? effects.deferPushAsk : effects.releasePushAsk);
-    void attempt(() => effects.registerForPush(userId));
-    hapticSuccess();
-    setArrived(true);
-  }
+  // It stays busy while the welcome plays.
+  const { permission, asks, busy, finish } = useFinish({ houseId, prefs, onSaved: () => setArrived(true) });
 
   return (
     <View style={{ flex: 1, backgroundColor: PAGE }}>
       <StatusBar style="dark" />
-      <TopBar onLater={asking ? () => void commit('later') : undefined} busy={busy} />
+      <TopBar onLater={asks ? () => void finish('later') : undefined} busy={busy !== null} />
       <ScrollView
         bounces={false}
         showsVerticalScrollIndicator={false}
@@ -113,10 +88,10 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
         </Enter>
       </ScrollView>
       <StepFoot>
-        {asking ? (
-          <BellButton busy={busy} onPress={() => void commit('on')} />
+        {asks ? (
+          <BellButton busy={busy !== null} onPress={() => void finish('on')} />
         ) : (
-          <Cta label="Continue" loading={busy} onPress={() => void commit('as-is')} />
+          <Cta label="Continue" loading={busy !== null} onPress={() => void finish('as-is')} />
         )}
       </StepFoot>
       {arrived && (

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
@@ -9,12 +8,9 @@ import {
   TRIP_NAME,
   WOOLWORTHS_SHARE_CENTS,
 } from '@/first-run/demo/trip-demo';
-import { attempt, defaultNotifications, useFlow } from '@/first-run/flow';
+import { defaultNotifications, useFinish } from '@/first-run/flow';
 import { Enter, PAGE, SIDE } from '@/first-run/setup-chrome';
 import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/first-run/story-kit';
-import { hapticSuccess } from '@/platform/haptics';
-import { readPushPermission } from '@/platform/push';
-import { showProblem } from '@/shell/alerts';
 import { Press } from '@/ui/controls/press';
 import { HoviIcon } from '@/ui/icons/hovi-icon';
 import { Icon } from '@/ui/icons/icon';
@@ -54,15 +50,19 @@ const SAMPLES = [
   },
 ];
 
-type Permission = 'unknown' | 'granted' | 'can-ask' | 'blocked';
-/** "as-is": there is nothing to ask. */
-type Choice = 'on' | 'later' | 'as-is';
-
 /** Shows a trip's new guest what notifications tell, and asks whether they want them. */
 export function TripNotifyStep({ onDone }: { onDone: () => void }) {
   const { bottom, top } = useSafeAreaInsets();
-  const { permission, busy, choose } = useNotifyChoice(onDone);
-  const asks = permission === 'unknown' || permission === 'can-ask';
+  const { profile } = useSession();
+  const { asks, busy, free, finish } = useFinish({
+    houseId: null,
+    prefs: defaultNotifications(profile),
+    onSaved: async (asked) => {
+      await asked;
+      free();
+      onDone();
+    },
+  });
   return (
     <ScrollView
       alwaysBounceVertical={false}
@@ -87,12 +87,12 @@ export function TripNotifyStep({ onDone }: { onDone: () => void }) {
               label="Turn on notifications"
               loading={busy === 'on'}
               disabled={busy !== null}
-              onPress={() => void choose('on')}
+              onPress={() => void finish('on')}
             />
             <Press
               label="Not now"
               disabled={busy !== null}
-              onPress={() => void choose('later')}
+              onPress={() => void finish('later')}
               style={[styles.notNow, busy !== null && { opacity: 0.4 }]}
               pressedStyle={{ opacity: 0.5 }}
             >
@@ -102,62 +102,11 @@ export function TripNotifyStep({ onDone }: { onDone: () => void }) {
             </Press>
           </>
         ) : (
-          <Cta label="Continue" loading={busy !== null} onPress={() => void choose('as-is')} />
+          <Cta label="Continue" loading={busy !== null} onPress={() => void finish('as-is')} />
         )}
       </View>
     </ScrollView>
   );
-}
-
-function useNotifyChoice(onDone: () => void) {
-  const { session, profile } = useSession();
-  const userId = session?.user.id;
-  const { effects } = useFlow();
-  const [permission, setPermission] = useState<Permission>('unknown');
-  const [busy, setBusy] = useState<'on' | 'later' | null>(null);
-
-  useEffect(() => {
-    let current = true;
-    readPushPermission()
-      .then(
-        ({ granted, canAskAgain }): Permission => (granted ? 'granted' : canAskAgain ? 'can-ask' : 'blocked'),
-      )
-      .catch((): Permission => 'can-ask')
-      .then((known) => current && setPermission(known));
-    return () => {
-      current = false;
-    };
-  }, []);
-
-  async function choose(choice: Choice): Promise<void> {
-    if (busy || !userId) return;
-    setBusy(choice === 'later' ? 'later' : 'on');
-    if (choice === 'on') {
-      const asked = await attempt(effects.askNotifications);
-      if (asked.ok && asked.value) setPermission(asked.value);
-    }
-    const saved = await attempt(() =>
-      effects.saveFinish({ userId, houseId: null, prefs: defaultNotifications(profile) }),
-    );
-    if (!saved.ok) {
-      setBusy(null);
-      showProblem({
-        title: 'Couldn’t finish setting up',
-        ghost: 'tiles',
-        error: saved.error,
-        // The phone has had its question.
-        retry: () => void choose(choice === 'on' ? 'as-is' : choice),
-      });
-      return;
-    }
-    await attempt(choice === 'later' ? effects.deferPushAsk : effects.releasePushAsk);
-    void attempt(() => effects.registerForPush(userId));
-    hapticSuccess();
-    setBusy(null);
-    onDone();
-  }
-
-  return { permission, busy, choose };
 }
 
 type BellCtaProps = { label: string; onPress: () => void; loading: boolean; disabled: boolean };
