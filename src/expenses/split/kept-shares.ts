@@ -5,7 +5,7 @@ import { storedSplit } from './saved-split';
 
 type Cents = ReadonlyMap<string, number>;
 
-export const NOBODY_LEFT: Cents = new Map();
+const NOBODY_LEFT: Cents = new Map();
 
 export const keptShares = (
   original: Pick<StoredExpense, 'expense_splits'> | null,

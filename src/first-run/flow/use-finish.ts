@@ -8,7 +8,7 @@ import { useFlow } from './flow-mode';
 import { setPushPermission, usePushPermission } from './push-permission';
 
 /** "as-is": there is nothing to ask the phone. */
-export type FinishChoice = 'on' | 'later' | 'as-is';
+type FinishChoice = 'on' | 'later' | 'as-is';
 
 type Finish = {
   houseId: string | null;

@@ -1,13 +1,10 @@
-import { useState } from 'react';
-import { underKeptId } from '@/core/backend/lost-answers';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { failureWords, provesNothingChanged } from '@/core/problems';
+import { failureWords } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { useSteady } from '@/ui/base/use-steady';
 import { showToast } from '@/ui/toasts';
 import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
-import { NO_IDS, withIds } from '../id-set';
-import { useTicks } from '../tick-list';
+import { useAdded, useTicks } from '../tick-list';
 import { addChecklistItem, deleteChecklistItem, fetchChecklist, setChecklistDone } from './checklist-data';
 import {
   type ChecklistItemRecord,
@@ -29,41 +26,27 @@ export function useChecklist(groupId: string, me: string) {
   const loader = useFocusData(() => fetchChecklist(groupId), [groupId]);
   const { data, renewed } = loader;
   const saved = data ?? [];
-  const [added, setAdded] = useState<readonly Item[]>([]);
-  /** Stored, though no load has shown them yet. */
-  const [stored, setStored] = useState(NO_IDS);
+  const { all, isSaved, ...additions } = useAdded(saved, renewed);
   const ticks = useTicks(setChecklistDone, renewed);
   const deleted = useDeleted();
 
-  const unsaved = added.filter(({ id }) => !saved.some((item) => item.id === id));
-  const items = [...saved, ...unsaved]
+  const items = all
     .filter(({ id }) => !deleted.has(deleteKey(id)))
     .map((item) => withTick(item, ticks.overlay.get(item.id) ?? isDone(item), me));
   const links = usePhotoLinks(
     items.flatMap(({ comments }) => photosOf(comments).slice(0, 1)),
     data,
   );
-  /** What is still being added can be neither ticked, opened nor deleted. */
-  const isSaved = ({ id }: Item) => stored.has(id) || saved.some((item) => item.id === id);
 
   async function add(text: string): Promise<void> {
     const title = cleanTitle(text);
     if (!title) return;
-    await underKeptId(['checklist', groupId, title], async (id) => {
-      const item = placeholder(id, groupId, title, me);
-      setAdded((others) => [...others, item]);
-      try {
-        await addChecklistItem({ id, groupId, title });
-        setStored((ids) => withIds(ids, [id]));
-        await renewed();
-      } catch (error) {
-        // It may be on the list all the same.
-        if (!provesNothingChanged(error)) void renewed();
-        throw error;
-      } finally {
-        setAdded((others) => others.filter((other) => other !== item));
-      }
-    }).catch((error) =>
+    const save = additions.add(
+      ['checklist', groupId, title],
+      (id) => placeholder(id, groupId, title, me),
+      (id) => addChecklistItem({ id, groupId, title }),
+    );
+    await save.catch((error) =>
       showToast(failureWords(error, 'Couldn’t add that.'), { label: 'Retry', onPress: () => add(title) }),
     );
   }

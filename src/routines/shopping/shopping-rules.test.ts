@@ -1,5 +1,6 @@
+import { withAdded } from '../tick-list/tick-state';
 import type { ShoppingItemRecord } from './shopping-data';
-import { splitList, withAdded } from './shopping-rules';
+import { splitList } from './shopping-rules';
 
 const item = (id: string, done = false) => ({ id, done }) as ShoppingItemRecord;
 const ids = (items: readonly ShoppingItemRecord[]) => items.map(({ id }) => id).join(' ');

@@ -3,13 +3,6 @@ import type { ShoppingItemRecord } from './shopping-data';
 
 type Item = ShoppingItemRecord;
 
-/** What was added here follows the saved items, until it is among them itself. */
-export function withAdded(saved: readonly Item[], added: readonly Item[]): readonly Item[] {
-  const known = new Set(saved.map(({ id }) => id));
-  const unsaved = added.filter(({ id }) => !known.has(id));
-  return unsaved.length ? [...saved, ...unsaved] : saved;
-}
-
 /** Parts the list into its card and the fold below; an item just ticked stays in the card while it settles. */
 export function splitList(items: readonly Item[], settling: IdSet) {
   const inCard = ({ id, done }: Item) => !done || settling.has(id);

@@ -1,11 +1,10 @@
 import { useRef, useState } from 'react';
-import { underKeptId } from '@/core/backend/lost-answers';
 import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { provesNothingChanged } from '@/core/problems';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from '../held-deletes';
 import { NO_IDS, withIds, withoutIds } from '../id-set';
-import { useTicks, withTicks } from '../tick-list';
+import { useAdded, useTicks, withTicks } from '../tick-list';
 import {
   addShoppingItem,
   clearDoneShoppingItems,
@@ -15,7 +14,7 @@ import {
   type ShoppingItemRecord,
   setShoppingItemDone,
 } from './shopping-data';
-import { splitList, withAdded } from './shopping-rules';
+import { splitList } from './shopping-rules';
 
 type Item = ShoppingItemRecord;
 
@@ -29,15 +28,13 @@ export function useShoppingList(houseId: string, userId: string) {
   const { renewed } = loader;
   const saved = loader.data ?? [];
 
-  const [added, setAdded] = useState<readonly Item[]>([]);
-  /** Stored, though no load has shown them yet. */
-  const [stored, setStored] = useState(NO_IDS);
+  const additions = useAdded(saved, renewed);
   const [cleared, setCleared] = useState(NO_IDS);
   /** What a clearing without an answer may have taken off the list. */
   const perhapsCleared = useRef<readonly Item[]>([]);
   const deleted = useDeleted();
   const ticks = useTicks(setShoppingItemDone, renewed);
-  const there = withAdded(saved, added).filter(({ id }) => !cleared.has(id) && !deleted.has(deleteKey(id)));
+  const there = additions.all.filter(({ id }) => !cleared.has(id) && !deleted.has(deleteKey(id)));
   const items = withTicks(there, ticks.overlay);
 
   return {
@@ -49,34 +46,22 @@ export function useShoppingList(houseId: string, userId: string) {
     refreshing: loader.refreshing,
     reload: loader.pullToRefresh,
 
-    /** What is still being added can be neither ticked nor deleted. */
-    isSaved: ({ id }: Item) => stored.has(id) || saved.some((item) => item.id === id),
+    isSaved: additions.isSaved,
 
     add: (name: string): Promise<void> =>
-      underKeptId(['shopping', houseId, name], async (id) => {
-        const created_at = new Date().toISOString();
-        const item = {
+      additions.add(
+        ['shopping', houseId, name],
+        (id) => ({
           id,
           house_id: houseId,
           name,
           quantity: null,
           added_by: userId,
           done: false,
-          created_at,
-        };
-        setAdded((others) => [...others, item]);
-        try {
-          await addShoppingItem({ id, houseId, name, addedBy: userId });
-          setStored((ids) => withIds(ids, [id]));
-          await renewed();
-        } catch (error) {
-          // It may be on the list all the same.
-          if (!provesNothingChanged(error)) void renewed();
-          throw error;
-        } finally {
-          setAdded((others) => others.filter((other) => other !== item));
-        }
-      }),
+          created_at: new Date().toISOString(),
+        }),
+        (id) => addShoppingItem({ id, houseId, name, addedBy: userId }),
+      ),
 
     tick: ticks.tick,
 

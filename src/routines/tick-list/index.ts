@@ -8,5 +8,6 @@ export { RowHairline } from './row-hairline';
 export { SwipeToDelete } from './swipe-to-delete';
 export { withTicks } from './tick-state';
 export { useAddRowInView } from './use-add-row-in-view';
+export { useAdded } from './use-added';
 export { useTickedFade } from './use-ticked-fade';
 export { useTicks } from './use-ticks';

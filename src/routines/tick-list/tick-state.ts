@@ -13,6 +13,16 @@ export function withoutOverlay(overlay: TickOverlay, id: string): TickOverlay {
   return rest;
 }
 
+/** What was added here follows the saved items, until it is among them itself. */
+export function withAdded<Item extends { id: string }>(
+  saved: readonly Item[],
+  added: readonly Item[],
+): readonly Item[] {
+  const known = new Set(saved.map(({ id }) => id));
+  const unsaved = added.filter(({ id }) => !known.has(id));
+  return unsaved.length ? [...saved, ...unsaved] : saved;
+}
+
 /** The items as they show. Those that nobody ticks stay the same objects, so that their rows are not drawn again. */
 export function withTicks<Item extends { id: string; done: boolean }>(
   items: readonly Item[],

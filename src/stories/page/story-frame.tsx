@@ -47,7 +47,7 @@ export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps
 }
 
 /** How large the panel is drawn, so that its caption has its place below it. */
-export const panelScale = (width: number, height: number) =>
+const panelScale = (width: number, height: number) =>
   Math.max(SMALLEST_SCALE, Math.min(width / PANEL_W, (height - CAPTION_GAP - CAPTION_HEIGHT) / PANEL_H));
 
 export const StoryCaption = ({ title, body }: { title: string; body: string }) => (
