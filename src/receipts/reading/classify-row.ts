@@ -5,6 +5,7 @@ import {
   DATE_LIKE,
   leadingQuantity,
   MAX_ROUND_OFF_CENTS,
+  MAX_TOTAL_CENTS,
   money,
   type RowAmount,
   readQuantity,
@@ -48,15 +49,19 @@ export type RowClass =
     };
 
 const NOT_ITEM_WORDS =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto)\b/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
-const TOTAL_WORD = /\btotals?\b/i;
+const TOTAL_WORD =
+  /\b(?:totals?|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
 const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|your\s*savings?|savings?\s*today)\b/i;
 const TENDER_WORDS =
   /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
+/** The same on receipts of trips abroad, where nothing else stands on the row. */
+const FOREIGN_TENDER =
+  /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta)$/i;
 /** On a card slip; without its amount it heads a column. */
 const CHARGED_AMOUNT = /^amount:?$/i;
 const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
@@ -115,6 +120,7 @@ export function classifyRow(row: string): RowClass {
   const name = cleanName(amount ? text.slice(0, -amount.length) : text);
   if (!text || SAVINGS_SUMMARY.test(text)) return SKIP;
   return (
+    (amount ? null : largeSum(text)) ??
     billRow(text, name, amount) ??
     measureRow(text, amount) ??
     keywordRow(text, name, amount) ??
@@ -183,9 +189,20 @@ function billRow(text: string, name: string, amount: RowAmount | null): RowClass
     if (amount && amount.cents > 0) return billLine(chargeKind(name), name, amount);
     return name.length >= 3 ? { kind: 'bare', name } : SKIP;
   }
-  return amount && (TENDER_WORDS.test(name) || CHARGED_AMOUNT.test(name) || MASKED_CARD.test(name))
+  return amount &&
+    (TENDER_WORDS.test(name) ||
+      FOREIGN_TENDER.test(name) ||
+      CHARGED_AMOUNT.test(name) ||
+      MASKED_CARD.test(name))
     ? { kind: 'tender', cents: amount.cents }
     : null;
+}
+
+/** A total or a payment that is larger than any price. */
+function largeSum(text: string): RowClass | null {
+  const amount = trailingAmount(text, MAX_TOTAL_CENTS);
+  const read = amount && billRow(text, cleanName(text.slice(0, -amount.length)), amount);
+  return read && ['subtotal', 'total', 'tender'].includes(read.kind) ? read : null;
 }
 
 const billLine = (

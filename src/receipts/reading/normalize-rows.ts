@@ -46,6 +46,7 @@ const MAX_SUSPECTS = 10;
 
 const GIFT_CARD = /^gift\s*card/i;
 const RETURN = /^return\s/i;
+const REFUND = /^(?:refund|return)(?:ed)?\s/i;
 
 /** A row with nothing but an amount. */
 const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
@@ -226,6 +227,11 @@ function readRows(
     if (isTicket && cents && cents > 0 && RETURN.test(label) && hasProductResidue(descriptor)) {
       // Nothing of that name was bought that could come back: it is a ticket there and back.
       addProduct(workLine('product', wordsOf(label), cents));
+      return 0;
+    }
+    if (!target && cents && REFUND.test(label) && hasProductResidue(descriptor)) {
+      // It was bought another day.
+      lines.push(workLine('bill_discount', wordsOf(label), -Math.abs(cents)));
       return 0;
     }
     change(target ?? lines.findLast((line) => isProduct(line) && isLive(line)), row);

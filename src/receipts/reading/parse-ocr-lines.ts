@@ -37,19 +37,25 @@ function inAnyNotation<Row>(
   const rewritten = rows.map(rewrite);
   if (isExplained(usual) || rewritten.every((row, index) => row === rows[index])) return usual;
   const other = parse(rewritten);
-  return isExplained(other) || usual.items.length === 0 ? other : usual;
+  const tellsMore = usual.items.length === 0 || (usual.total === null && other.total !== null);
+  return isExplained(other) || tellsMore ? other : usual;
 }
 
 const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
   total !== null && balanced && items.length > 0;
 
 /** Of trips abroad too. */
-const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|[€£¥฿₹])';
+const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|[€£¥฿₹])';
 const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}\\s*$`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
 
+/** Thousands are written with a point where nobody counts in cents. */
+const WHOLE_THOUSANDS =
+  /(?:\b(?:Rp|IDR|VND)\b\.?|₫)\s*(\d{1,3}(?:[.,]\d{3})+)\s*$|(\d{1,3}(?:[.,]\d{3})+)\s*(?:IDR|VND|₫|đ)\s*$/i;
+
 const withCents = (text: string): string =>
   text
+    .replace(WHOLE_THOUSANDS, (_, after = '', before = '') => `$${`${after}${before}`.replace(/\./g, ',')}`)
     .replace(CURRENCY_AFTER, '')
     .replace(CURRENCY_BEFORE, '$')
     .replace(/\$\s*(?:\d{1,3}(?:,\d{3})+|\d{1,4})\s*$/, (amount) => `${amount.trimEnd()}.00`);

@@ -65,8 +65,10 @@ function receiptFill(read: ReceiptRead): PhotoFill {
     moment,
     ...(atTable ? { atTable } : {}),
   } as const;
-  if (read.kind === 'total') {
-    return { ...top, amountCents: centsOf(read.total), items: [], printedCents: null };
+  const total = read.kind === 'total' ? read.total : read.printedTotal;
+  // A refund's lines would be taken off the amount that the form shows without its minus.
+  if (read.kind === 'total' || (total ?? 0) < 0) {
+    return { ...top, amountCents: centsOf(total), items: [], printedCents: null };
   }
   const items = read.items
     .filter(({ voided, name }) => !voided && name.trim())

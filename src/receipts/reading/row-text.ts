@@ -4,6 +4,9 @@ import { toCents } from '@/money/money';
 /** More is no price of a receipt row, but a number of some kind. */
 const MAX_LINE_CENTS = 500_000;
 
+/** What an expense can hold: totals and payments may be larger than any price. */
+export const MAX_TOTAL_CENTS = 9_999_999_999;
+
 /** The largest amount by which a bill is rounded. */
 export const MAX_ROUND_OFF_CENTS = 9;
 
@@ -29,12 +32,12 @@ export type RowAmount = {
 };
 
 /** The amount at the end of a row. */
-export function trailingAmount(text: string): RowAmount | null {
+export function trailingAmount(text: string, most = MAX_LINE_CENTS): RowAmount | null {
   const match = TRAILING_AMOUNT.exec(text);
   if (!match) return cutAmount(text);
   const [all, minusBefore, dollar, digits = '', minusAfter] = match;
   const cents = money(digits);
-  if (cents > MAX_LINE_CENTS) return null;
+  if (cents > most) return null;
   const negative = !!minusBefore || !!minusAfter;
   const beforeDigits = text.slice(0, match.index + all.indexOf(digits));
   return {

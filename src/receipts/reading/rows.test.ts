@@ -53,15 +53,28 @@ test.each([
   expect(classifyRow(row)).toMatchObject(expected);
 });
 
+const read = (rows: string) => {
+  const { total, items } = parseReceipt(rows.split(' / '));
+  return [total, ...items.map(({ price }) => price)];
+};
+
+test('what is brought back from another day is taken off the bill, and no price limits a total', () => {
+  expect(read('KMART / LAMP 45.00 / TOWEL 10.00 / REFUND TOASTER -39.00 / TOTAL 16.00')).toEqual([
+    16, 45, 10, -39,
+  ]);
+  expect(read('AGENT / FLIGHTS 6,200.00 / HOTEL 2,100.00 / TOTAL 8,300.00')).toEqual([8300, 2100]);
+});
+
 test('receipts of a trip abroad are read', () => {
-  const read = (rows: string) => {
-    const { total, items } = parseReceipt(rows.split(' / '));
-    return [total, ...items.map(({ price }) => price)];
-  };
   expect(read('HOTEL SOL / QUARTO 1.120,50 / VINHO 24,00 / TOTAL 1.144,50')).toEqual([1144.5, 1120.5, 24]);
   expect(read('LIDL / BROT 1,89 € / MILCH 2,10 € / TOTAL 3,99 €')).toEqual([3.99, 1.89, 2.1]);
   expect(read('RYOKAN / BATH ¥1,200 / TEA ¥300 / TOTAL ¥1,500')).toEqual([1500, 1200, 300]);
   expect(read('PUB / ALE £5.20 / PIE £11.00 / TOTAL GBP 16.20')).toEqual([16.2, 5.2, 11]);
+  expect(read('REWE / MILCH 1,19 B / BROT 2,49 B / SUMME EUR 3,68 / GEG. BAR 5,00 / RUECKGELD 1,32')).toEqual(
+    [3.68, 1.19, 2.49],
+  );
+  expect(read('BISTRO / PLAT 24,00 / VIN 18,00 / TOTAL TTC 42,00 EUR / TVA 10% 3,82')).toEqual([42, 24, 18]);
+  expect(read('WARUNG / NASI GORENG Rp 45.000 / TOTAL Rp 85.000')).toEqual([85000]);
 });
 
 test('a way to pay is known by its word', () => {
