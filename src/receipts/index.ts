@@ -9,7 +9,15 @@ export {
 } from './lines/by-item';
 export { formatItemName } from './lines/item-name';
 export { ownerSetKey, personOrder, sharedLabel, shareOfPool } from './lines/line-order';
-export { assigneesOf, fittedUnits, isDeleted, type LineState, unitsOf } from './lines/line-state';
+export {
+  assigneesOf,
+  fittedUnits,
+  isDeleted,
+  type LineState,
+  linesAtTable,
+  ownersState,
+  unitsOf,
+} from './lines/line-state';
 export { countPrefix, measureCaption, NO_MEASURE } from './lines/measures';
 export {
   type ReceiptLine,

@@ -95,6 +95,53 @@ export const readStoredSplit = (stored: StoredSplit, viewerId?: string | null): 
     stored.ownerName,
   );
 
+export const splitCacheKey = (id: string) => `split:${id}`;
+
+/** A new bill as it has just been stored, for its receipt: on a slow network that would wait for what is known here. */
+export function justStored(
+  id: string,
+  userId: string,
+  { description, totalCents, spentOn, mode, shares, items = [] }: SaveSplitInput,
+  friends: LedgerFriendRecord[],
+): StoredSplit {
+  const created_at = new Date().toISOString();
+  const own = shares.find(({ person }) => person === null);
+  return {
+    split: {
+      id,
+      owner_id: userId,
+      description: description.trim(),
+      total: toDollars(totalCents),
+      my_share: toDollars(own?.cents ?? 0),
+      extra: null,
+      spent_on: spentOn,
+      split_mode: mode,
+      paid_by_friend_id: null,
+      photo_path: null,
+      created_at,
+    },
+    shares: shares.map(({ person, cents, weight = null }) => ({
+      split_id: id,
+      friend_id: person,
+      user_id: person ? null : userId,
+      display_name: null,
+      avatar_url: null,
+      amount: toDollars(cents),
+      weight,
+      created_at,
+    })),
+    items: items.map((item, position) => ({
+      ...itemArgs(item),
+      split_id: id,
+      position,
+      user_ids: null,
+    })),
+    entries: [],
+    friends,
+    ownerName: null,
+  };
+}
+
 /** A person of a split: a row of the user's ledger, or null for the user. */
 type Person = string | null;
 

@@ -7,13 +7,16 @@ import { buildSplitReceipt, ReceiptPrintScreen } from '@/expense-detail';
 import { firstNameOf } from '@/money/person-labels';
 import { goBackOr } from '@/shell/navigation/leave';
 import { releaseSplitSaved } from './saved-split';
-import { fetchSplit, readStoredSplit } from './split-data';
+import { fetchSplit, readStoredSplit, splitCacheKey } from './split-data';
 
 /** The receipt of a bill that has just been split with friends. */
 export function SplitReceipt() {
   const id = recordId(useLocalSearchParams<{ id?: string }>().id);
   const { session, profile } = useSession();
-  const { data, loading, error } = useFocusData(async () => (id ? fetchSplit(id) : null), [id]);
+  const { data, loading, error } = useFocusData(async () => (id ? fetchSplit(id) : null), [id], {
+    cacheKey: id && splitCacheKey(id),
+    minRefetchMs: 0,
+  });
   const viewerId = session?.user.id;
   const ownName = firstNameOf(profile?.name ?? '') || 'Me';
 

@@ -7,6 +7,7 @@ import { formatMoney, toCents, toDollars } from '@/money/money';
 import { randomUuid } from '@/platform/random';
 import {
   hasUnsavedInput,
+  linesAtTable,
   releaseScanHandoff,
   type ScanHandoff,
   scanHandoff,
@@ -76,12 +77,14 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     houseId: group.id,
     totalCents: Math.max(0, totalCents - keptCents),
   });
-  const lines = useReceiptLines({
+  const typed = useReceiptLines({
     initial: () => opened.lines,
     sortName: people.sortName,
     meId,
     onOpenRow: () => splits.setByItemOpen(null),
   });
+  // Whoever leaves before a new expense is saved has no part in it; a saved one keeps theirs.
+  const lines = original ? typed : { ...typed, items: linesAtTable(typed.items, memberIds) };
   const handoff = useScanHandoff();
   const photo = useExpensePhoto({ ...fields, editing, handoff, isTrip, lines, ...splits });
 

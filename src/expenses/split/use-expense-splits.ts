@@ -57,7 +57,8 @@ export function useExpenseSplits(input: Input) {
     ties,
   });
   const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));
-  const byItemParticipants = byItemShared ?? memberIds;
+  const sharing = input.original ? byItemShared : byItemShared?.filter((id) => memberIds.includes(id));
+  const byItemParticipants = sharing ?? memberIds;
 
   return {
     method,

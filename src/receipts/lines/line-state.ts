@@ -30,6 +30,27 @@ export const unitsOf = (state: LineState): readonly number[] | null =>
 export const wholeLine = (state: LineState): LineState =>
   typeof state === 'string' ? state : { assigned: state.assigned };
 
+/** The state of a line with these owners, each taking so many when that is said. */
+export function ownersState(owners: readonly string[], units?: readonly number[] | null): LineState {
+  if (!owners.length) return 'shared';
+  return units?.length === owners.length ? { assigned: owners, units: [...units] } : { assigned: owners };
+}
+
+/** Takes people who have left the table off the lines; a line without owners is everybody's. */
+export function linesAtTable<Line extends { state: LineState }>(
+  lines: readonly Line[],
+  table: readonly string[],
+): readonly Line[] {
+  const isHere = (owner: string) => table.includes(owner);
+  if (lines.every(({ state }) => assigneesOf(state).every(isHere))) return lines;
+  return lines.map((line) => {
+    const owners = assigneesOf(line.state);
+    if (owners.every(isHere)) return line;
+    const units = unitsOf(line.state)?.filter((_, index) => isHere(owners[index] ?? ''));
+    return { ...line, state: ownersState(owners.filter(isHere), units) };
+  });
+}
+
 /** The owners' pieces when they make sense for the line's quantity; only then do they count for money. */
 export function fittedUnits(state: LineState, quantity: number | null): readonly number[] | null {
   const units = unitsOf(state);

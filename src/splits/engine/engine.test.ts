@@ -1,7 +1,7 @@
-import type { LineState, ReceiptLine } from '@/receipts';
+import { type LineState, linesAtTable, ownersState, type ReceiptLine } from '@/receipts';
 import { type FriendSplitInput, friendMethod, friendMode, friendSplit } from './friend-split';
 import { heldRounding } from './rounding';
-import { linesAtTable, ownersState, plainLine, savedLines } from './split-lines';
+import { plainLine, savedLines } from './split-lines';
 
 const split = (fields: Partial<FriendSplitInput> = {}) =>
   friendSplit({

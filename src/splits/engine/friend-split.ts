@@ -2,9 +2,16 @@ import { formatMoney, toCents, toDollars } from '@/money/money';
 import { amountsSplit } from '@/money/per-person-amounts';
 import { type Cover, roundingCover } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
-import { type ByItemPreview, byItemPreview, isDeleted, type LineState, type ReceiptLine } from '@/receipts';
+import {
+  type ByItemPreview,
+  byItemPreview,
+  isDeleted,
+  type LineState,
+  linesAtTable,
+  type ReceiptLine,
+} from '@/receipts';
 import { friendOrder, type HeldRounding, type Weights } from './rounding';
-import { isLive, linesAtTable, type SplitItem, savedItems } from './split-lines';
+import { isLive, type SplitItem, savedItems } from './split-lines';
 
 /** The ways to split a bill with friends, in the order in which they are offered. */
 export const FRIEND_METHODS = ['equal', 'shares', 'amounts', 'items'] as const;

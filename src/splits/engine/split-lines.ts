@@ -5,12 +5,10 @@ import {
   assigneesOf,
   fittedUnits,
   isDeleted,
-  type LineState,
   NO_MEASURE,
   type ReceiptLine,
   type ReceiptParseItem,
   reviewItemName,
-  unitsOf,
 } from '@/receipts';
 
 export const ITEM_NAME_MAX = 80;
@@ -52,28 +50,6 @@ export const plainLine = (name: string, cents: number, measure: Partial<Measure>
   voided: false,
   adjustments: [],
 });
-
-/** The state of a line with these owners, each taking so many when that is said. */
-export function ownersState(owners: readonly string[], units?: readonly number[] | null): LineState {
-  if (!owners.length) return 'shared';
-  return units?.length === owners.length ? { assigned: owners, units: [...units] } : { assigned: owners };
-}
-
-/** Takes people who have left the table off the lines; a line without owners is everybody's. */
-export const linesAtTable = (lines: readonly ReceiptLine[], table: readonly string[]): ReceiptLine[] =>
-  lines.map((line) => {
-    const owners = assigneesOf(line.state);
-    const stay = owners.map((owner) => table.includes(owner));
-    if (!stay.includes(false)) return line;
-    const units = unitsOf(line.state)?.filter((_, index) => stay[index]);
-    return {
-      ...line,
-      state: ownersState(
-        owners.filter((_, index) => stay[index]),
-        units,
-      ),
-    };
-  });
 
 export const isLive = ({ state, price }: ReceiptLine): boolean => !isDeleted(state) && toCents(price) > 0;
 

@@ -2,10 +2,10 @@ import { todayStr } from '@/money/dates';
 import { toCents, toDollars } from '@/money/money';
 import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/money/per-person-amounts';
 import { randomUuid } from '@/platform/random';
-import type { ReceiptLine } from '@/receipts';
+import { ownersState, type ReceiptLine } from '@/receipts';
 import { type FriendMethod, friendMethod } from '../engine/friend-split';
 import { type HeldRounding, heldRounding } from '../engine/rounding';
-import { measureOf, ownersState, plainLine, savedLines } from '../engine/split-lines';
+import { measureOf, plainLine, savedLines } from '../engine/split-lines';
 import { readStoredSplit, type StoredSplit } from '../split-data';
 import type { SplitFormPhoto } from './split-photo';
 

@@ -61,6 +61,7 @@ export function useNewSplit(options: Options) {
     editing,
     sharesStay: openedWith === form.moneyKey,
     form,
+    friends: people.friends,
     photo,
     showPeople,
     showMethods: () => setSheet('split'),
