@@ -80,6 +80,38 @@ const history = async (person: TestPerson, expense: string) => {
 const mode = (person: TestPerson, group: string, p_mode: string) =>
   ask(person, 'set_expense_change_mode', { p_group: group, p_mode });
 
+test('what names a spot that has been claimed since means whoever claimed it', async () => {
+  const { id, ada, ben } = await house();
+  const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', {
+    p_group: id,
+    p_name: 'Dan',
+  });
+  const shares = { [ada.id]: 1000, [spot]: 1000 };
+  const base = { paid_by: ada.id, splits: shares };
+  const tea = await spend(ada, id, shares);
+  const asked = await requested(ben, tea, { patch: { description: 'Coffee' }, base });
+  const split_weights = { [ada.id]: 1, [spot]: 2 };
+  const waiting = expenseArgs(
+    id,
+    spot,
+    { [ada.id]: 100, [spot]: 200 },
+    { split_mode: 'shares', split_weights },
+  );
+
+  const dan = await newPerson('Dan');
+  const spotCode = { p_group: id, p_profile: spot };
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', spotCode);
+  await ask(dan, 'claim_placeholder', { p_code: code });
+
+  const weights = { split_weights: { [ada.id]: 1, [dan.id]: 2 } };
+  expect(await ask(ada, 'create_expense', waiting)).toMatchObject({ paid_by: dan.id, ...weights });
+  expect(await resolve(ada, asked, true)).toMatchObject({ status: 'approved' });
+  const patch = { amount: 30, split_mode: 'shares', split_weights };
+  await change(ada, tea, { patch, splits: splitsOf({ [ada.id]: 1000, [spot]: 2000 }), base });
+  expect(await read(ada, tea)).toMatchObject({ description: 'Coffee', ...weights });
+  expect(await sharesOf(ada, tea)).toEqual({ [ada.id]: 1000, [dan.id]: 2000 });
+});
+
 describe('saving', () => {
   test('a save sent again answers what is stored, and only to whoever saved it', async () => {
     const { id, ada, ben, cleo } = await house();

@@ -41,6 +41,13 @@ export async function underKeptId<Saved>(
   }
 }
 
+/** What may be stored under this id is given up: the same content sent again is something new. */
+export function forgetKeptId(id: string): void {
+  for (const [key, kept] of unanswered) {
+    if (kept.id === id) unanswered.delete(key);
+  }
+}
+
 /** Whether an insert failed because an earlier try under the same id was stored. */
 export function isStoredAlready(error: unknown): boolean {
   const { code, message = '' } = (error ?? {}) as { code?: string; message?: string };

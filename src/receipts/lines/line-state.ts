@@ -79,17 +79,18 @@ export function setUnits(state: LineState, userId: string, count: number, quanti
 }
 
 /**
- * A shared discount that is larger than everything else that is shared goes to the people who own items, so that the
- * shared part never falls below zero.
+ * Shared discounts that are larger than everything else that is shared go to the people who own items, and what nobody
+ * took of a discount's pieces to its owners, so that the shared part never falls below zero.
  */
 export function settleStates(lines: readonly MoneyLine[]): LineState[] {
   const states = lines.map(({ state }) => state);
   const owners = [...new Set(states.flatMap(assigneesOf))];
   const pool = sum(lines.map(sharedCentsOf));
   if (pool >= 0 || owners.length === 0) return states;
-  return lines.map(({ state, priceCents }) =>
-    state === 'shared' && priceCents < 0 ? { assigned: owners } : state,
-  );
+  return lines.map(({ state, priceCents }) => {
+    if (priceCents >= 0) return state;
+    return state === 'shared' ? { assigned: owners } : wholeLine(state);
+  });
 }
 
 /** The line as the money rules divide it. */

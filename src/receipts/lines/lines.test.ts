@@ -47,6 +47,8 @@ test('a discount larger than what is shared goes to those who own items', () => 
   const shared = { priceCents: 500, state: 'shared', quantity: null } as const;
   expect(settleStates([owned, discount])).toEqual([{ assigned: ['a'] }, { assigned: ['a'] }]);
   expect(settleStates([owned, discount, shared])[1]).toBe('shared');
+  const halfTaken = { priceCents: -300, state: { assigned: ['b'], units: [1] }, quantity: 2 };
+  expect(settleStates([owned, halfTaken])[1]).toEqual({ assigned: ['b'] });
 });
 
 describe('money by item', () => {
