@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { supabase } from '@/core/backend/client';
-import { unregisterOtherPhones } from '@/core/push/registration';
+import { registerForPush } from '@/core/push/registration';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { DeleteAccountRow, needsSuccessor } from '@/house';
 import { useConfirm } from '@/shell/confirm';
@@ -24,7 +24,7 @@ export function Security() {
       {session && (
         <>
           <SignInGroup email={session.user.email} provider={session.user.app_metadata.provider} />
-          <OtherDevicesGroup />
+          <OtherDevicesGroup userId={session.user.id} />
           <DangerZone userId={session.user.id} />
         </>
       )}
@@ -47,13 +47,14 @@ function SignInGroup({ email, provider = '' }: { email?: string; provider?: stri
   );
 }
 
-function OtherDevicesGroup() {
+function OtherDevicesGroup({ userId }: { userId: string }) {
   const confirm = useConfirm();
   async function signOutOthers(): Promise<void> {
     const run = async () => {
+      // This phone's pushes may still hang on an earlier session of its own.
+      await registerForPush(userId, { prompt: false });
       const { error } = await supabase.auth.signOut({ scope: 'others' });
       if (error) throw error;
-      await unregisterOtherPhones();
     };
     if (await confirm('auth.signOutOthers', {}, { run })) showToast('Other devices signed out');
   }

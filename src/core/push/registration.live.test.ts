@@ -1,13 +1,10 @@
+import { supabase } from '@/core/backend/client';
 import { sessionEnded } from '@/core/session/session-end';
 import { signOut } from '@/core/session/sign-out';
 import { newAppUser, signInApp } from '@/core/testing';
+import { ask, refusal } from '../../../local/household';
 import { newPerson, service } from '../../../local/testing';
-import {
-  registerForPush,
-  retryPendingUnregister,
-  unregisterOtherPhones,
-  unregisterPush,
-} from './registration';
+import { registerForPush, retryPendingUnregister, unregisterPush } from './registration';
 
 const mockPhone = {
   isDevice: true,
@@ -132,17 +129,15 @@ test('whoever signs in again keeps the pushes, and the next person gets none of 
   expect(await holder()).toEqual([]);
 });
 
-test('a session that ends elsewhere takes its pushes along, on this phone and on others', async () => {
+test('a session takes its pushes along wherever it is ended from, and its phone gets none again', async () => {
   const ada = await newAppUser('Ada');
-  const lost = `lost ${mockPhone.token}`;
-  await service()
-    .from('push_tokens')
-    .insert({ token: lost, user_id: ada.id, platform: 'android' })
-    .throwOnError();
+  const lost = { p_token: `lost ${mockPhone.token}`, p_platform: 'android' };
+  await ask(ada, 'register_push_token', lost);
   await registerForPush(ada.id);
-  await unregisterOtherPhones();
+  await supabase.auth.signOut({ scope: 'others' });
   const { data } = await service().from('push_tokens').select('token').eq('user_id', ada.id).throwOnError();
   expect(data).toEqual([{ token: mockPhone.token }]);
+  expect(await refusal(ask(ada, 'register_push_token', lost))).toBe('23503');
   sessionEnded();
   await waitUntil(async () => (await holder()).length === 0);
 });

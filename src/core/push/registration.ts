@@ -110,15 +110,5 @@ export async function retryPendingUnregister(): Promise<void> {
   }
 }
 
-// Also a session that was ended elsewhere takes its pushes along.
+// The backend lets go of a phone with its session; the phone forgets what it was bound to and shows.
 whenSessionEnds(() => void unregisterPush());
-
-/** For phones whose sessions the account has just ended: only this one goes on getting pushes. */
-export async function unregisterOtherPhones(): Promise<void> {
-  const own = await readBinding().catch(() => null);
-  await supabase
-    .from('push_tokens')
-    .delete()
-    .neq('token', own?.token ?? '')
-    .throwOnError();
-}

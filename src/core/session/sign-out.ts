@@ -1,5 +1,5 @@
 import { supabase } from '@/core/backend/client';
-import { unregisterOtherPhones, unregisterPush } from '@/core/push/registration';
+import { unregisterPush } from '@/core/push/registration';
 import { settleWithin } from '@/core/settle-within';
 import { finishBeforeSigningOut } from './session-end';
 
@@ -9,8 +9,7 @@ export const SIGN_OUT_UNREGISTER_MS = 2000;
 /** Signs out everywhere, or on this phone alone; on this phone in any case. */
 export async function signOut({ everywhere = true } = {}): Promise<void> {
   await finishBeforeSigningOut(SIGN_OUT_UNREGISTER_MS);
-  const phones = everywhere ? Promise.all([unregisterPush(), unregisterOtherPhones()]) : unregisterPush();
-  await settleWithin<unknown>(phones, SIGN_OUT_UNREGISTER_MS, null);
+  await settleWithin(unregisterPush(), SIGN_OUT_UNREGISTER_MS, false);
   const ended = await settleWithin(endSession(everywhere), SIGN_OUT_UNREGISTER_MS, false);
   if (!ended) {
     console.warn('Signed out on this phone only; the server session may still be live until it expires.');

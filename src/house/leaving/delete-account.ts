@@ -1,12 +1,10 @@
 import { supabase } from '@/core/backend/client';
 import { reportHandled } from '@/core/crash-reports';
 import { functionStatus, WordedError } from '@/core/problems';
-import { unregisterPush } from '@/core/push/registration';
 import { settings } from '@/core/settings';
 
 /** Deletes the signed-in account. Fails with a sentence for the user. */
 export async function deleteAccount(): Promise<void> {
-  await unregisterPush();
   const { error } = await supabase.functions.invoke('delete-account', { body: {} });
   if (error && !(functionStatus(error) === 401 && (await isGone()))) {
     throw new WordedError(await deleteAccountFailure(error), error);
