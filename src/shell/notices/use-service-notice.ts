@@ -117,11 +117,16 @@ export function useServiceNotice(trigger: string): {
   }, [notices, now]);
 
   const dismiss = (id: string) => {
-    const ids = withDismissed(dismissed, id);
-    setDismissed(ids);
-    store(DISMISSED_KEY, ids);
+    setDismissed((ids) => withDismissed(ids, id));
+    void storeDismissed(id);
   };
   return { notice: currentNotice(notices, now, dismissed), dismiss };
+}
+
+/** Adds to what is stored, which may not have been read yet when the first notice is dismissed. */
+async function storeDismissed(id: string): Promise<void> {
+  const stored = await plainStore.getItem(DISMISSED_KEY).catch(() => null);
+  store(DISMISSED_KEY, withDismissed(readList(stored) as string[], id));
 }
 
 function store(key: string, value: unknown): void {
