@@ -3,6 +3,7 @@ import { underKeptId } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
+import { forgetServedInvite } from '@/core/invitations/parked-codes';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 
@@ -57,6 +58,7 @@ export async function claimPlaceholder(code: string): Promise<Pick<GroupRecord, 
   const group = await twice(() =>
     ask<Pick<GroupRecord, 'id' | 'type'> | null>('claim_placeholder', { p_code: asCode(code) }),
   );
+  await forgetServedInvite(code);
   dataChanged();
   if (group?.type === 'trip') track('trip_joined', { trip_id: group.id, via: 'claim' });
   else if (group) track('house_joined', { house_id: group.id, via: 'claim' });

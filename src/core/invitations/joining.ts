@@ -8,6 +8,7 @@ import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { INVITE_TTL_HOURS } from './join-codes';
+import { forgetServedInvite } from './parked-codes';
 
 export const RATE_LIMITED = 'WR001';
 export const JOIN_ERROR = { NOT_FOUND: 'WH001', EXPIRED: 'WH002', ENDED: 'WH003' } as const;
@@ -26,6 +27,7 @@ export async function rotateInviteCode(groupId: string): Promise<void> {
 
 export async function joinTripByCode(code: string, via: 'code' | 'qr' = 'code'): Promise<GroupRecord> {
   const trip = await ask<GroupRecord>('join_trip', { p_code: code });
+  await forgetServedInvite(code);
   dataChanged();
   track('trip_joined', { trip_id: trip?.id, via });
   return trip;
@@ -38,6 +40,7 @@ export async function redeemJoinCode(code: string, kind: GroupRecord['type']): P
       ask(kind === 'trip' ? 'join_trip' : 'join_house', { p_code: code }),
     ),
   );
+  await forgetServedInvite(code);
   dataChanged();
 }
 

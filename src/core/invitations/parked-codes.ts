@@ -41,6 +41,12 @@ export async function savePendingFriendInvite(text: string | null | undefined): 
 
 export const takePendingFriendInvite = async () => normaliseFriendCode(await takeOut(FRIEND_KEY));
 
+/** For a code that has served: whoever opened its link again meanwhile is not led to it once more. */
+export async function forgetServedInvite(code: string): Promise<void> {
+  const parked = await peekPendingInvite().catch(() => null);
+  if (parked !== null && parked === normaliseInviteCode(code)) await clearPendingInvite().catch(() => {});
+}
+
 async function takeOut(key: string): Promise<string | null> {
   const stored = await plainStore.getItem(key);
   if (stored !== null) await plainStore.removeItem(key);

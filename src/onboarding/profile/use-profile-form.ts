@@ -3,6 +3,7 @@ import { useHouseless } from '@/core/flags/houseless';
 import { type PickedAddress, pickedAddress, readJoinIntent } from '@/core/invitations/first-run';
 import { peekPendingInvite } from '@/core/invitations/parked-codes';
 import { cleanHandle, suggestHandles } from '@/core/people/handles';
+import { fetchProfileAddress } from '@/core/people/home-address';
 import { useUsernameCheck } from '@/core/people/use-username-check';
 import { useSession } from '@/core/session/session-provider';
 import {
@@ -67,6 +68,16 @@ export function useProfileForm({ forTrip }: { forTrip: boolean }) {
   const status = usernameStatus(check);
   const place = { hasHouse: live && house !== null, houseless: live && houseless === true };
   const asksAddress = !forTrip && intent !== null && profileAsksAddress({ ...place, intent });
+
+  const { userId } = user;
+  const wantsAddress = live && asksAddress && address === null;
+  useEffect(() => {
+    if (!wantsAddress || !userId) return;
+    // Saved before the app was started anew, and asked for once.
+    void fetchProfileAddress(userId)
+      .then((stored) => stored && setAddress((picked) => picked ?? stored))
+      .catch(() => {});
+  }, [wantsAddress, userId]);
 
   const checkAddress = (picked: PickedAddress) => {
     addressCheck.current = live ? addressHasHovi(picked.placeId) : Promise.resolve(null);
