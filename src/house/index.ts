@@ -2,7 +2,8 @@
 
 export { DeleteAccountRow } from './leaving/delete-account-row';
 export { needsSuccessor } from './leaving/house-role';
-export { fetchLeaveMoney, isSettled, leaveBalanceCtx } from './leaving/leave-money';
+export { leaveBalanceCtx } from './leaving/leave-money';
+export { fetchMoneyBefore } from './leaving/money-before';
 export { HouseMap, RegionMap } from './map/house-map';
 export { SetHomeMapPrompt } from './map/set-home-map-prompt';
 export { SAMPLE_HOME_COORDS } from './map/static-map';

@@ -17,7 +17,9 @@ import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useInFront, useLeave } from '@/shell/navigation/leave';
+import { showToast } from '@/ui/toasts';
 import { leaveBalanceCtx } from '../leaving/leave-money';
+import { fetchMoneyBefore } from '../leaving/money-before';
 
 /** Accepting and declining invitations; a house takes the user out of the one where they live. */
 export function useAnswerInvites(reload: () => Promise<void>) {
@@ -38,6 +40,7 @@ export function useAnswerInvites(reload: () => Promise<void>) {
       }
       if (firstTrip && needsUsernamePrompt(profile)) setFirstTrip(house_id);
       await refreshHouse();
+      if (session) void tellMoneyBefore(house_id, session.user.id);
       if (inFront()) router.replace(firstTrip ? tripJoinedPath(house_id, true) : '/');
     } catch {
       if (inFront()) router.replace('/');
@@ -91,4 +94,9 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   }
 
   return { acceptingId, accept, decline, leave };
+}
+
+async function tellMoneyBefore(groupId: string, userId: string): Promise<void> {
+  const line = await fetchMoneyBefore(groupId, userId).catch(() => '');
+  if (line) showToast(line);
 }

@@ -14,7 +14,7 @@ import {
   useFinish,
   useFlow,
 } from '@/first-run/flow';
-import { Enter, Heading, PAGE, POSITIVE_INK, SIDE, Sub } from '@/first-run/setup-chrome';
+import { Enter, Heading, PAGE, POSITIVE_INK, SIDE, Sub, WASH } from '@/first-run/setup-chrome';
 import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
@@ -23,6 +23,7 @@ import { control, space } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { BELL } from '../house-setup/glyphs';
+import { useMoneyBefore } from '../joining/use-money-before';
 import { StepFoot } from '../step-page';
 import { Arrival } from './arrival';
 import { LockScreen } from './lock-screen';
@@ -49,7 +50,9 @@ type FirstRunFinishProps = {
 /** The last screen of a first run: which notifications the user wants, and a welcome. */
 export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishProps) {
   const { session, profile, members } = useSession();
+  const { mode } = useFlow();
   useHoldsHouseSetup();
+  const moneyBefore = useMoneyBefore(mode === 'live' ? houseId : null);
   const [prefs, setPrefs] = useState(() => {
     const own = members.find((member) => member.house_id === houseId && member.user_id === session?.user.id);
     return defaultNotifications(profile, own?.notification_prefs);
@@ -73,6 +76,11 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
           <Heading>Know when you get paid.</Heading>
           <Sub>Only what’s about you and your money. Change any of it later in Settings.</Sub>
           <PermissionNote permission={permission} />
+          {moneyBefore && (
+            <T size={14} line={20} grows aria-live="polite" style={styles.money}>
+              {moneyBefore}
+            </T>
+          )}
         </Enter>
         <Enter delay={680} style={styles.card}>
           {CHOICES.filter(({ withHouse }) => houseId || !withHouse).map(({ key, title, note }, index) => (
@@ -230,6 +238,7 @@ const styles = StyleSheet.create({
   },
   content: { paddingHorizontal: SIDE, paddingTop: space[2], paddingBottom: space[6] },
   blocked: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 6, marginTop: 10 },
+  money: { marginTop: 16, padding: 16, borderRadius: 16, backgroundColor: WASH },
   card: {
     marginTop: 20,
     paddingHorizontal: 16,

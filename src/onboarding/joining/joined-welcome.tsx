@@ -1,10 +1,8 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
-import { useSession } from '@/core/session/session-provider';
-import { fetchLeaveMoney, isSettled } from '@/house';
 import { avatarSize, Button, colors, iconSize, Screen, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
+import { useMoneyBefore } from './use-money-before';
 
 type JoinedWelcomeProps = { groupId: string; name: string; isTrip: boolean; onDone: () => void };
 
@@ -25,22 +23,15 @@ export function JoinedWelcome({ groupId, name, isTrip, onDone }: JoinedWelcomePr
   );
 }
 
-/** Not everybody begins at nothing: some come back, or take a seat that has shared costs. */
 function WhatCounts({ groupId }: { groupId: string }) {
-  const userId = useSession().session?.user.id;
-  const [square, setSquare] = useState<boolean | null>(null);
-  useEffect(() => {
-    if (!userId) return;
-    fetchLeaveMoney(groupId, userId).then(
-      (money) => setSquare(isSettled(money)),
-      () => setSquare(false),
-    );
-  }, [groupId, userId]);
+  const before = useMoneyBefore(groupId);
+  const rest =
+    before === ''
+      ? 'Shared expenses count from today — nothing from before you joined is yours to pay.'
+      : before;
   return (
-    <Text color={colors.textMuted} style={{ textAlign: 'center', opacity: square === null ? 0 : 1 }}>
-      You’re in.
-      {square !== false &&
-        ' Shared expenses count from today — nothing from before you joined is yours to pay.'}
+    <Text color={colors.textMuted} style={{ textAlign: 'center', opacity: before === undefined ? 0 : 1 }}>
+      You’re in. {rest}
     </Text>
   );
 }
