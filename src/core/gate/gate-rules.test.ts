@@ -27,6 +27,7 @@ test.each<[string, Partial<GateState>, string | null]>([
   ['takes the tour', { onboardingSeen: false, root: 'app-tour' }, null],
   ['chooses a username first', { usernameOwed: true }, '/new-account'],
   ['may join before choosing one', { ...noHouse, usernameOwed: true, root: 'join' }, null],
+  ['and may take over a spot', { ...noHouse, usernameOwed: true, root: 'claim-spot' }, null],
   [
     'finishes a house that is being set up',
     { usernameOwed: true, houseSetup: true, root: 'add-housemates' },

@@ -29,7 +29,7 @@ const TRIP_ROUTES = [
 ];
 
 const HOUSE_TAP_PATHS = ['/house', '/settle', '/meal', '/roster'];
-const ROUTES_BEFORE_USERNAME = ['join', 'friend-invite', 'house-invites'];
+const ROUTES_BEFORE_USERNAME = ['join', 'claim-spot', 'friend-invite', 'house-invites'];
 
 export type GateState = {
   /** First segment of the current route: "(tabs)" for the top tabs. */
