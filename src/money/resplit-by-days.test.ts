@@ -87,6 +87,16 @@ test('only bills that the change touches and moves are offered', () => {
   expect(offered(away('b', '2026-03-01', '2026-03-31'), away('b', '2026-04-11', null))).toEqual([]);
   // Somebody else's days move nobody's share.
   expect(offered(null, away('c', '2026-04-01', null))).toEqual([]);
+  // The days stay as they were, and the odd cent is with somebody else than a re-split would choose.
+  const oddCent = {
+    split_days: { period_days: 10, home: { a: 10, b: 5 } },
+    expense_splits: [
+      { expense_id: 'power', user_id: 'a', amount: 6.66 },
+      { expense_id: 'power', user_id: 'b', amount: 3.34 },
+    ],
+  };
+  const longer = [away('b', '2026-03-20', '2026-04-05'), away('b', '2026-03-10', '2026-04-05')] as const;
+  expect(offered(...longer, oddCent)).toEqual([]);
   // Nobody was home.
   expect(
     offered(null, away('a', '2026-04-01', null), { expense_splits: [{ user_id: 'a', amount: 10 }] }),

@@ -89,7 +89,9 @@ export function planResplit(
   const rest = toCents(bill.amount) - Object.values(kept).reduce((sum, cents) => sum + cents, 0);
   const next = { ...kept, ...withoutZeros(resplitCents(rest, home, old)) };
   const { id: expenseId, description } = bill;
-  return { expenseId, description, old, new: next, changed: !sameCents(old, next) };
+  // The form hands out odd cents in an order of its own, which alone is no reason to split a bill anew.
+  const sameDays = people.every((id) => bill.split_days?.home?.[id] === home[id]);
+  return { expenseId, description, old, new: next, changed: !sameCents(old, next, sameDays ? 1 : 0) };
 }
 
 /** The bills to which a change of somebody's time away gives other shares. */
@@ -129,5 +131,5 @@ const splitCents = (splits: readonly ExpenseSplitRecord[]): CentsOf =>
 const withoutZeros = (cents: CentsOf): CentsOf =>
   Object.fromEntries(Object.entries(cents).filter(([, share]) => share !== 0));
 
-const sameCents = (a: CentsOf, b: CentsOf): boolean =>
-  Object.keys({ ...a, ...b }).every((id) => (a[id] ?? 0) === (b[id] ?? 0));
+const sameCents = (a: CentsOf, b: CentsOf, tolerance: number): boolean =>
+  Object.keys({ ...a, ...b }).every((id) => Math.abs((a[id] ?? 0) - (b[id] ?? 0)) <= tolerance);
