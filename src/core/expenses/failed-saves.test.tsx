@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { FailedSaves } from './failed-saves';
 import type { QueueItem } from './queue-items';
 
-const item = (id: string, description: string) =>
-  ({ id, groupId: id, payload: { description, amountCents: 1250 } }) as QueueItem;
+const item = (id: string, description: string, lastError: string | null = null) =>
+  ({ id, groupId: id, payload: { description, amountCents: 1250 }, lastError }) as QueueItem;
 
 test('failed expenses are sent again or given up, one at a time', async () => {
   let finish = () => {};
@@ -16,13 +16,14 @@ test('failed expenses are sent again or given up, one at a time', async () => {
   const discard = jest.fn(async () => {});
   await render(
     <FailedSaves
-      failed={[item('trip', ' Taxi '), item('other', '  ')]}
+      failed={[item('trip', ' Taxi ', 'The currency has changed since.'), item('other', '  ')]}
       onRetry={retry}
       onDiscard={discard}
       currencyFor={(groupId) => (groupId === 'trip' ? 'EUR' : null)}
     />,
   );
   expect(screen.getByText('Taxi · €12.50')).toBeOnTheScreen();
+  expect(screen.getByText('The currency has changed since.')).toBeOnTheScreen();
   expect(screen.getByText('Expense')).toBeOnTheScreen();
 
   const press = async (name: string, index: number) => {

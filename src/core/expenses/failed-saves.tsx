@@ -42,6 +42,11 @@ export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: 
               <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
                 {captionOf(item, currencyFor(item.groupId))}
               </Text>
+              {item.lastError && (
+                <Text variant="caption" color={colors.textMuted}>
+                  {item.lastError}
+                </Text>
+              )}
             </View>
           </View>
           <View style={styles.buttons}>
