@@ -2,7 +2,7 @@ import { computeBalances, type PaidExpense, spendBreakdown } from './balances';
 import { toDollars } from './money';
 import { seededRandom } from './seeded-random';
 import { equalSplit, sharesSplit } from './split';
-import { minTransfers, orderedTransfers } from './transfers';
+import { minTransfers, orderedTransfers, outstandingCents } from './transfers';
 
 const expense = (paidBy: string, shares: Record<string, number>, deleted = false): PaidExpense => ({
   paid_by: paidBy,
@@ -142,4 +142,14 @@ test('payments still to make come first, the others as they were paid', () => {
     transfer('c', 'pending', 8),
   ]);
   expect(sorted.map((row) => row.id).join('')).toBe('cabfde');
+});
+
+test('what is paid already of a payment is no debt any more, nor is what others pay', () => {
+  const transfer = { id: '', settlement_id: '', from_user: 'me', to_user: 'ben' };
+  const transfers = [
+    { ...transfer, amount: 20, paid_amount_cents: 1500 },
+    { ...transfer, amount: 0.1, paid_amount_cents: null },
+    { ...transfer, from_user: 'ben', to_user: 'me', amount: 70, paid_amount_cents: null },
+  ];
+  expect(outstandingCents(transfers, 'from_user', 'me')).toBe(510);
 });

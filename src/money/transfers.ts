@@ -1,3 +1,4 @@
+import { toCents } from './money';
 import type { SettlementTransferRecord } from './records';
 import { textOrder } from './text';
 
@@ -45,3 +46,18 @@ type Open = { id: string; left: number };
 function largestFirst(people: Open[]): Open[] {
   return people.filter((person) => person.left >= 1).sort((a, b) => b.left - a.left);
 }
+
+type Asked = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'>;
+
+/** What somebody still has to pay of these ("from_user"), or to get ("to_user"). */
+export const outstandingCents = (
+  transfers: readonly Asked[],
+  side: 'from_user' | 'to_user',
+  userId: string,
+): number =>
+  transfers
+    .filter((transfer) => transfer[side] === userId)
+    .reduce(
+      (sum, { amount, paid_amount_cents: paid }) => sum + Math.max(0, toCents(amount) - (paid ?? 0)),
+      0,
+    );

@@ -2,6 +2,7 @@ import type { GroupRecord } from '@/core/records';
 import type { LedgerBalance } from '@/friends';
 import { toCents } from '@/money/money';
 import { MONTHS } from '@/money/month-names';
+import { outstandingCents } from '@/money/transfers';
 import type { HomeData } from '../home-data';
 import type { BalanceInput } from './balance-views';
 
@@ -31,17 +32,13 @@ function houseInput(
   today: string,
 ): NonNullable<BalanceInput['house']> {
   const transfers = data?.outstanding ?? [];
-  const left = (side: 'from_user' | 'to_user') =>
-    transfers
-      .filter((transfer) => transfer[side] === userId)
-      .reduce((sum, { amount, paid_amount_cents: paid }) => sum + toCents(amount) - (paid ?? 0), 0);
   return {
     cents: data?.balances.get(userId)?.balance_cents ?? 0,
     currency,
     spentCents: toCents(data?.total ?? 0),
     month: MONTHS[Number((data?.since ?? today).slice(5, 7)) - 1] ?? '',
-    settledOwedCents: left('to_user'),
-    settledOwingCents: left('from_user'),
+    settledOwedCents: outstandingCents(transfers, 'to_user', userId),
+    settledOwingCents: outstandingCents(transfers, 'from_user', userId),
     settledPeriods: new Set(transfers.map(({ settlement_id }) => settlement_id)).size,
   };
 }

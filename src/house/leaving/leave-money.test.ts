@@ -1,4 +1,4 @@
-import { leaveContextOf, owedLine, transfersOwedCents } from './leave-money';
+import { leaveContextOf, owedLine } from './leave-money';
 
 jest.mock('@/core/expenses/offline-queue', () => ({}));
 jest.mock('@/core/expenses/settled-expenses', () => ({}));
@@ -14,14 +14,4 @@ test.each([
 ])('a debt of %d cents and a balance of %d: %s', (debt, balance, line, context) => {
   const money = { debt, balance };
   expect([owedLine(money, 'AUD'), leaveContextOf(money, 'AUD')]).toEqual([line, context]);
-});
-
-test('what is paid already of a payment is no debt any more, nor is what others pay', () => {
-  const transfer = { id: '', settlement_id: '', from_user: 'me', to_user: 'ben' };
-  const transfers = [
-    { ...transfer, amount: 20, paid_amount_cents: 1500 },
-    { ...transfer, amount: 0.1, paid_amount_cents: null },
-    { ...transfer, from_user: 'ben', to_user: 'me', amount: 70, paid_amount_cents: null },
-  ];
-  expect(transfersOwedCents(transfers, 'me')).toBe(510);
 });

@@ -1,7 +1,8 @@
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
-import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
+import { fetchOutstandingTransfers } from '@/core/expenses/settled-expenses';
 import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
-import { formatMoney, toCents, toDollars } from '@/money/money';
+import { formatMoney, toDollars } from '@/money/money';
+import { outstandingCents } from '@/money/transfers';
 import type { ConfirmContext } from '@/ui/confirm';
 
 /** What ties somebody to a house's money, in cents. */
@@ -15,25 +16,16 @@ export type LeaveMoney = {
 /** What is said of the money left behind; nothing when there is none. */
 export type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag'>;
 
-/** What is still to be paid of a settle-up's payment. */
-export const leftToPay = ({
-  amount,
-  paid_amount_cents,
-}: Pick<OutstandingTransfer, 'amount' | 'paid_amount_cents'>) =>
-  Math.max(0, toCents(amount) - (paid_amount_cents ?? 0));
-
-export const transfersOwedCents = (transfers: readonly OutstandingTransfer[], userId: string) =>
-  transfers
-    .filter(({ from_user }) => from_user === userId)
-    .reduce((sum, transfer) => sum + leftToPay(transfer), 0);
-
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   await sendBeforeLeaving(userId, houseId);
   const [balances, transfers] = await Promise.all([
     fetchGroupBalances(houseId),
     fetchOutstandingTransfers(houseId, userId),
   ]);
-  return { debt: transfersOwedCents(transfers, userId), balance: balanceCentsOf(balances, userId) };
+  return {
+    debt: outstandingCents(transfers, 'from_user', userId),
+    balance: balanceCentsOf(balances, userId),
+  };
 }
 
 /** Less than a cent either way is nothing. */

@@ -3,7 +3,7 @@ import { dataChanged } from '@/core/data/data-changed';
 import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementTransferRecord } from '@/core/records';
-import { leftToPay } from '../leaving/leave-money';
+import { outstandingCents } from '@/money/transfers';
 
 /** What a member's departure would leave open, in whole cents: positive amounts are owed to them. */
 export type MemberMoney = {
@@ -29,14 +29,8 @@ export async function fetchOpenMoney(houseId: string): Promise<(userId: string) 
 }
 
 /** What the payments still to be made bring a member, or cost them. */
-function pendingCents(transfers: readonly Transfer[], userId: string): number {
-  let cents = 0;
-  for (const transfer of transfers) {
-    if (transfer.to_user === userId) cents += leftToPay(transfer);
-    if (transfer.from_user === userId) cents -= leftToPay(transfer);
-  }
-  return cents;
-}
+const pendingCents = (transfers: readonly Transfer[], userId: string): number =>
+  outstandingCents(transfers, 'to_user', userId) - outstandingCents(transfers, 'from_user', userId);
 
 async function fetchOpenTransfers(houseId: string): Promise<Transfer[]> {
   const { data } = await supabase

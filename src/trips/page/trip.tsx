@@ -42,6 +42,7 @@ import { tripBurstPlan } from './burst-plan';
 import { ExpensesTab } from './expenses-tab';
 import { FloatingControls } from './floating-controls';
 import { PeopleTab } from './people-tab';
+import { StillToPay } from './still-to-pay';
 import { TRIP_BAR, TRIP_HEADER_ESTIMATE, TripHeader, useTripCollapse } from './trip-header';
 import { fetchTripPage } from './trip-page-data';
 import { useFreshIds } from './use-fresh-ids';
@@ -98,7 +99,7 @@ const CHIP_GAP = 6;
 function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { trip: GroupRecord }) {
   const me = useSession().session?.user.id ?? '';
   const comms = useTripComms(trip.id, me, members);
-  const page = useFocusData(() => fetchTripPage(trip.id), [trip.id]);
+  const page = useFocusData(() => fetchTripPage(trip.id, me), [trip.id, me]);
   const queue = useOfflineQueue(trip.id);
   const expenses = page.data?.expenses ?? null;
   const { fresh, forget } = useFreshIds(expenses);
@@ -158,6 +159,12 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
       >
         <View style={{ height: spacer }} />
         {page.error && <OfflineNotice onRetry={reload} style={{ marginTop: space[4] }} />}
+        <StillToPay
+          trip={trip}
+          me={me}
+          transfers={page.data?.outstanding ?? []}
+          style={{ marginTop: space[4], marginBottom: 0 }}
+        />
         <LateJoinerCard
           trip={trip}
           me={me}
