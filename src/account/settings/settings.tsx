@@ -5,7 +5,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import { useSession } from '@/core/session/session-provider';
 import { fetchMyPayId } from '@/settle';
-import { useConfirm } from '@/shell/confirm';
+import { useSignOut } from '@/shell/gate/use-sign-out';
 import { SectionPage, SectionSheet } from '@/shell/tabs/section-page';
 import { Button, colors, Group, ListRow, PAGE_PAD, space, Toggle } from '@/ui';
 import { APP_ICONS } from '@/ui/icons/app-icons';
@@ -176,17 +176,10 @@ function HelpGroup({ onOpen }: { onOpen: (sheet: SettingsSheet) => void }) {
 }
 
 function SignOutGroup() {
-  const { signOut } = useSession();
-  const confirm = useConfirm();
+  const signOut = useSignOut();
   return (
     <Group>
-      <ListRow
-        icon="log-out-outline"
-        title="Sign out"
-        onPress={async () => {
-          if (await confirm('auth.signOut')) await signOut();
-        }}
-      />
+      <ListRow icon="log-out-outline" title="Sign out" onPress={() => void signOut()} />
     </Group>
   );
 }

@@ -1,6 +1,7 @@
 import { currentUserId } from '@/core/backend/current-user';
 import { createSignal } from '@/core/data/signal';
 import { failureWords, WordedError } from '@/core/problems';
+import { settleWithin } from '@/core/settle-within';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, newExpenseId } from './create-expense';
@@ -19,6 +20,9 @@ import {
   withoutPending,
   withPending,
 } from './queue-items';
+
+/** Nobody waits longer for what they have not asked for. */
+const SENDING_MS = 2000;
 
 export type FlushCounts = { saved: number; failed: number };
 
@@ -97,6 +101,11 @@ export async function discardPending(id: string): Promise<void> {
   await removePhoto(items.find((item) => item.id === id));
 }
 
+/** After an account is deleted nobody could send or discard what it left here. */
+export async function discardAllOf(userId: string): Promise<void> {
+  for (const { id } of (await readQueue()).filter(isOf(userId))) await discardPending(id);
+}
+
 async function removePhoto(item?: QueueItem): Promise<void> {
   if (item?.photo) await parts.photos.remove(item.photo.localUri).catch(() => {});
 }
@@ -161,6 +170,12 @@ export async function sendBeforeLeaving(userId: string, groupId?: string): Promi
   if ((await waiting()).length) {
     throw new WordedError('An expense you logged is still waiting to be sent. Check your connection first.');
   }
+}
+
+/** For whoever is about to sign out: how many of their expenses stay on this phone, after one more try to send them. */
+export async function countUnsent(userId: string): Promise<number> {
+  await settleWithin<unknown>(flushQueue(userId), SENDING_MS, null);
+  return (await readQueue()).filter(isOf(userId)).length;
 }
 
 /** Null too when a stale session cannot be renewed for want of a network. */

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
+import { discardAllOf, sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { ListRow } from '@/ui';
@@ -21,6 +21,7 @@ export function DeleteAccountRow({ first }: { first?: boolean }) {
       await deleteAccount();
     };
     if (!(await confirm('account.delete', context, { run }))) return;
+    await discardAllOf(userId).catch(() => {});
     await signOut().catch(() => {});
     // The gate sends everybody who is signed out to the welcome screen first, and its last word would count.
     afterInteractions(() => router.replace('/sign-in'));

@@ -7,7 +7,7 @@ import { attempt, useFlow } from '@/first-run/flow';
 import { hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
-import { useConfirm } from '@/shell/confirm';
+import { useSignOut } from '@/shell/gate/use-sign-out';
 import { goBackOr } from '@/shell/navigation/leave';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { type JoinedGroup, JoinStep } from '../join-step/join-step';
@@ -25,10 +25,10 @@ type HomeStepProps = {
 
 /** Where home is: a house to start or to join, or none. */
 export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps) {
-  const { session, house, refreshHouse, signOut } = useSession();
+  const { session, house, refreshHouse } = useSession();
   const { effects } = useFlow();
   const houseless = useHouseless();
-  const confirm = useConfirm();
+  const signOut = useSignOut();
   const [firstRun] = useState(() => house === null && houseless !== true);
   const [joinOnly] = useState(() => joins && !firstRun);
   const [open, setOpen] = useState<Choice | null>(() =>
@@ -96,9 +96,7 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
       onBackToApp={backToApp}
       onNone={() => void chooseNone()}
       savingNone={saving}
-      onSignOut={async () => {
-        if (await confirm('auth.signOut')) await signOut();
-      }}
+      onSignOut={() => void signOut()}
     />
   );
 }

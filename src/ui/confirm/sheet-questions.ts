@@ -245,7 +245,10 @@ export const sheetQuestions = {
   }),
   'auth.signOut': neutral({
     title: 'Sign out of Hovi?',
-    body: 'You can sign back in any time.',
+    body: ({ count }) =>
+      count
+        ? `${plural(count, 'expense')} you logged didn’t get through yet. Nobody else sees ${count === 1 ? 'it' : 'them'} until you sign in on this phone again.`
+        : 'You can sign back in any time.',
     action: 'Sign out',
   }),
   'auth.signOutOthers': neutral({
