@@ -3,6 +3,7 @@ const { execFileSync } = require('node:child_process');
 const { createHash } = require('node:crypto');
 const fs = require('node:fs');
 const path = require('node:path');
+const { cutProgram } = require('./program-parts');
 
 const root = path.join(__dirname, '..');
 const webApp = path.join(root, 'dist/web');
@@ -27,10 +28,12 @@ function buildWebApp() {
     'babel.config.js',
     'metro.config.js',
     'package-lock.json',
+    'scripts/program-parts.js',
   ]);
   if (readText(stamp) === wanted) return;
   console.log('Building the app for the browser …');
   expo('export', '--platform', 'web', '--output-dir', webApp);
+  cutProgram(webApp);
   fs.writeFileSync(stamp, wanted);
 }
 

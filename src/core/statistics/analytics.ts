@@ -34,8 +34,8 @@ export function createAnalytics({
   makeClient: (key: string, sendingAllowed: () => boolean) => StatisticsClient;
   readChoice: () => Promise<string | null>;
   writeChoice: (choice: 'on' | 'off') => Promise<unknown>;
-  /** Country code of the phone's locale. */
-  region: string | null;
+  /** Country code of the phone's locale; asked for once there is somebody to tell, as the first look takes a while. */
+  region: () => string | null;
 }) {
   const key = projectKey.trim();
   /** Null until the stored choice has been read. */
@@ -52,7 +52,8 @@ export function createAnalytics({
     if (to) fireAndForget(() => call(to), ignore);
   };
   const registerRegion = () => {
-    if (region) run((to) => to.register({ country: region }));
+    const country = client && region();
+    if (country) run((to) => to.register({ country }));
   };
 
   function updateUser(): void {

@@ -96,7 +96,7 @@ describe('consent', () => {
       makeClient,
       readChoice: async () => stored,
       writeChoice: async (choice) => void saved.push(choice),
-      region: 'AU',
+      region: () => 'AU',
     });
     return { analytics, sent, saved, makeClient };
   }

@@ -21,7 +21,7 @@ const analytics = createAnalytics({
     }),
   readChoice: () => plainStore.getItem(CHOICE_KEY),
   writeChoice: (choice) => plainStore.setItem(CHOICE_KEY, choice),
-  region: phoneRegion(),
+  region: phoneRegion,
 });
 
 /** Whether this build can send statistics at all. */

@@ -1,7 +1,8 @@
 import { useIsFocused } from 'expo-router';
-import { type ReactNode, type Ref, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type Ref, useContext, useLayoutEffect, useRef } from 'react';
 import { noteNewFront } from '@/platform/layers';
 import { usePageFocus } from '@/platform/page-focus';
+import { InFrontContext } from '@/ui/base/in-front';
 
 /**
  * Around a screen: while another is in front, the keyboard and screen readers don't reach it, though it may show. It is
@@ -10,6 +11,7 @@ import { usePageFocus } from '@/platform/page-focus';
 export function InFront({ holds = false, children }: { holds?: boolean; children: ReactNode }) {
   const Part = holds ? 'div' : 'main';
   const focused = useIsFocused();
+  const around = useContext(InFrontContext);
   const box = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     if (box.current) box.current.inert = !focused;
@@ -22,7 +24,7 @@ export function InFront({ holds = false, children }: { holds?: boolean; children
       data-screen=""
       style={{ display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 }}
     >
-      {children}
+      <InFrontContext value={focused && around}>{children}</InFrontContext>
     </Part>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useContext, useEffect } from 'react';
 import type { DimensionValue, StyleProp, ViewStyle } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -9,6 +9,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
+import { InFrontContext } from '../base/in-front';
 import { reduceMotion } from '../base/motion';
 import { alpha, blend } from '../base/palette';
 import { colors } from '../base/tokens';
@@ -62,10 +63,12 @@ const BREATH_MS = 1100;
 let sharedPulse: SharedValue<number> | undefined;
 let onScreen = 0;
 
-/** The one pulse: it runs while any skeleton is on the screen. */
+/** The one pulse: it runs while any skeleton is on the screen in front. */
 function usePulse(): SharedValue<number> {
   const pulse = thePulse();
+  const inFront = useContext(InFrontContext);
   useEffect(() => {
+    if (!inFront) return;
     onScreen += 1;
     if (onScreen === 1) {
       pulse.value = reduceMotion()
@@ -78,7 +81,7 @@ function usePulse(): SharedValue<number> {
       cancelAnimation(pulse);
       pulse.value = 0;
     };
-  }, [pulse]);
+  }, [pulse, inFront]);
   return pulse;
 }
 
