@@ -36,6 +36,7 @@ export function useEmailChange(accountEmail: string) {
   }
 
   async function sendCodes(): Promise<void> {
+    if (working) return;
     if (!looksLikeEmail(newAddress)) {
       setError('Enter a complete email address.');
       return;
@@ -51,7 +52,7 @@ export function useEmailChange(accountEmail: string) {
   }
 
   async function checkCode(): Promise<void> {
-    if (code.length < CODE_LENGTH) return;
+    if (working || code.length < CODE_LENGTH) return;
     setWorking(true);
     if (await takeCode()) await followOutcome();
     setWorking(false);

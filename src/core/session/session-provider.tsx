@@ -158,10 +158,8 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       const anyFailed = profile.failed || home.failed;
       const snapshot = anyFailed ? await readSnapshot(userId) : null;
       if (!token.current()) return;
-      if (profile.value?.deleted_at) {
-        void signOut({ everywhere: false });
-        return;
-      }
+      // Deleted on another phone. Waited for, or the gate would take them for a newcomer meanwhile.
+      if (profile.value?.deleted_at) return signOut({ everywhere: false });
 
       setLoadedFor(userId);
       traceSignIn('session: loaded', {

@@ -183,16 +183,27 @@ const CHEVRON = iconSize.sm / FOLD.nameScale;
 const CHEVRON_GAP = space[1] / FOLD.nameScale;
 
 /** On up to two lines, the chevron right after the last word. */
-const WrappedName = ({ name, more }: NameProps) => (
-  <Text variant={heroSize(name)} color={colors.onInk} numberOfLines={2} style={{ textAlign: 'center' }}>
-    {name}
-    {more && (
-      <View style={styles.inlineChevron}>
-        <Chevron />
-      </View>
-    )}
-  </Text>
-);
+function WrappedName({ name, more }: NameProps) {
+  const variant = heroSize(name);
+  const scale = type[variant].fontSize / type.title1.fontSize;
+  return (
+    <Text variant={variant} color={colors.onInk} numberOfLines={2} style={{ textAlign: 'center' }}>
+      {name}
+      {more && (
+        <View style={[styles.inlineChevron, inlineChevronSize(scale)]}>
+          <Chevron size={scale * CHEVRON} />
+        </View>
+      )}
+    </Text>
+  );
+}
+
+/** It would stand on the text's base line, above the middle of its letters. */
+const inlineChevronSize = (scale: number) => ({
+  width: scale * (CHEVRON + CHEVRON_GAP),
+  height: scale * CHEVRON,
+  transform: [{ translateY: 3 * scale }],
+});
 
 /** The largest step of the type scale in which two lines hold the name on a narrow phone. */
 const heroSize = ({ length }: string) => (length <= 30 ? 'title1' : length <= 36 ? 'title2' : 'title3');
@@ -206,7 +217,9 @@ const NameOnOneLine = ({ name, more }: NameProps) => (
   </Row>
 );
 
-const Chevron = () => <Icon name="chevron-forward" size={CHEVRON} color={colors.onInkMuted} />;
+const Chevron = ({ size = CHEVRON }: { size?: number }) => (
+  <Icon name="chevron-forward" size={size} color={colors.onInkMuted} />
+);
 
 /** Keeps the place where the name comes to rest. */
 const BarName = ({ name, more }: { name: string; more: boolean }) => (
@@ -313,13 +326,7 @@ function useFoldLook(
 }
 
 const styles = StyleSheet.create({
-  // It would stand on the text's base line, above the middle of its letters.
-  inlineChevron: {
-    width: CHEVRON + CHEVRON_GAP,
-    height: CHEVRON,
-    alignItems: 'flex-end',
-    transform: [{ translateY: 3 }],
-  },
+  inlineChevron: { alignItems: 'flex-end' },
   band: { position: 'absolute', zIndex: 2, top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
   through: { pointerEvents: 'box-none' },
   still: { pointerEvents: 'none' },
