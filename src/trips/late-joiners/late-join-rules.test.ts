@@ -34,6 +34,7 @@ test('somebody who comes later would share in what everybody shared before', () 
   });
   const [kept] = lateJoinChanges([withGone], zoe, ['ada', 'zoe']);
   expect(Object.fromEntries(kept!.splits)).toEqual({ gone: 600, ada: 200, zoe: 200 });
+  expect(lateJoinChanges([withGone], zoe, ['zoe'])).toEqual([]);
 
   const others = [
     expense({ amount: 0.02 }),

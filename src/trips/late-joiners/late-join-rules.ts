@@ -35,8 +35,6 @@ export function lateJoinChanges(
       expense.split_mode === 'equal' &&
       !expense.expense_items?.length &&
       sharers.length > 0 &&
-      // A tiny amount has no cent for everybody.
-      toCents(expense.amount) > sharers.length &&
       !sharers.includes(member.user_id);
     if (!counts) return [];
     const kept = new Map(
@@ -47,6 +45,8 @@ export function lateJoinChanges(
     const rest = [...kept.values()].reduce((left, cents) => left - cents, toCents(expense.amount));
     const participants = [...sharers, member.user_id];
     const present = participants.filter((id) => !kept.has(id));
+    // A tiny amount has no cent for everybody, and what only people who have left share has nothing for anybody.
+    if (rest < present.length) return [];
     return [{ expense, participants, splits: new Map([...kept, ...equalSplit(rest, present)]) }];
   });
 }
