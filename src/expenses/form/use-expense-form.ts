@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
@@ -42,8 +42,8 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   const original = editing?.expense ?? null;
   const groupType: GroupType = isTrip ? 'trip' : 'house';
   // Whoever joins while the form is open has no part in a bill from before their time.
-  const [here] = useState(() => scope.active.map(({ user_id }) => user_id));
-  const active = original ? scope.active.filter(({ user_id }) => here.includes(user_id)) : scope.active;
+  const [opening] = useState(() => scope.active.map(({ user_id }) => user_id));
+  const active = original ? scope.active.filter(({ user_id }) => opening.includes(user_id)) : scope.active;
   const people = formPeople({ ...scope, active }, meId, original);
   const { memberIds, inOrder, firstName } = people;
 
@@ -84,7 +84,12 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     onOpenRow: () => splits.setByItemOpen(null),
   });
   // Whoever leaves before a new expense is saved has no part in it; a saved one keeps theirs.
-  const lines = original ? typed : { ...typed, items: linesAtTable(typed.items, memberIds) };
+  const here = memberIds.join();
+  const items = useMemo(
+    () => (original ? typed.items : linesAtTable(typed.items, here.split(','))),
+    [original, typed.items, here],
+  );
+  const lines = { ...typed, items };
   const handoff = useScanHandoff();
   const photo = useExpensePhoto({ ...fields, editing, handoff, isTrip, lines, ...splits });
 
