@@ -488,6 +488,43 @@ describe('changing', () => {
     expect(await refusal(resolve(ada, unpriced, true))).toBe('WE006');
   });
 
+  test('two people who each ask to be taken off end up off it, and a new amount goes by the days of now', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const approve = async (edit: string) => {
+      expect(await resolve(ada, edit, true)).toMatchObject({ status: 'pending' });
+      expect(await resolve(ada, edit, true)).toMatchObject({ status: 'approved' });
+    };
+    const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
+    const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits: all };
+    const dinner = await spend(ada, id, all, { split_mode: 'equal' });
+    const without = (person: TestPerson, other: TestPerson) =>
+      requested(person, dinner, {
+        patch: { split_mode: 'selected' },
+        splits: splitsOf({ [ada.id]: 1500, [other.id]: 1500 }),
+        base,
+      });
+    const [bens, cleos] = [await without(ben, cleo), await without(cleo, ben)];
+    await resolve(ada, bens, true);
+    await approve(cleos);
+    expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 3000 });
+
+    const period = { service_period_start: today(-10), service_period_end: today(-1) };
+    const power = await spend(ada, id, all, { split_mode: 'prorated', ...period });
+    const dearer = await requested(ben, power, {
+      patch: { amount: 60 },
+      splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 }),
+      base: { ...base, split_mode: 'prorated' },
+    });
+    const away = { house_id: id, user_id: cleo.id, created_by: cleo.id };
+    await cleo.client
+      .from('absences')
+      .insert({ ...away, away_start: today(-10), away_end: today(-1) })
+      .throwOnError();
+    await ask(cleo, 'resplit_by_days', { p_expense_ids: [power], p_subject: cleo.id });
+    await approve(dearer);
+    expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
+  });
+
   test('two late joiners asked for one after the other both end up in, with the amount of then', async () => {
     const { id, people } = await newTrip('Ada', 'Ben', 'Cleo', 'Dan');
     const [ada, ben, cleo, dan] = people as [TestPerson, TestPerson, TestPerson, TestPerson];
