@@ -25,6 +25,11 @@ test('everybody reads their own notifications, and the first time of reading sta
   await markAllRead();
   const after = await fetchNotifications();
   expect([after.some(isUnread), after[1]!.read_at, await fetchUnreadCount()]).toEqual([false, readAt, 0]);
+  await service()
+    .from('notifications')
+    .insert(row(ada.id, 'Overlooked', 0))
+    .throwOnError();
+  expect((await fetchNotifications(2)).map(({ title }) => title)).toEqual(['Overlooked', 'New']);
   const { data } = await ben.client.from('notifications').select('read_at');
   expect(data).toEqual([{ read_at: null }]);
 });

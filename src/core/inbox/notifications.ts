@@ -20,10 +20,14 @@ const COLUMNS = 'id, house_id, kind, title, body, path, actor_id, created_at, re
 
 const notifications = () => supabase.from('notifications');
 
-/** The newest first. Answers of the support team are among them, each as a row of its own. */
+/**
+ * What is unread, however old, since it counts until it can be read; then what was read last. Answers of the support
+ * team are among them, each as a row of its own.
+ */
 export async function fetchNotifications(limit = 100): Promise<InboxNotificationRecord[]> {
   const { data } = await notifications()
     .select(COLUMNS)
+    .order('read_at', { ascending: false, nullsFirst: true })
     .order('created_at', { ascending: false })
     .limit(limit)
     .throwOnError();

@@ -28,7 +28,9 @@ export function ReceiptPaper({ model, currency, width = RECEIPT_WIDTH }: Receipt
       >
         <View style={{ alignItems: 'center', marginBottom: space[4] }}>
           <Image source={MARK} style={{ width: 48, height: 48, marginBottom: 6, borderRadius: radius.sm }} />
-          <Text variant="micro">{model.heading}</Text>
+          <Text variant="micro" role="heading">
+            {model.heading}
+          </Text>
           <Text variant="caption" color={colors.textMuted}>
             {model.dateLine}
           </Text>

@@ -109,6 +109,7 @@ function Entry({ entry, before, thread, photosOf }: EntryProps) {
       time={theirs ? [time, hqDevice(message)].filter(Boolean).join(' · ') : time}
       pending={pending}
       face={<HqFace thread={thread} />}
+      name={hqPersonName(thread)}
       showFace={!(before?.type === 'message' && before.message.author === 'user')}
     />
   );

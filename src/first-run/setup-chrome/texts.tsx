@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
+import { useHeadingFocus } from '@/platform/heading-focus';
 import { Press } from '@/ui/controls/press';
 import { INK, MUTED, T } from '../story-kit';
 
@@ -8,20 +9,25 @@ type TextProps = { children: ReactNode; style?: StyleProp<TextStyle> };
 /** Larger, a long word would break on a narrow phone. */
 const HEADING_SCALE = 1.5;
 
-export const Heading = ({ children }: Pick<TextProps, 'children'>) => (
-  <T
-    size={30}
-    line={34}
-    weight="700"
-    track={-1.2}
-    color={INK}
-    grows
-    maxFontSizeMultiplier={HEADING_SCALE}
-    accessibilityRole="header"
-  >
-    {children}
-  </T>
-);
+/** What a step is called. */
+export function Heading({ children }: Pick<TextProps, 'children'>) {
+  const focus = useHeadingFocus();
+  return (
+    <T
+      ref={focus}
+      size={30}
+      line={34}
+      weight="700"
+      track={-1.2}
+      color={INK}
+      grows
+      maxFontSizeMultiplier={HEADING_SCALE}
+      accessibilityRole="header"
+    >
+      {children}
+    </T>
+  );
+}
 
 export const Sub = ({ children, style }: TextProps) => (
   <T size={15} line={22} color={MUTED} grows style={[{ marginTop: 6 }, style]}>

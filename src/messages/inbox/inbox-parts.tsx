@@ -94,7 +94,11 @@ export function InboxRows({ model }: { model: InboxModel }) {
   return (
     <View style={{ paddingHorizontal: PAGE_PAD }}>
       {model.visible.map((row, index) => (
-        <FadeIn key={row.id} delay={Math.min(index, LAST_DELAYED) * ROW_DELAY_MS}>
+        // A chat's row has another id once it is read, and would lose the focus.
+        <FadeIn
+          key={row.kind.startsWith('chat-') ? row.path : row.id}
+          delay={Math.min(index, LAST_DELAYED) * ROW_DELAY_MS}
+        >
           <InboxRow item={row} {...model.personFor(row)} onPress={() => model.open(row)} />
         </FadeIn>
       ))}

@@ -38,7 +38,7 @@ export function useInbox() {
     );
   }, [inbox.data, readHere]);
   const fresh = items.filter(isUnread);
-  useNewsBringRows(unread, inbox.data && fresh.length, inbox.refresh);
+  useListFollowsCount(unread, inbox.data && fresh.length, inbox.refresh);
   const groups = availableGroups(items);
   const active = groups.some(({ key }) => key === chosen) ? chosen : null;
 
@@ -93,14 +93,19 @@ export function useInbox() {
   };
 }
 
-/** What the badge counts anew while the list is in front, as on coming back to the app, is to stand in the list too. */
-function useNewsBringRows(unread: number, listed: number | null, refresh: () => Promise<void>) {
+/**
+ * What the badge counts anew while the list is in front, as on coming back to the app, is to show in the list too: news,
+ * and what was read on another phone.
+ */
+function useListFollowsCount(unread: number, listed: number | null, refresh: () => Promise<void>) {
   const inFront = useInFront();
   const known = useRef(unread);
   useEffect(() => {
-    const more = unread > known.current;
+    const change = unread - known.current;
     known.current = unread;
-    if (more && listed !== null && unread > listed && inFront()) void refresh();
+    if (listed === null || !inFront()) return;
+    // Several answers in one chat are one row.
+    if (change > 0 ? unread > listed : change < 0 && unread < listed) void refresh();
   }, [unread, listed, inFront, refresh]);
 }
 

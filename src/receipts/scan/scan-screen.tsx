@@ -62,6 +62,7 @@ export function ScanScreen({
       <ScanOverlay frame={frame} sweeping={sweeping} pale={!framed} />
       <Text
         variant="caption"
+        role="heading"
         color={colors.onInk}
         numberOfLines={1}
         style={[styles.caption, { top: frame.y + frame.h + space[3] }]}

@@ -23,6 +23,8 @@ import { HoviTopRail, type TabBarInputs } from './tab-rail';
 
 type Tab = { name: string; title: string; needsHouse?: true };
 
+type TabFrame = { route: { name: string }; options: { title?: string }; children: ReactNode };
+
 const TABS: readonly Tab[] = [
   { name: 'hovi', title: 'Hovi' },
   { name: 'index', title: 'Home' },
@@ -73,8 +75,8 @@ export function TabsLayout() {
               lazyPlaceholder: SectionPlaceholder,
               sceneStyle: { backgroundColor: 'transparent' },
             }}
-            screenLayout={({ route, children }: { route: { name: string }; children: ReactNode }) => (
-              <InFront>
+            screenLayout={({ route, options, children }: TabFrame) => (
+              <InFront name={options.title}>
                 <FailureBoundary tags={{ where: 'section-error-boundary', section: route.name }}>
                   {children}
                 </FailureBoundary>

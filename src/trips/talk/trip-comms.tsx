@@ -12,7 +12,7 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { MessageScroll } from '@/ui/chat';
-import { useGroupRealtime } from '../live/use-group-realtime';
+import { type GroupChangeEvent, useGroupRealtime } from '../live/use-group-realtime';
 
 /** What stays above a message that is scrolled to. */
 const MESSAGE_ROOM = space[3];
@@ -29,11 +29,14 @@ export function TripComms() {
 
   useGroupRealtime(
     tripId,
-    ({ table, type }) => {
-      if (table === 'houses' || table === 'house_members') void refreshTrip();
-      const touchesMessages =
-        table === 'expense_comments' || table === 'houses' || (table === 'expenses' && type !== 'INSERT');
-      if (touchesMessages) void comms.refresh();
+    {
+      onBurst(events) {
+        const changed = (...tables: GroupChangeEvent['table'][]) =>
+          events.some(({ table }) => tables.includes(table));
+        if (changed('houses', 'house_members')) void refreshTrip();
+        const renamed = events.some(({ table, type }) => table === 'expenses' && type !== 'INSERT');
+        if (renamed || changed('expense_comments', 'houses')) void comms.refresh();
+      },
     },
     true,
     'comms',

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Row } from '../base/row';
-import { avatarSize, colors, radius, space } from '../base/tokens';
+import { avatarSize, colors, isAndroid, radius, space } from '../base/tokens';
 import { SpokenImage } from '../photos/spoken-image';
 import { Text } from '../text/text';
 import { BrandTile } from './brand-tile';
@@ -22,6 +22,8 @@ type ChatBubbleProps = {
   showFace?: boolean;
   /** The other side's, in place of the app's own. */
   face?: ReactNode;
+  /** Whose face that is, for those who can't see it. */
+  name?: string;
   /** Under the bubble. */
   children?: ReactNode;
 };
@@ -35,11 +37,17 @@ export function ChatBubble({
   pending = false,
   showFace = true,
   face,
+  name = 'Hovi',
   children,
 }: ChatBubbleProps) {
+  const writer = mine ? 'You' : name;
   const indent = mine ? 0 : avatarSize.xs + space[2];
   return (
-    <View style={{ alignItems: mine ? 'flex-end' : 'flex-start', marginBottom: space[2] }}>
+    <View
+      role="group"
+      aria-label={writer}
+      style={{ alignItems: mine ? 'flex-end' : 'flex-start', marginBottom: space[2] }}
+    >
       <Row style={{ maxWidth: '82%', alignItems: 'flex-end', gap: space[2] }}>
         {!mine && (
           <View style={{ width: avatarSize.xs }}>
@@ -59,7 +67,12 @@ export function ChatBubble({
           }}
         >
           {photos.length > 0 && <Photos photos={photos} />}
-          {text !== '' && <Text selectable>{text}</Text>}
+          {text !== '' && (
+            // Android reads no names of groups.
+            <Text selectable aria-label={isAndroid ? `${writer}: ${text}` : undefined}>
+              {text}
+            </Text>
+          )}
         </View>
       </Row>
       {time !== '' && (
