@@ -70,7 +70,9 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     }
     if (fill.items.length > 0 && !fill.itemsPending && now.lines.items === linesAtPhoto.current) {
       applyLines(fill);
-      if (!now.methodChosen.current) now.change({ method: 'items' });
+      // A split by items can't hold what is taken off the whole bill, be it two cents of rounding.
+      const hasCredit = fill.items.some(({ cents }) => cents < 0);
+      if (!now.methodChosen.current && !hasCredit) now.change({ method: 'items' });
       count += 1;
     }
     if (fill.description && !typed.current.has('description')) {
