@@ -107,7 +107,10 @@ test('what names a spot that has been claimed since means whoever claimed it', a
   expect(await ask(ada, 'create_expense', waiting)).toMatchObject({ paid_by: dan.id, ...weights });
   expect(await resolve(ada, asked, true)).toMatchObject({ status: 'approved' });
   const patch = { amount: 30, split_mode: 'shares', split_weights };
-  await change(ada, tea, { patch, splits: splitsOf({ [ada.id]: 1000, [spot]: 2000 }), base });
+  const splits = splitsOf({ [ada.id]: 1000, [spot]: 2000 });
+  // The open form took the spot for somebody who has left.
+  expect(await refusal(change(ada, tea, { patch, splits, base }))).toBe('WE020');
+  await change(ada, tea, { patch, splits });
   expect(await read(ada, tea)).toMatchObject({ description: 'Coffee', ...weights });
   expect(await sharesOf(ada, tea)).toEqual({ [ada.id]: 1000, [dan.id]: 2000 });
 });
