@@ -384,6 +384,29 @@ test('a housemate who claims a spot takes over its turns, its days away, its par
   expect(await read('asset_contributions', 'user_id, amount', 'user_id')).toEqual([
     { user_id: ben.id, amount: 100 },
   ]);
+
+  // Ada's forms were open all the while, and still name the spot.
+  const away = { house_id: house, created_by: ada.id, user_id: spot };
+  await add('absences', { ...away, away_start: '2026-12-01', away_end: '2026-12-02' });
+  const turns = { rotation: [ada.id, spot], weekday_assignments: { [spot]: [5] }, anchor_date: '2026-11-02' };
+  await add('rosters', { house_id: house, name: 'Dishes', icon: 'dishes', mode: 'rotation', ...turns });
+  const thing = { house_id: house, price: 90, life_months: 60, created_by: ada.id };
+  const [kettle] = await add('shared_assets', { ...thing, name: 'Kettle' });
+  const parts = [ben.id, spot, ada.id].map((user_id) => ({ asset_id: kettle!.id, user_id, amount: 30 }));
+  const chipIn = () => refusal(ada.client.from('asset_contributions').insert(parts));
+  expect([await chipIn(), await chipIn()]).toEqual([null, '23505']);
+  const bens = { user_id: ben.id };
+  expect(await read('absences', 'user_id', 'away_start')).toEqual([bens, bens, bens]);
+  expect(await read('rosters', 'rotation, weekday_assignments', 'created_at')).toContainEqual({
+    rotation: [ada.id, ben.id],
+    weekday_assignments: { [ben.id]: [5] },
+  });
+  expect(await read('asset_contributions', 'user_id, amount', 'amount')).toEqual([
+    { user_id: ada.id, amount: 30 },
+    { user_id: ben.id, amount: 60 },
+    { user_id: ben.id, amount: 100 },
+  ]);
+
   const [edit] = (await read('expense_edits', 'id, proposal', 'id')) as unknown as {
     id: string;
     proposal: object;

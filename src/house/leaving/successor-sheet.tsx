@@ -1,18 +1,18 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { memberPhoto } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { colors, Group, ListRow, Sheet, space, Text } from '@/ui';
 import { showToast } from '@/ui/toasts';
-import { setHouseRole, successors } from './house-role';
+import { needsSuccessor, setHouseRole, successors } from './house-role';
 
 type SuccessorSheetProps = {
   visible: boolean;
   houseId: string;
   userId: string;
   onClose: () => void;
-  /** Somebody else runs the house now. */
+  /** Somebody else runs the house now, or nobody is left who could. */
   onPicked: () => void;
 };
 
@@ -21,9 +21,16 @@ const nameOf = ({ profile }: GroupMemberRecord) => profile?.name || 'Housemate';
 /** The only admin hands the house on. */
 export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: SuccessorSheetProps) {
   const { refreshHouse } = useSession();
-  const candidates = successors(useActiveMembers(), userId);
+  const active = useActiveMembers();
+  const candidates = successors(active, userId);
   const [chosen, setChosen] = useState<string | null>(null);
   const [failed, setFailed] = useState(false);
+
+  // The others may leave meanwhile, or another of them become an admin.
+  const settled = visible && chosen === null && !needsSuccessor(active, userId);
+  useEffect(() => {
+    if (settled) onPicked();
+  }, [settled, onPicked]);
 
   async function handOver(member: GroupMemberRecord): Promise<void> {
     if (chosen) return;

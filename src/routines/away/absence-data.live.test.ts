@@ -94,6 +94,13 @@ test('settled days stay, whatever becomes of the rest', async () => {
     [today(-5), today()],
   ]);
 
+  // Settled in part, it is changed only as it was seen; the same change again is one whose answer got lost.
+  await expect(changeAbsence(moved, { ...later, away_end: today(5) }, lockedThrough)).rejects.toThrow(
+    'This absence has changed meanwhile.',
+  );
+  await changeAbsence(moved, later, lockedThrough);
+  expect(await days()).toHaveLength(4);
+
   // A change that finds nothing is none.
   const gone = await log(ada.id, 3, null);
   await removeAbsence(gone, lockedThrough);

@@ -96,6 +96,7 @@ export const changeAbsence = (
         p_user: range.user_id,
         p_start: range.away_start,
         p_end: range.away_end,
+        p_seen: absence.updated_at,
       })
       .throwOnError();
   });
