@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import type { GroupRecord } from '@/core/records';
 import { colors, iconSize, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { TripCover } from '@/ui/icons/trip-cover';
@@ -37,7 +38,7 @@ export function TripCard({ trip, summary, onPress, compact = false }: TripCardPr
     >
       <CoverTile cover={trip.settings.cover} size={tile} />
       <View style={{ flex: 1, minWidth: 0 }}>
-        <Text variant="title3" numberOfLines={1}>
+        <Text variant="title3" numberOfLines={nameLines()}>
           {trip.name}
         </Text>
         <Line text={tripPlaceAndDates(trip)} />
@@ -66,7 +67,7 @@ export const CoverTile = ({ cover, size = 52 }: { cover: string | null | undefin
 
 const Line = ({ text }: { text?: string }) =>
   text ? (
-    <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ marginTop: 2 }}>
+    <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()} style={{ marginTop: 2 }}>
       {text}
     </Text>
   ) : null;

@@ -103,7 +103,7 @@ function RowContent(props: ListRowProps) {
   const sidePad = props.bare ? 0 : space[4];
   const lead = leadOf(props);
   /** Beside a word in large letters there is no room for another. */
-  const valueBelow = typeof value === 'string' && nameLines() > 1;
+  const valueBelow = nameLines() > 1;
   return (
     <View
       style={{
