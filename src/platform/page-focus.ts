@@ -37,9 +37,12 @@ export function isFocusFree(): boolean {
   return !isTaken && navigator.userActivation?.hasBeenActive === true;
 }
 
+/** Not one of a step or page beside the one that shows. */
+const HEADING = ':is(h1, h2, h3, [role=heading]):not([inert] *)';
+
 function focusPage(page: HTMLElement, name?: string): void {
   const callByHeading = () => {
-    const heading = page.querySelector('h1, h2, h3, [role=heading]')?.textContent;
+    const heading = page.querySelector(HEADING)?.textContent;
     if (heading) page.ariaLabel = heading;
   };
   // It may come only with the page's data.
