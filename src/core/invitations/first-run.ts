@@ -60,6 +60,8 @@ export async function readJoinIntent(): Promise<boolean> {
   joinIntent ??= stored === '1';
   return joinIntent;
 }
+// So that it is known by the time the first page opens.
+void readJoinIntent();
 
 const houseSetupHeld = createSharedValue(false);
 
