@@ -39,6 +39,14 @@ export const amountsState = (
   locked: Object.fromEntries(ids.map((id, index) => [id, locked[index] ?? false])),
 });
 
+/** Amounts stay with their people when others join or leave meanwhile; what that leaves of the total is to be assigned. */
+export const amountsAmong = (
+  state: AmountsState,
+  totalCents: number,
+  ids: readonly string[],
+): AmountsState =>
+  state.forKey.startsWith(`${totalCents}|`) ? { ...state, forKey: amountsKeyOf(totalCents, ids) } : state;
+
 /** Cents of a typed text: "$12.50" is 1250, and what is no number is 0. */
 export function typedCents(text: string): number {
   const amount = Number(text.replace(/[^\d.]/g, ''));

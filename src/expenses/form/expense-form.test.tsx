@@ -179,22 +179,34 @@ describe('the photo of an expense', () => {
   });
 });
 
+const tenDollars = (memberIds: string[]) => ({
+  original: null,
+  prefill: null,
+  memberIds,
+  inOrder: (ids: readonly string[]) => [...ids],
+  storedTotal: 0,
+  seed: 'form-1',
+  isTrip: false,
+  houseId: 'house',
+  totalCents: 1000,
+});
+
+test('exact amounts stay when somebody joins or leaves while the form is open', async () => {
+  const { result, rerender } = await renderHook((people: string[]) => useExpenseSplits(tenDollars(people)), {
+    initialProps: ['Ada', 'Ben'],
+  });
+  await act(async () => result.current.amountsUi.drag(0, 700));
+  const amounts = { Ada: 700, Ben: 300 };
+  await rerender(['Ada', 'Ben', 'Cleo']);
+  expect(Object.fromEntries(result.current.amounts.splits)).toEqual(amounts);
+  await rerender(['Ada', 'Cleo']);
+  expect(result.current.amounts).toMatchObject({ leftCents: 300, ready: false });
+});
+
 test('a period that the member has chosen stays when the last settle-up is known at last', async () => {
   let answer = (_: string) => {};
   jest.mocked(fetchPeriodStart).mockReturnValue(new Promise((resolve) => (answer = resolve)));
-  const { result } = await renderHook(() =>
-    useExpenseSplits({
-      original: null,
-      prefill: null,
-      memberIds: ['Ada', 'Ben'],
-      inOrder: (ids) => [...ids],
-      storedTotal: 0,
-      seed: 'form-1',
-      isTrip: false,
-      houseId: 'house',
-      totalCents: 1000,
-    }),
-  );
+  const { result } = await renderHook(() => useExpenseSplits(tenDollars(['Ada', 'Ben'])));
   await act(async () => result.current.choosePeriod({ start: '2025-01-05', end: '2025-02-04' }));
   await act(async () => answer('2024-12-01'));
   expect(result.current).toMatchObject({ periodStart: '2025-01-05', periodEnd: '2025-02-04' });

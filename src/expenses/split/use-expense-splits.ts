@@ -4,6 +4,7 @@ import { fetchPresence } from '@/core/expenses/presence';
 import { todayStr } from '@/money/dates';
 import {
   type AmountsState,
+  amountsAmong,
   amountsKeyOf,
   amountsSplit,
   amountsState,
@@ -50,7 +51,7 @@ export function useExpenseSplits(input: Input) {
 
   const ties = useMemo(() => amountsTies(seed), [seed]);
   const amountsUi = useSplitAmounts({
-    state: amountsHeld,
+    state: amountsAmong(amountsHeld, totalCents, memberIds),
     setState: setAmountsHeld,
     table: amountsTable,
     totalCents,
