@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { router, usePathname } from 'expo-router';
+import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { AppState } from 'react-native';
 import { markRead } from '@/core/inbox/notifications';
 import { type SessionContextValue, useSession } from '@/core/session/session-provider';
@@ -130,4 +130,13 @@ test('a press that leads to the page in front tells that page what to show', asy
   await pass(20);
   expect(router.push).toHaveBeenCalledTimes(1);
   expect(jest.mocked(router.setParams).mock.calls).toEqual([[{ tab: 'comms' }]]);
+});
+
+test('a press that leads to the talk in front opens no second one', async () => {
+  jest.mocked(usePathname).mockReturnValue('/trip-comms');
+  jest.mocked(useGlobalSearchParams).mockReturnValue({ group: NOTICE });
+  await be(ada);
+  await tap({ id: 'one', path: `/trip/${NOTICE}?tab=comms` });
+  await pass(20);
+  expect(router.push).not.toHaveBeenCalled();
 });
