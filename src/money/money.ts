@@ -68,17 +68,5 @@ function platformSymbol(currency: string): string {
   }
 }
 
-// Made once: building a formatter costs far more than using it, and lists print hundreds of amounts.
-const digitsFormat = makeDigitsFormat();
-
-function makeDigitsFormat(): Intl.NumberFormat | null {
-  try {
-    return new Intl.NumberFormat('en-AU', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-  } catch {
-    return null;
-  }
-}
-
-function moneyDigits(amount: number): string {
-  return digitsFormat ? digitsFormat.format(amount) : amount.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',');
-}
+/** Without the platform's formatter: its first use alone would hold up the app's start. */
+const moneyDigits = (amount: number): string => amount.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',');
