@@ -5,6 +5,7 @@ type Origin = {
   groupId?: string | null;
   groupName?: string | null;
   groupType?: string | null;
+  stays?: boolean;
 };
 
 /** True while the IOU stands; `transferStatus` is that of the payment it came from, if known. */
@@ -27,8 +28,10 @@ export function settleUpIouCaption({ groupName }: Origin): string {
 }
 
 export function settleUpIouExplainer(origin: Origin): string {
-  const advice = settleUpHref(origin)
-    ? 'To change it, undo the IOU there.'
-    : 'It can only be changed there, not here.';
+  const advice = origin.stays
+    ? 'One of you has left, so it stays in your ledger.'
+    : settleUpHref(origin)
+      ? 'To change it, undo the IOU there.'
+      : 'It can only be changed there, not here.';
   return `${settleUpIouCaption(origin)}. ${advice}`;
 }

@@ -102,24 +102,32 @@ export type SettleUpIou = {
   groupId: string | null;
   groupName: string | null;
   groupType: 'house' | 'trip' | null;
+  /** One of the two has left the group: then the IOU can't be undone there either. */
+  stays: boolean;
 };
 
 /** By entry; entries that came from no settle-up are missing. */
 export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Map<string, SettleUpIou>> {
   if (!entryIds.length) return new Map();
-  type Group = { name: string; type: 'house' | 'trip' };
+  type Member = { user_id: string; left_at: string | null };
+  type Group = { name: string; type: 'house' | 'trip'; house_members: Member[] };
   type Row = {
     id: string;
     settlement_transfer_id: string;
     settlement_transfers: {
       status: string;
+      from_user: string;
+      to_user: string;
       settlements: { house_id: string; houses: Group | null } | null;
     } | null;
   };
   const { data } = await supabase
     .from('personal_entries')
     .select(
-      'id, settlement_transfer_id, settlement_transfers(status, settlements(house_id, houses(name, type)))',
+      `id, settlement_transfer_id, settlement_transfers(
+        status, from_user, to_user,
+        settlements(house_id, houses(name, type, house_members(user_id, left_at)))
+      )`,
     )
     .in('id', [...entryIds])
     .not('settlement_transfer_id', 'is', null)
@@ -127,6 +135,8 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
   return new Map(
     narrowRows<Row>(data).map(({ id, settlement_transfer_id, settlement_transfers: transfer }) => {
       const settlement = transfer?.settlements;
+      const isIn = (person: string) =>
+        settlement?.houses?.house_members.some(({ user_id, left_at }) => user_id === person && !left_at);
       return [
         id,
         {
@@ -135,6 +145,7 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
           groupId: settlement?.house_id ?? null,
           groupName: settlement?.houses?.name ?? null,
           groupType: settlement?.houses?.type ?? null,
+          stays: !!transfer && !(isIn(transfer.from_user) && isIn(transfer.to_user)),
         },
       ];
     }),

@@ -110,7 +110,12 @@ test('an IOU that was a settle-up payment names its house to both sides', async 
       status: 'iou',
       groupId: house,
       groupType: 'house',
+      stays: false,
     });
   }
+  await ask(ben, 'leave_house', { p_house: house });
+  const row = await fetchLinkedFriend(ada.id, ben.id);
+  const [line] = await fetchDirectLedgerPage(row!.id, null);
+  expect((await fetchSettleUpIous([line!.id])).get(line!.id)).toMatchObject({ stays: true });
   expect(await fetchSettleUpIous([])).toEqual(new Map());
 });

@@ -74,7 +74,8 @@ test('what has not arrived goes back; a part is paid and the rest becomes an IOU
   const [pending] = (await openTransfers(id)) as [SettlementTransferRecord];
   expect((await transfers.fetchIouBlockers(pending.settlement_id)).get(pending.id)).toBeNull();
   expect(await refusal(transfers.moveToIou(pending, 5000))).toBe('WV010');
-  const iou = await transfers.moveToIou(pending, 2000);
+  await transfers.moveToIou(pending, 2000);
+  const { data: iou } = await ben.client.from('settlement_transfers').select().eq('id', pending.id).single();
   expect(iou).toMatchObject({ status: 'iou', paid_amount_cents: 2000, iou_cents: 3000 });
 
   await signInApp(ada);

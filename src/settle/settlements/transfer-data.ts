@@ -11,7 +11,7 @@ import { transferStatusError } from './transfer-status-error';
 
 type Transfer = SettlementTransferRecord;
 
-// Each step takes the transfer as the screen has it and answers it as the backend has it then.
+// Each step takes the transfer as the screen has it; most answer it as the backend has it then.
 
 export async function markPaid(transfer: Transfer): Promise<Transfer> {
   const paid = await setTransferStatus(transfer, 'paid', 'Only the person paying it can mark it paid.');
@@ -50,16 +50,13 @@ export async function markNotReceived(transfer: Transfer): Promise<Transfer> {
 }
 
 /** Moves what is left to pay into the two people's ledger; with `nowCents`, what is left after that part. */
-export async function moveToIou(transfer: Transfer, nowCents: number | null = null): Promise<Transfer> {
-  const iou = await ask<Transfer>('move_transfer_to_iou', {
-    p_transfer: transfer.id,
-    p_now_cents: nowCents,
-    p_today: todayStr(),
-  });
+export async function moveToIou(transfer: Transfer, nowCents: number | null = null): Promise<void> {
+  await doneOnce(`move_transfer_to_iou ${transfer.id} ${nowCents}`, ['WV008'], () =>
+    ask('move_transfer_to_iou', { p_transfer: transfer.id, p_now_cents: nowCents, p_today: todayStr() }),
+  );
   dataChanged();
   notifyHouse({ event: 'transfer.iou', id: transfer.id });
   await announceIfClosed(transfer.settlement_id);
-  return iou;
 }
 
 /** Moves what somebody who has left never paid into the receiver's own ledger; the settle-up is done with it. */
