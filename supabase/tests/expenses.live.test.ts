@@ -528,6 +528,47 @@ describe('changing', () => {
     expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
+  test('two people who each ask for a line of a receipt both get theirs', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 900, [ben.id]: 900, [cleo.id]: 900 };
+    const args = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+    const line = (name: string, price: number) => ({ name, price, is_personal: false, source: 'scan' });
+    await ask(ada, 'create_expense', {
+      ...args,
+      p_items: [line('Beer', 6), line('Milk', 3), line('Rice', 18)],
+    });
+    const expense = args.p_id;
+    type Line = { id: string; name: string; personal_user_ids: string[] | null };
+    const lines: Line[] = (await read(ada, expense)).expense_items;
+    const base = { amount_cents: 2700, paid_by: ada.id, split_mode: 'custom', splits: all };
+    const wants = (person: TestPerson, wanted: string, shares: Shares) =>
+      requested(person, expense, {
+        patch: {},
+        base,
+        splits: splitsOf(shares),
+        items: lines.map(({ id, ...rest }) => ({
+          id,
+          ...rest,
+          ...(rest.name === wanted && { is_personal: true, personal_user_ids: [person.id] }),
+        })),
+      });
+    const bens = await wants(ben, 'Beer', { [ada.id]: 700, [ben.id]: 1300, [cleo.id]: 700 });
+    const cleos = await wants(cleo, 'Milk', { [ada.id]: 800, [ben.id]: 800, [cleo.id]: 1100 });
+    expect(await resolve(ada, bens, true)).toMatchObject({ status: 'approved' });
+    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'pending' });
+    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'approved' });
+    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 600, [ben.id]: 1200, [cleo.id]: 900 });
+    const owners = (await read(ada, expense)).expense_items.map((item: Line) => [
+      item.name,
+      item.personal_user_ids,
+    ]);
+    expect(owners).toEqual([
+      ['Beer', [ben.id]],
+      ['Milk', [cleo.id]],
+      ['Rice', null],
+    ]);
+  });
+
   test('two late joiners asked for one after the other both end up in, with the amount of then', async () => {
     const { id, people } = await newTrip('Ada', 'Ben', 'Cleo', 'Dan');
     const [ada, ben, cleo, dan] = people as [TestPerson, TestPerson, TestPerson, TestPerson];
