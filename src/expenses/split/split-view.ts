@@ -178,7 +178,7 @@ export function splitView(state: ExpenseSplits, context: Context) {
       case 'amounts':
         return null;
       case 'items':
-        return split && withoutItems(context.ordered.filter((id) => !((split.get(id) ?? 0) > 0)));
+        return split && withoutItems(context.ordered.filter((id) => !split.get(id)));
       case 'days':
         return coverNote ?? plural(days.periodDays, 'day');
     }
@@ -285,17 +285,17 @@ function itemsView(
   }
   return {
     preview,
-    people: summary ? summary.people.filter(({ cents }) => cents > 0).length : byItemParticipants.length,
+    people: summary ? summary.people.filter(({ cents }) => cents !== 0).length : byItemParticipants.length,
     byItemError: error(),
   };
 }
 
-/** Everybody who pays a part, the viewer last. */
+/** Everybody who pays a part, the viewer last. Whoever owns little of a bill with a large refund gets something back. */
 function owesPeople(split: Split | null, { ordered, meId, faceOf, labelOf }: Context): OwesPerson[] {
   if (!split) return [];
   const ids = [...new Set([...ordered, ...split.keys()])];
   return [...ids.filter((id) => id !== meId), ...ids.filter((id) => id === meId)].flatMap((id) => {
     const cents = split.get(id) ?? 0;
-    return cents > 0 ? [{ face: faceOf(id), label: labelOf(id), cents }] : [];
+    return cents !== 0 ? [{ face: faceOf(id), label: labelOf(id), cents }] : [];
   });
 }
