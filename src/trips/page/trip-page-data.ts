@@ -1,31 +1,43 @@
+import { supabase } from '@/core/backend/client';
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
-import {
-  fetchLastSettledExpenses,
-  fetchLatestSettlement,
-  fetchOutstandingTransfers,
-  type OutstandingTransfer,
-} from '@/core/expenses/settled-expenses';
+import { fetchLastSettledExpenses, fetchLatestSettlement } from '@/core/expenses/settled-expenses';
 import { fetchOpenInvites, type HouseInviteRecord } from '@/core/invitations/group-invitations';
-import type { ExpenseRecord } from '@/core/records';
+import type { ExpenseRecord, SettlementTransferRecord } from '@/core/records';
+
+/** One that the user makes or gets, and that has not arrived for certain. */
+export type TripPayment = Pick<
+  SettlementTransferRecord,
+  'from_user' | 'to_user' | 'amount' | 'paid_amount_cents' | 'status'
+>;
 
 export type TripPageData = {
   /** Newest first: the open ones, those being settled, and those settled last. */
   expenses: ExpenseRecord[];
-  /** What the user still has to pay or to get, on a trip that was reopened before everybody had paid. */
-  outstanding: OutstandingTransfer[];
+  payments: TripPayment[];
   invites: HouseInviteRecord[];
 };
 
 export async function fetchTripPage(tripId: string, me: string): Promise<TripPageData> {
-  const [open, settled, latest, outstanding, invites] = await Promise.all([
+  const [open, settled, latest, payments, invites] = await Promise.all([
     fetchUnsettledExpenses(tripId),
     fetchLastSettledExpenses(tripId),
     fetchLatestSettlement(tripId),
-    fetchOutstandingTransfers(tripId, me),
+    fetchPayments(tripId, me),
     fetchOpenInvites(tripId).catch((): HouseInviteRecord[] => []),
   ]);
   const all = [...open.expenses, ...(latest?.expenses ?? []), ...settled];
   const expenses = [...new Map(all.map((expense) => [expense.id, expense])).values()];
   expenses.sort((a, b) => (a.created_at < b.created_at ? 1 : a.created_at > b.created_at ? -1 : 0));
-  return { expenses, outstanding, invites };
+  return { expenses, payments, invites };
+}
+
+async function fetchPayments(tripId: string, me: string): Promise<TripPayment[]> {
+  const { data } = await supabase
+    .from('settlement_transfers')
+    .select('from_user, to_user, amount, paid_amount_cents, status')
+    .eq('house_id', tripId)
+    .in('status', ['pending', 'paid'])
+    .or(`from_user.eq.${me},to_user.eq.${me}`)
+    .throwOnError();
+  return data as TripPayment[];
 }

@@ -42,9 +42,9 @@ import { tripBurstPlan } from './burst-plan';
 import { ExpensesTab } from './expenses-tab';
 import { FloatingControls } from './floating-controls';
 import { PeopleTab } from './people-tab';
-import { StillToPay } from './still-to-pay';
 import { TRIP_BAR, TRIP_HEADER_ESTIMATE, TripHeader, useTripCollapse } from './trip-header';
 import { fetchTripPage } from './trip-page-data';
+import { TripPayments } from './trip-payments';
 import { useFreshIds } from './use-fresh-ids';
 
 const leave = () => goBackOr('/travel');
@@ -159,10 +159,10 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
       >
         <View style={{ height: spacer }} />
         {page.error && <OfflineNotice onRetry={reload} style={{ marginTop: space[4] }} />}
-        <StillToPay
+        <TripPayments
           trip={trip}
           me={me}
-          transfers={page.data?.outstanding ?? []}
+          payments={page.data?.payments ?? []}
           style={{ marginTop: space[4], marginBottom: 0 }}
         />
         <LateJoinerCard
