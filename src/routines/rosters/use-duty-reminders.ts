@@ -3,9 +3,13 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { isKindEnabled } from '@/core/push/notification-kinds';
 import type { GroupRecord } from '@/core/records';
+import { whenSessionEnds } from '@/core/session/session-end';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { scheduleRosterReminders } from './duty-reminders';
 import { fetchRosters, type RosterRecord } from './roster-data';
+
+// Whoever holds the phone next has no part in them.
+whenSessionEnds(() => void scheduleRosterReminders([], '', [], false).catch(() => {}));
 
 /** Keeps the phone's reminders in step with the house's rosters, for as long as the screen in front asks for it. */
 export function useDutyReminders(house: GroupRecord | null, userId: string): void {
@@ -19,8 +23,9 @@ export function useDutyReminders(house: GroupRecord | null, userId: string): voi
   const prefs = members.find(({ user_id }) => user_id === userId)?.notification_prefs;
   const enabled = isOn && isKindEnabled(prefs, 'roster');
   // As text, so that a reload which brings nothing new schedules nothing anew. Unknown rosters leave all as it is.
-  const duties =
-    houseId && rosters ? JSON.stringify({ rosters, memberIds: members.map(({ user_id }) => user_id) }) : null;
+  const duties = rosters
+    ? JSON.stringify({ rosters, memberIds: members.map(({ user_id }) => user_id) })
+    : null;
 
   useEffect(() => {
     if (!duties) return;
