@@ -39,13 +39,12 @@ test('bills are split anew once, or stay when that fails, and whatever waits for
     changed: true,
     ...shares,
   });
-  jest
-    .mocked(findResplits)
-    .mockResolvedValue([
-      plan('Power', { old: { ada: 500, ben: 500 }, new: { ada: 1000 } }),
-      plan('Water', { old: { ben: 700 }, new: { cleo: 700 } }),
-      plan('Gas', { old: { cleo: 700 }, new: { dan: 700 } }),
-    ]);
+  const [power, ...others] = [
+    plan('Power', { old: { ada: 500, ben: 500 }, new: { ada: 1000 } }),
+    plan('Water', { old: { ben: 700 }, new: { cleo: 700 } }),
+    plan('Gas', { old: { cleo: 700 }, new: { dan: 700 } }),
+  ] as const;
+  jest.mocked(findResplits).mockResolvedValueOnce([power, ...others]);
   const then = jest.fn();
   await act(async () => expect(await offer(change, 'ben', then)).toBe(true));
   expect(screen.getByText('This changes 3 bills (Power, Water, Gas).')).toBeVisible();
@@ -54,11 +53,12 @@ test('bills are split anew once, or stay when that fails, and whatever waits for
   expect(screen.getByText('$7.00  →  $0.00')).toBeVisible();
   expect(screen.getAllByText(/share$/)).toHaveLength(2);
 
-  jest
-    .mocked(applyResplits)
-    .mockRejectedValueOnce(new WordedError('One of these bills is too old to re-split.'));
+  const gone = 'One of these bills has been deleted.';
+  jest.mocked(applyResplits).mockRejectedValueOnce(new WordedError(gone, { code: 'WE004', message: gone }));
+  jest.mocked(findResplits).mockResolvedValueOnce([...others]);
   await press('Update');
-  expect(screen.getByRole('alert')).toHaveTextContent('One of these bills is too old to re-split.');
+  expect(screen.getByRole('alert')).toHaveTextContent(gone);
+  expect(screen.getByText('This changes 2 bills (Water, Gas).')).toBeVisible();
   expect(then).not.toHaveBeenCalled();
 
   let finish = () => {};
@@ -72,7 +72,7 @@ test('bills are split anew once, or stay when that fails, and whatever waits for
   await act(async () => finish());
   expect(jest.mocked(applyResplits).mock.calls).toEqual([
     [['Power', 'Water', 'Gas'], 'ben'],
-    [['Power', 'Water', 'Gas'], 'ben'],
+    [['Water', 'Gas'], 'ben'],
   ]);
   expect([then.mock.calls.length, onClosed.mock.calls.length]).toEqual([1, 1]);
 });

@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
+import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { AbsenceChange, ResplitPlan } from '@/money/resplit-by-days';
 import { firstNameOf } from './away-words';
 import { applyResplits, findResplits } from './resplit-data';
 import { ResplitSheet } from './resplit-sheet';
 
-type Offer = { plans: ResplitPlan[]; subjectId: string; then?: () => void };
+type Offer = { plans: ResplitPlan[]; change: AbsenceChange; subjectId: string; then?: () => void };
 
 type ResplitOfferOptions = {
   houseId: string | undefined;
@@ -33,9 +34,24 @@ export function useResplitOffer(options: ResplitOfferOptions): ResplitOffer {
     if (!houseId) return false;
     const plans = await findResplits({ houseId, change, today });
     if (!plans.length) return false;
-    setHeld({ plans, subjectId, then });
+    setHeld({ plans, change, subjectId, then });
     setShown(true);
     return true;
+  }
+
+  async function update({ plans, change, subjectId }: Offer): Promise<void> {
+    try {
+      await applyResplits(
+        plans.map(({ expenseId }) => expenseId),
+        subjectId,
+      );
+    } catch (error) {
+      // One bill that has gone meanwhile must not keep the others from being split.
+      const left =
+        houseId && isRefusal(error) ? await findResplits({ houseId, change, today }).catch(() => []) : [];
+      if (left.length) setHeld((offered) => offered && { ...offered, plans: left });
+      throw error;
+    }
   }
 
   function close(): void {
@@ -53,12 +69,7 @@ export function useResplitOffer(options: ResplitOfferOptions): ResplitOffer {
       subjectId={held.subjectId}
       nameOf={(id) => firstNameOf(members.find(({ user_id }) => user_id === id)) ?? 'Housemate'}
       currency={currency}
-      onUpdate={() =>
-        applyResplits(
-          held.plans.map(({ expenseId }) => expenseId),
-          held.subjectId,
-        )
-      }
+      onUpdate={() => update(held)}
       onClose={close}
     />
   );
