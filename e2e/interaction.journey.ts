@@ -42,6 +42,20 @@ async function drag(page: Page, slide: Locator, part: number): Promise<void> {
   await page.mouse.up();
 }
 
+journey('a face that is held is not picked, and the next press counts', async ({ person }) => {
+  const { page, open } = await person('Housemate');
+  await open('/gallery/pickers');
+  const face = page.getByRole('button', { name: 'Jonas' }).nth(1);
+  await face.hover();
+  await page.mouse.down();
+  await page.waitForTimeout(700);
+  await page.mouse.up();
+  await page.waitForTimeout(200);
+  expect(await face.getAttribute('aria-pressed')).toBe('false');
+  await face.click();
+  expect(await face.getAttribute('aria-pressed')).toBe('true');
+});
+
 journey('the floating menu opens, chooses and closes by keyboard and by mouse', async ({ person }) => {
   const { page, open } = await person('Traveller');
   await open('/gallery/menu');

@@ -1,4 +1,2 @@
 /** On a phone a gesture that has begun takes the press away from what lies under it. */
-export function holdPress(): () => void {
-  return () => {};
-}
+export function holdPress(): void {}

@@ -1,6 +1,6 @@
 import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { textScale } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
 import { HoviIcon, type HoviIconName } from '@/ui/icons/hovi-icon';
 import { Icon, type IconName } from '@/ui/icons/icon';
@@ -30,7 +30,8 @@ export function ActionTile({
 }: ActionTileProps) {
   const active = tone === 'coral';
   const ink = active ? colors.onAccent : colors.text;
-  const lines = label.includes(' ') ? nameLines() : 1;
+  // With larger letters a long label would shrink, and look smaller than those beside it.
+  const lines = label.includes(' ') && textScale() > 1 ? 2 : 1;
   return (
     <Press
       label={tileLabel(label, badge)}

@@ -44,8 +44,8 @@ type TabRailProps = TabBarInputs & {
 
 const BRAND_MARK = 24;
 const INACTIVE = 0.38;
-/** In pages: a swiped page this close to its place stands. */
-const ARRIVED = 0.01;
+/** In pages: so close to its place a swiped page can be pressed; the rest of the way takes its spring a while. */
+const ARRIVED = 0.05;
 /** Smaller moves of a label are noise of the layout. */
 const CENTRE_TOLERANCE = 0.5;
 const TITLE_SCALE = Math.min(MAX_FONT_SCALE, BRAND_MARK / captionMedium.lineHeight);

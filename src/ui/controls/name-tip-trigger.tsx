@@ -20,21 +20,19 @@ function Trigger({ text, size, host, children }: NameTipTriggerProps & { host: N
   const ref = useRef<View>(null);
   useEffect(() => host.register({ id, text, ref }), [host, id, text]);
 
-  const hold = useMemo(() => {
-    let release = () => {};
-    return Gesture.Pan()
-      .activateAfterLongPress(HOLD_MS)
-      .runOnJS(true)
-      .onStart((event) => {
-        release = holdPress();
-        host.open(id, event);
-      })
-      .onUpdate((event) => host.move(id, event.x, event.y))
-      .onFinalize(() => {
-        release();
-        host.close();
-      });
-  }, [host, id]);
+  const hold = useMemo(
+    () =>
+      Gesture.Pan()
+        .activateAfterLongPress(HOLD_MS)
+        .runOnJS(true)
+        .onStart((event) => {
+          holdPress();
+          host.open(id, event);
+        })
+        .onUpdate((event) => host.move(id, event.x, event.y))
+        .onFinalize(() => host.close()),
+    [host, id],
+  );
 
   return (
     // In a browser a page still scrolls from under a face.
