@@ -132,11 +132,14 @@ test('a press that leads to the page in front tells that page what to show', asy
   expect(jest.mocked(router.setParams).mock.calls).toEqual([[{ tab: 'comms' }]]);
 });
 
-test('a press that leads to the talk in front opens no second one', async () => {
-  jest.mocked(usePathname).mockReturnValue('/trip-comms');
-  jest.mocked(useGlobalSearchParams).mockReturnValue({ group: NOTICE });
+test.each([
+  ['/trip-comms', 'tab=comms'],
+  ['/checklist-item', `tab=checklist&item=${NOTICE}`],
+])('a press that leads to what is open over a trip’s page opens no second %s', async (shown, query) => {
+  jest.mocked(usePathname).mockReturnValue(shown);
+  jest.mocked(useGlobalSearchParams).mockReturnValue({ group: NOTICE, item: NOTICE });
   await be(ada);
-  await tap({ id: 'one', path: `/trip/${NOTICE}?tab=comms` });
+  await tap({ id: 'one', path: `/trip/${NOTICE}?${query}` });
   await pass(20);
   expect(router.push).not.toHaveBeenCalled();
 });

@@ -96,6 +96,12 @@ function useRegistration(userId: string | null) {
   return { tokenReported };
 }
 
+/** For what lies over a trip's page, the link that would open that page anew and lead on from there. */
+function overTrip(shownPath: string, { group, item }: Record<string, string | string[]>): string | null {
+  if (shownPath === '/trip-comms') return `/trip/${group}?tab=comms`;
+  return shownPath === '/checklist-item' ? `/trip/${group}?tab=checklist&item=${item}` : null;
+}
+
 /** Opens what a pressed notification leads to, once the user has come through sign-in and first run. */
 function useTaps(userId: string | null): (tap: PushTap) => void {
   const { profile, house, loading } = useSession();
@@ -119,9 +125,7 @@ function useTaps(userId: string | null): (tap: PushTap) => void {
     requestAnimationFrame(() => {
       clearLastPushTap().catch(() => {});
       const [place, query] = path.split('?');
-      // It lies over its trip's page, which would lead on to it once more.
-      const talk = shownPath === '/trip-comms' && `/trip/${shownParams.group}?tab=comms`;
-      if (path === talk) return;
+      if (path === overTrip(shownPath, shownParams)) return;
       // The page in front has only to be told what it is to show.
       if (place === shownPath && query) router.setParams(Object.fromEntries(new URLSearchParams(query)));
       else if (place !== shownPath) router.push(path as Href);
