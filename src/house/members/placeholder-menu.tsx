@@ -10,6 +10,7 @@ import {
   removePlaceholder,
 } from '@/core/groups/placeholders';
 import { joinUrl } from '@/core/invitations/join-codes';
+import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
@@ -41,7 +42,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   const leave = useLeave('/housemates');
   const [code, setCode] = useState<string | null>(null);
   const [minting, setMinting] = useState(false);
-  const [problem, setProblem] = useState<string | null>(null);
+  const [problem, setProblem] = useState<BannerProblem | null>(null);
 
   async function mintClaimCode(): Promise<void> {
     if (minting) return;
@@ -50,7 +51,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
     try {
       setCode((await createClaimCode(house.id, member.user_id)).code);
     } catch (error) {
-      setProblem(placeholderErrorMessage(error));
+      setProblem(bannerProblem(error, placeholderErrorMessage, () => void mintClaimCode()));
     }
     setMinting(false);
   }
@@ -73,7 +74,7 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   return (
     <Screen fit>
       <SheetHeader title={name} onClose={router.back} />
-      {problem && <RetryBanner message={problem} onRetry={mintClaimCode} />}
+      {problem && <RetryBanner message={problem.message} onRetry={problem.retry} />}
       <SeatPhoto
         groupId={house.id}
         userId={member.user_id}
