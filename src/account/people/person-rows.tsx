@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Avatar, avatarSize, Button, colors, ListRow, space, Text } from '@/ui';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { Press } from '@/ui/controls/press';
 import { type Named, personWords } from './person-words';
@@ -33,12 +34,13 @@ export function PersonRow({
   ...named
 }: PersonRowProps) {
   const { title, caption, initials } = personWords(named, details);
+  const actionBelow = useLargeLetters();
   return (
     <View>
       {!first && <RowLine />}
       {/* The step stands beside the row and not within it: one control must not hold another. */}
-      <View style={{ flexDirection: 'row', alignItems: 'center' }}>
-        <View style={{ flex: 1 }}>
+      <View style={!actionBelow && { flexDirection: 'row', alignItems: 'center' }}>
+        <View style={!actionBelow && { flex: 1 }}>
           <ListRow
             first
             chevron={!action}
@@ -49,21 +51,16 @@ export function PersonRow({
             onPress={opens ? () => openPerson(id) : undefined}
           />
         </View>
-        {action && <View style={{ paddingRight: space[4] }}>{action}</View>}
+        {action && <View style={actionBelow ? styles.below : { paddingRight: space[4] }}>{action}</View>}
       </View>
     </View>
   );
 }
 
-const RowLine = () => (
-  <View
-    style={{
-      height: StyleSheet.hairlineWidth,
-      marginLeft: space[4] + avatarSize.sm + space[3],
-      backgroundColor: colors.hairline,
-    }}
-  />
-);
+/** Where the names begin. */
+const NAME_LEFT = space[4] + avatarSize.sm + space[3];
+
+const RowLine = () => <View style={styles.line} />;
 
 type RequestRowProps = PersonProps & {
   onAccept: () => void;
@@ -94,7 +91,7 @@ export function RequestRow({ id, details = [], photo, first, ...row }: RequestRo
           <Avatar id={id} name={title} initials={initials} imageUrl={photo} size="sm" />
         </View>
         <View style={{ flex: 1 }}>
-          <Text variant="title3" numberOfLines={1}>
+          <Text variant="title3" numberOfLines={nameLines()}>
             {title}
           </Text>
           {caption !== '' && (
@@ -133,3 +130,8 @@ const FIRST_ROWS = 12;
 /** How many of a long list's rows to draw by now. */
 export const useDrawnRows = (total: number, key?: string) =>
   useIncrementalCount(total, FIRST_ROWS, FIRST_ROWS, key);
+
+const styles = StyleSheet.create({
+  line: { height: StyleSheet.hairlineWidth, marginLeft: NAME_LEFT, backgroundColor: colors.hairline },
+  below: { alignItems: 'flex-start', marginLeft: NAME_LEFT, paddingBottom: space[4] },
+});

@@ -3,7 +3,7 @@ import { sliderLimit } from '@/money/amount-table';
 import { toDollars } from '@/money/money';
 import type { TypedAmount } from '@/money/per-person-amounts';
 import { Avatar, Card, colors, control, iconSize, Money, pressedOpacity, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { PriceField } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
@@ -28,7 +28,7 @@ type AmountRowsProps = {
 /** Everybody's exact amount: to type, to drag and to lock. */
 export function AmountRows({ people, cents, locked, totalCents, typing, currency, ...on }: AmountRowsProps) {
   /** Beside a name there is then no room for its amount. */
-  const largeLetters = nameLines() > 1;
+  const largeLetters = useLargeLetters();
   return (
     <Card pad="compact" style={{ marginTop: space[3], paddingVertical: space[2] }}>
       {people.map((person, index) => {

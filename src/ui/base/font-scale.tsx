@@ -7,8 +7,10 @@ export const MAX_FONT_SCALE = 2;
 /** The same inside tight areas and for the largest figures. */
 export const MAX_FONT_SCALE_TIGHT = 1.2;
 
+const LARGE = 1.3;
+
 /** For names that have one line: two where large letters leave too little of it. */
-export const nameLines = (): number => (textScale() > 1.3 ? 2 : 1);
+export const nameLines = (): number => (textScale() > LARGE ? 2 : 1);
 
 const FontScaleCap = createContext(MAX_FONT_SCALE);
 
@@ -24,4 +26,9 @@ export function FixedText({ children }: { children: ReactNode }) {
 
 export function useFontScaleCap(): number {
   return useContext(FontScaleCap);
+}
+
+/** Whether letters are so large here that beside a word there is no room for another. */
+export function useLargeLetters(): boolean {
+  return Math.min(textScale(), useFontScaleCap()) > LARGE;
 }

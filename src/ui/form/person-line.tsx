@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { nameLines } from '../base/font-scale';
+import { nameLines, useLargeLetters } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import type { PersonFace } from '../people';
 import { Avatar } from '../people/avatar';
@@ -30,7 +30,7 @@ type PersonLineProps = {
 export function PersonLine({ person, caption, dim = false, first, lead, children }: PersonLineProps) {
   const { face, label } = person;
   /** Beside large letters the end of the row would leave nothing of the name. */
-  const below = nameLines() > 1;
+  const below = useLargeLetters();
   return (
     <View>
       {!first && <View style={styles.divider} />}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { MAX_FONT_SCALE, nameLines } from '../base/font-scale';
+import { MAX_FONT_SCALE, nameLines, useLargeLetters } from '../base/font-scale';
 import { textScale } from '../base/scaled-text';
 import {
   avatarSize,
@@ -102,8 +102,7 @@ function RowContent(props: ListRowProps) {
   const { title, caption, value, onPress, right, chevron = true, singleLine = false, children } = props;
   const sidePad = props.bare ? 0 : space[4];
   const lead = leadOf(props);
-  /** Beside a word in large letters there is no room for another. */
-  const valueBelow = nameLines() > 1;
+  const valueBelow = useLargeLetters();
   return (
     <View
       style={{

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import type { ActivityItem, ActivityTone } from '@/money/activity-item';
-import { nameLines, TightText } from '../../base/font-scale';
+import { nameLines, TightText, useLargeLetters } from '../../base/font-scale';
 import { Row } from '../../base/row';
 import { avatarSize, colors, isAndroid, pressedOpacity, rowRipple, space } from '../../base/tokens';
 import { spaceKey } from '../../controls/space-key';
@@ -79,8 +79,7 @@ export function ActivityItemCell({ dividers = true, ...row }: ActivityItemRowPro
 
 /** Category and payer, then a title over one line of text. */
 function ExpenseContent({ item, selecting, selected = false, ground, surface }: ActivityItemRowProps) {
-  /** Beside it, large words would break. */
-  const amountBelow = nameLines() > 1;
+  const amountBelow = useLargeLetters();
   return (
     <Row style={{ gap: space[3], paddingVertical: space[3] }}>
       {selecting ? (
