@@ -29,7 +29,7 @@ test('everybody reads their own notifications, and the first time of reading sta
     .from('notifications')
     .insert(row(ada.id, 'Overlooked', 0))
     .throwOnError();
-  expect((await fetchNotifications(2)).map(({ title }) => title)).toEqual(['Overlooked', 'New']);
+  expect((await fetchNotifications(1)).map(({ title }) => title)).toEqual(['New', 'Overlooked']);
   const { data } = await ben.client.from('notifications').select('read_at');
   expect(data).toEqual([{ read_at: null }]);
 });

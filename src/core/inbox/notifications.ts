@@ -21,17 +21,16 @@ const COLUMNS = 'id, house_id, kind, title, body, path, actor_id, created_at, re
 const notifications = () => supabase.from('notifications');
 
 /**
- * What is unread, however old, since it counts until it can be read; then what was read last. Answers of the support
+ * The newest first, and after them what is unread still, since it counts until it can be read. Answers of the support
  * team are among them, each as a row of its own.
  */
 export async function fetchNotifications(limit = 100): Promise<InboxNotificationRecord[]> {
-  const { data } = await notifications()
-    .select(COLUMNS)
-    .order('read_at', { ascending: false, nullsFirst: true })
-    .order('created_at', { ascending: false })
-    .limit(limit)
-    .throwOnError();
-  return data;
+  const rows = () => notifications().select(COLUMNS);
+  const newestOf = (some: ReturnType<typeof rows>) =>
+    some.order('created_at', { ascending: false }).limit(limit).throwOnError();
+  const [newest, unread] = await Promise.all([newestOf(rows()), newestOf(rows().is('read_at', null))]);
+  const listed = new Set(newest.data.map(({ id }) => id));
+  return [...newest.data, ...unread.data.filter(({ id }) => !listed.has(id))];
 }
 
 export async function fetchUnreadCount(): Promise<number> {
