@@ -25,6 +25,7 @@ test.each<[string, Partial<GateState>, string | null]>([
   ['leaves the sign-in screen', { root: 'welcome' }, '/'],
   ['sees the tour first', { onboardingSeen: false }, '/app-tour'],
   ['takes the tour', { onboardingSeen: false, root: 'app-tour' }, null],
+  ['opens an invitation before it', { onboardingSeen: false, root: 'friend-invite' }, null],
   ['chooses a username first', { usernameOwed: true }, '/new-account'],
   ['may join before choosing one', { ...noHouse, usernameOwed: true, root: 'join' }, null],
   ['and may take over a spot', { ...noHouse, usernameOwed: true, root: 'claim-spot' }, null],

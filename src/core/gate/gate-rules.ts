@@ -29,7 +29,8 @@ const TRIP_ROUTES = [
 ];
 
 const HOUSE_TAP_PATHS = ['/house', '/settle', '/meal', '/roster'];
-const ROUTES_BEFORE_USERNAME = ['join', 'claim-spot', 'friend-invite', 'house-invites'];
+/** Where invitations lead: a link that is pressed opens, also before a username is chosen and the tour is over. */
+const INVITATION_ROUTES = ['join', 'claim-spot', 'friend-invite', 'house-invites'];
 
 export type GateState = {
   /** First segment of the current route: "(tabs)" for the top tabs. */
@@ -65,7 +66,7 @@ export function gateRedirect(state: GateState): string | null {
   if (signedIn && state.houseSetup && among(HOUSE_SETUP_ROUTES, root)) return null;
   if (signedIn && state.usernameOwed) {
     if (root === 'new-account') return null;
-    if (!among(ROUTES_BEFORE_USERNAME, root)) return '/new-account';
+    if (!among(INVITATION_ROUTES, root)) return '/new-account';
   }
   if (signedIn && !hasHouse && state.lostHouse) {
     if (among(TRIP_ROUTES, root)) return null;
@@ -76,7 +77,7 @@ export function gateRedirect(state: GateState): string | null {
   // A new account's steps lead on by themselves; a page that is loaded again after the last one leads nowhere.
   if (state.opening && root === 'new-account' && (hasHouse || houseless)) return '/';
   if (hasHouse) {
-    if (!state.onboardingSeen && root !== 'app-tour') return '/app-tour';
+    if (!state.onboardingSeen && !among(['app-tour', ...INVITATION_ROUTES], root)) return '/app-tour';
     return among([...AUTH_ROUTES, 'onboarding'], root) ? '/' : null;
   }
   if (!houseless) return among(HOUSELESS_ROUTES, root) ? null : '/onboarding';

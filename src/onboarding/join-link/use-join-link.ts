@@ -57,7 +57,12 @@ export function useJoinLink(code: string | null, via: JoinVia) {
     setStage({ is: 'loading' });
     const lookUp = async () => {
       const found = await attempt(() => fetchHousePreview(code));
-      if (found.ok) return wanted && setStage({ is: 'ask', preview: found.value });
+      if (found.ok) {
+        if (!wanted) return;
+        // Joined by this very link, and the page loaded again: the first run goes on.
+        const joined = found.value.house_id === house?.id && profile?.onboarding_seen !== true;
+        return joined ? router.replace('/') : setStage({ is: 'ask', preview: found.value });
+      }
       const unknown = (found.error as { code?: string } | null)?.code === JOIN_ERROR.NOT_FOUND;
       const claims = unknown && (await isClaimCode(code));
       if (!wanted) return;
