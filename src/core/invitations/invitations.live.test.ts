@@ -28,6 +28,7 @@ import {
   rotateInviteCode,
   tripJoinErrorMessage,
 } from './joining';
+import { peekPendingInvite, savePendingInvite } from './parked-codes';
 
 jest.mock('@/core/statistics/usage-statistics', () => ({ track: jest.fn() }));
 
@@ -192,4 +193,20 @@ test('a parked code outlives the app, is taken once, and its trip is asked for u
     'AB12CD34',
     null,
   ]);
+});
+
+test('a code that has been used waits no longer; another one does', async () => {
+  const houses = [await newHouse('Ada'), await newHouse('Ben')];
+  const codes = await Promise.all(
+    houses.map(async ({ id, people }) => {
+      const home = await people[0]!.client.from('houses').select('invite_code').eq('id', id).single();
+      return home.data!.invite_code as string;
+    }),
+  );
+  await newAppUser('Cleo');
+  await savePendingInvite(codes[0]);
+  await redeemJoinCode(codes[1]!, 'house');
+  expect(await peekPendingInvite()).toBe(codes[0]);
+  await redeemJoinCode(codes[0]!.toLowerCase(), 'house');
+  expect(await peekPendingInvite()).toBeNull();
 });
