@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { hapticSelect } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
+import { useSheetFocus } from '@/platform/sheet-focus';
 import { colors, control, elevation, MAX_FONT_SCALE_TIGHT, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { ALERT_REACTIONS } from './alert-rules';
@@ -20,6 +21,7 @@ type ReactionPickerProps = {
 /** Six emoji in a pill above the faces. */
 export function ReactionPicker({ x, y, chosen, onPick, onClose }: ReactionPickerProps) {
   useLayer(true, onClose);
+  useSheetFocus();
   return (
     <View style={StyleSheet.absoluteFill} accessibilityViewIsModal>
       <Press label="Close reactions" onPress={onClose} style={StyleSheet.absoluteFill} />
