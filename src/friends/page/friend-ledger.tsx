@@ -12,6 +12,7 @@ import { monthYear } from '@/money/ledger-rows';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
 import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
+import { clipped } from '@/ui/base/clipped';
 import { ledgerListSpacer, useHeaderCollapse } from '@/ui/headers';
 import { friendPhoto } from '@/ui/people';
 import { useToastsAbove } from '@/ui/toasts';
@@ -99,7 +100,7 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
   };
 
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+    <View style={[{ flex: 1, backgroundColor: colors.bg }, clipped]}>
       <LedgerBand
         collapse={room.collapse}
         name={name}
