@@ -14,6 +14,7 @@ import {
   type Shares,
   settle,
   splitsOf,
+  type Transfer,
   today,
 } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
@@ -45,6 +46,8 @@ type Books = {
   edits: { id: string; expenses: { paid_by: string } }[];
   members: Member[];
   ious: { settlement_transfer_id: string; amount: number }[];
+  /** Paid in a settle-up that was taken back. */
+  kept: Transfer[];
   code: string;
 };
 
@@ -73,7 +76,7 @@ class House {
   async read(): Promise<void> {
     const from = (table: string, columns: string) =>
       this.owner.from(table).select(columns).eq('house_id', this.id);
-    const [expenses, settlements, edits, members, houses, ious] = await Promise.all([
+    const [expenses, settlements, edits, members, houses, ious, kept] = await Promise.all([
       rows<Expense>(from('expenses', '*, expense_splits(user_id, amount)').order('created_at')),
       rows<Settlement>(from('settlements', '*, settlement_transfers(*)').order('created_at')),
       rows<Books['edits'][number]>(
@@ -87,8 +90,9 @@ class House {
           .select('*, settlement_transfers!inner(house_id)')
           .eq('settlement_transfers.house_id', this.id),
       ),
+      rows<Transfer>(from('settlement_transfers', '*').is('settlement_id', null)),
     ]);
-    this.books = { expenses, settlements, edits, members, ious, code: houses[0]!.invite_code };
+    this.books = { expenses, settlements, edits, members, ious, kept, code: houses[0]!.invite_code };
   }
 
   get inside(): TestPerson[] {
@@ -110,6 +114,16 @@ class House {
   }
   get transfers() {
     return this.books.settlements.flatMap((settlement) => settlement.settlement_transfers);
+  }
+  /** All the money that people really sent each other. */
+  get paid(): Shares {
+    const sums: Shares = {};
+    for (const transfer of [...this.transfers, ...this.books.kept]) {
+      const { from_user, to_user, amount, status, paid_amount_cents: part } = transfer;
+      const cents = ['paid', 'received'].includes(status) ? Math.round(amount * 100) : (part ?? 0);
+      if (cents > 0) sums[`${from_user} ${to_user}`] = (sums[`${from_user} ${to_user}`] ?? 0) + cents;
+    }
+    return sums;
   }
   get gone(): Member[] {
     return this.books.members.filter(({ left_at, profiles }) => left_at && !profiles.merged_into);
@@ -151,6 +165,15 @@ class House {
     return balance;
   }
 
+  afterPaying(balance: Shares, transfers: Transfer[]): Shares {
+    const left = { ...balance };
+    for (const { from_user, to_user, amount } of transfers) {
+      left[from_user] = (left[from_user] ?? 0) + Math.round(amount * 100);
+      left[to_user] = (left[to_user] ?? 0) - Math.round(amount * 100);
+    }
+    return left;
+  }
+
   async check(): Promise<void> {
     await this.read();
     const { expenses, settlements, members, ious } = this.books;
@@ -182,12 +205,11 @@ class House {
     const unpaid = this.transfers.some(({ status }) => status === 'pending');
     expect(settlements.filter(({ status }) => status === 'open')).toHaveLength(unpaid ? 1 : 0);
     for (const settlement of settlements) {
-      const left = this.balancesOf(expenses.filter(({ settlement_id }) => settlement_id === settlement.id));
       const { settlement_transfers: transfers } = settlement;
-      for (const { from_user, to_user, amount } of transfers) {
-        left[from_user] = (left[from_user] ?? 0) + Math.round(amount * 100);
-        left[to_user] = (left[to_user] ?? 0) - Math.round(amount * 100);
-      }
+      const balance = this.balancesOf(
+        expenses.filter(({ settlement_id }) => settlement_id === settlement.id),
+      );
+      const left = this.afterPaying(balance, transfers);
       expect(Object.values(left).filter((cents) => cents !== 0)).toEqual([]);
       if (settlement.status === 'open') expect(transfers.map(({ status }) => status)).toContain('pending');
     }
@@ -204,7 +226,7 @@ class House {
     expect(real.some(({ role }) => role === 'admin')).toBe(true);
     const told = await balances(this.inside[0]!, this.id);
     expect(Object.values(told).reduce((sum, cents) => sum + cents, 0)).toBe(0);
-    expect(told).toEqual(this.balancesOf(this.open));
+    expect(told).toEqual(this.afterPaying(this.balancesOf(this.open), this.books.kept));
     this.checkWhoLeft(told);
   }
 
@@ -240,6 +262,14 @@ const together = async (...calls: Promise<unknown>[]) => {
   await Promise.allSettled(calls);
   return Promise.all(calls);
 };
+
+/** Makes a settle-up anew; no payment may be forgotten. */
+async function anew(house: House, step: Promise<unknown>): Promise<void> {
+  const before = house.paid;
+  await step;
+  await house.read();
+  expect(house.paid).toEqual(before);
+}
 
 /** Somebody pays back what a person owes or is owed, as people do before one of them leaves. */
 async function squareUp(house: House, dice: Dice, person: string): Promise<void> {
@@ -356,9 +386,8 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
   reopen: (house, dice) => {
     const settlement = dice.chance(80) ? house.books.settlements.at(-1) : dice.one(house.books.settlements);
     const admin = dice.one(house.books.members.filter(({ role, left_at }) => role === 'admin' && !left_at));
-    return ask(house.person(admin.user_id), 'reopen_settlement', {
-      p_settlement: settlement?.id ?? house.id,
-    });
+    const p_settlement = settlement?.id ?? house.id;
+    return anew(house, ask(house.person(admin.user_id), 'reopen_settlement', { p_settlement }));
   },
   async away(house, dice) {
     const person = dice.one(house.inside);
@@ -427,12 +456,18 @@ const onTrips: typeof happenings = {
     for (const [id, cents] of Object.entries(await balances(trip.organiser, trip.id, waiting.id))) {
       balance[id] = (balance[id] ?? 0) + cents;
     }
-    return ask(trip.organiser, 'cut_settlement', {
+    const paid = waiting.settlement_transfers.map((transfer) =>
+      transfer.status === 'pending'
+        ? { ...transfer, amount: (transfer.paid_amount_cents ?? 0) / 100 }
+        : transfer,
+    );
+    const cut = ask(trip.organiser, 'cut_settlement', {
       p_group: trip.id,
       p_end: today(),
-      p_transfers: planOf(balance),
+      p_transfers: planOf(trip.afterPaying(balance, paid)),
       p_recalculate: true,
     });
+    return anew(trip, cut);
   },
 };
 

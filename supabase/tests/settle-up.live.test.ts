@@ -208,7 +208,8 @@ test('paying later moves the rest into both ledgers, and comes back unless a pay
   expect(await refusal(ben.client.from('personal_entries').delete().eq('kind', 'i_paid'))).toBeNull();
   expect(await reopen(ada)).toEqual({ reopen_id: expect.any(String), paid: 1, expenses: 1 });
   expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[0], [0]]);
-  expect(await balances(cleo, id)).toEqual({ [ada.id]: 2000, [ben.id]: -1000, [cleo.id]: -1000 });
+  // The part that Ben has paid stays paid.
+  expect(await balances(cleo, id)).toEqual({ [ada.id]: 1700, [ben.id]: -700, [cleo.id]: -1000 });
   expect(await settlements(cleo, id)).toEqual([]);
 });
 
@@ -296,6 +297,27 @@ test('only the newest settle-up can be reopened, and its expenses can change aga
   expect(await refusal(remove)).toBe('WE002');
 });
 
+test('what was paid before a period was reopened counts in it, and is listed as done in the next settle-up', async () => {
+  const { id, ada, ben, cleo, expense, settlement, bens } = await settledHouse();
+  await mark(ben, bens, 'paid');
+  await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
+  expect((await mark(ben, bens, 'pending')).error?.code).toBe('WV008');
+  // The expense was a mistake: Ben gets his money back.
+  await ask(ada, 'soft_delete_expenses', { p_ids: [expense] });
+  expect(await balances(cleo, id)).toEqual({ [ada.id]: -1000, [ben.id]: 1000 });
+  expect(await refusal(ask(ben, 'leave_house', { p_house: id }))).toBe('WH005');
+  await settle(cleo, id);
+  const [next] = (await settlements(ben, id)) as [Settlement];
+  expect(next.settlement_transfers).toHaveLength(2);
+  expect(next.settlement_transfers).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ from_user: ben.id, to_user: ada.id, amount: 10, status: 'paid' }),
+      expect.objectContaining({ from_user: ada.id, to_user: ben.id, amount: 10, status: 'pending' }),
+    ]),
+  );
+  expect(await balances(cleo, id)).toEqual({});
+});
+
 test('a trip settles when it has ended; its organiser recalculates with what was logged since', async () => {
   const { id, people } = await newTrip('Ada', 'Ben', 'Cleo');
   const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
@@ -304,26 +326,34 @@ test('a trip settles when it has ended; its organiser recalculates with what was
   await ask(ada, 'end_trip', { p_group: id });
   await settle(ben, id);
   const [first] = (await settlements(ada, id)) as [Settlement];
-  await mark(ada, first.settlement_transfers[0]!, 'received');
+  const cleos = first.settlement_transfers.find(({ from_user }) => from_user === cleo.id)!;
+  await mark(ada, cleos, 'received');
   await spend(cleo, id, { [ada.id]: 500, [ben.id]: 500 }, { category: 'food' }); // saved offline before the end
   expect(await refusal(settle(ada, id))).toBe('WS001');
 
-  const together: Shares = { [ada.id]: 1500, [ben.id]: -1500, [cleo.id]: 0 };
+  // Cleo owes nothing any more, and gets back what she has paid.
+  const together: Shares = { [ada.id]: 500, [ben.id]: -1500, [cleo.id]: 1000 };
   expect(await refusal(cut(ben, id, planOf({ ...together }), true))).toBe('WT001');
   expect(await refusal(cut(ada, id, planOf(await balances(ada, id)), true))).toBe('WS002');
   expect(await cut(ada, id, planOf({ ...together }), true)).toMatchObject({ settlement_id: first.id });
-  expect(await settlements(ben, id)).toMatchObject([
-    {
-      id: first.id,
-      settlement_transfers: [{ from_user: ben.id, to_user: ada.id, amount: 15, status: 'pending' }],
-    },
+  const [anew] = (await settlements(ben, id)) as [Settlement];
+  const payments = anew.settlement_transfers.map(({ from_user, to_user, amount, status }) =>
+    [from_user, to_user, amount, status].join(' '),
+  );
+  expect([anew.id, payments.sort()]).toEqual([
+    first.id,
+    [
+      `${cleo.id} ${ada.id} 10 received`,
+      `${ben.id} ${ada.id} 5 pending`,
+      `${ben.id} ${cleo.id} 10 pending`,
+    ].sort(),
   ]);
   expect(await refusal(ask(ada, 'reopen_settlement', { p_settlement: first.id }))).toBe('WT006');
 
   // Also when the trip goes on before everybody has paid.
   await ask(ada, 'reopen_trip', { p_group: id });
   await spend(cleo, id, { [cleo.id]: 100, [ben.id]: 100 }, { category: 'food' });
-  const all: Shares = { [ada.id]: 1500, [ben.id]: -1600, [cleo.id]: 100 };
+  const all: Shares = { [ada.id]: 500, [ben.id]: -1600, [cleo.id]: 1100 };
   expect(await cut(ada, id, planOf({ ...all }), true)).toMatchObject({ settlement_id: first.id });
 });
 

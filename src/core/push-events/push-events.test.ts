@@ -275,8 +275,8 @@ test('wording follows the facts', () => {
     renderSettlementReopened({ adminName: 'Ann', paidCleared, houseMemberIds: [] }, null).body.split('.')[0];
   expect([0, 1, 3].map(reopened)).toEqual([
     'Its expenses are open again — settle again to work out who pays whom',
-    '1 payment marked paid was cleared',
-    '3 payments marked paid were cleared',
+    '1 payment marked paid still counts',
+    '3 payments marked paid still count',
   ]);
   const request = {
     isDelete: false,

@@ -111,15 +111,19 @@ export function renderSettlementClosed({ trip, houseMemberIds }: SettlementClose
   return notification('settlement.closed', actor, 'The house is all square', body, '/settle', houseMemberIds);
 }
 
-type SettlementReopened = { adminName: Name; paidCleared: number; houseMemberIds: string[] };
+type SettlementReopened = {
+  adminName: Name;
+  /** How many payments it had that are done. */
+  paidCleared: number;
+  houseMemberIds: string[];
+};
 
 export function renderSettlementReopened(input: SettlementReopened, actor: Id): RenderedPush {
-  const { paidCleared } = input;
+  const { paidCleared: paid } = input;
   const title = `${firstName(input.adminName)} reopened the settle-up`;
-  const payments = paidCleared === 1 ? '1 payment' : `${paidCleared} payments`;
-  const cleared =
-    paidCleared > 0 ? `${payments} marked paid ${paidCleared === 1 ? 'was' : 'were'} cleared. ` : '';
-  const body = `${cleared}Its expenses are open again — settle again to work out who pays whom.`;
+  const kept =
+    paid === 1 ? '1 payment marked paid still counts. ' : `${paid} payments marked paid still count. `;
+  const body = `${paid > 0 ? kept : ''}Its expenses are open again — settle again to work out who pays whom.`;
   return notification('settlement.reopened', actor, title, body, '/settle', input.houseMemberIds);
 }
 

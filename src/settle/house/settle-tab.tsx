@@ -116,7 +116,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
 
   function foot(): SettleFoot | null {
     // A trip is settled on its own screen, once it has ended.
-    if (settlement || shown.expenses.length === 0 || (isTrip && group.status === 'active')) return null;
+    if (settlement || balances.size === 0 || (isTrip && group.status === 'active')) return null;
     const waiting = periods.find(({ key }) => settleBlocked(open) && key === openingPeriodKey(open));
     if (waiting) {
       const range = titleOf(waiting);
@@ -130,8 +130,11 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     if (minTransfers(balanceMap(balances)).length === 0) {
       return { caption: 'Everyone is square, so there’s nothing to settle.' };
     }
+    const { length } = shown.expenses;
+    const locked =
+      length > 0 ? ` The ${plural(length, 'expense')} here ${length === 1 ? 'is' : 'are'} locked in.` : '';
     return {
-      caption: `Everyone in the house sees the result. Anything added after this goes in the next period. The ${plural(shown.expenses.length, 'expense')} here ${shown.expenses.length === 1 ? 'is' : 'are'} locked in.`,
+      caption: `Everyone in the house sees the result. Anything added after this goes in the next period.${locked}`,
       children: (
         <HoldCommit
           label="Hold to settle"
@@ -202,9 +205,11 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           onShare={() => setSharing(true)}
           {...periodEntries(shown.expenses, who, isTrip)}
           empty={
-            open
-              ? { title: 'Nothing new yet', hint: 'Anything logged from now on lands in this period.' }
-              : { title: 'Everyone is square', hint: 'No unsettled expenses.' }
+            balances.size > 0
+              ? { title: 'No expenses', hint: 'Payments made before this period was reopened still count.' }
+              : open
+                ? { title: 'Nothing new yet', hint: 'Anything logged from now on lands in this period.' }
+                : { title: 'Everyone is square', hint: 'No unsettled expenses.' }
           }
           stamp={stamp && { ...stamp, fresh, onLanded: () => setFresh(false) }}
         >

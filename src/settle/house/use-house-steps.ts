@@ -4,7 +4,7 @@ import type { FocusData } from '@/core/data/use-focus-data';
 import { failureWords, NOTHING_CHANGED, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
-import { isDone, OPEN_KEY } from '@/money/settle-periods';
+import { OPEN_KEY } from '@/money/settle-periods';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
@@ -62,7 +62,10 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       }
       record('reopened');
     };
-    const count = transfers.filter((transfer) => isDone(transfer) || transfer.paid_amount_cents).length;
+    // An IOU is taken back, but for the part that was paid.
+    const count = transfers.filter(
+      ({ status, paid_amount_cents }) => status === 'paid' || status === 'received' || paid_amount_cents,
+    ).length;
     if (!(await confirm('settlement.reopen', { count }, { run }))) return;
     await reloaded(load);
     choose(OPEN_KEY);

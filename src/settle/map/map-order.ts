@@ -1,8 +1,25 @@
+import { toCents } from '@/money/money';
+import type { SettlementTransferRecord } from '@/money/records';
 import { textOrder } from '@/money/text';
+
 /** A payment of a settle-up, in the money map. */
 export type MapTransfer = { from: string; to: string; cents: number };
 
 export const MAP_MAX_PEOPLE = 8;
+
+/** The largest first; what one person pays another in several payments is one arrow. */
+export function mapTransfers(
+  transfers: readonly Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount'>[],
+): MapTransfer[] {
+  const merged = new Map<string, MapTransfer>();
+  for (const { from_user: from, to_user: to, amount } of transfers) {
+    const key = `${from} ${to}`;
+    merged.set(key, { from, to, cents: toCents(amount) + (merged.get(key)?.cents ?? 0) });
+  }
+  return [...merged]
+    .sort(([one, a], [other, b]) => b.cents - a.cents || textOrder(one, other))
+    .map(([, transfer]) => transfer);
+}
 
 /** Who gets the most stands at the top, and each payer near those they pay, so that few arrows cross. */
 export function mapOrder(transfers: readonly MapTransfer[]): { payers: string[]; receivers: string[] } {

@@ -2,8 +2,8 @@ import { type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { shortDate } from '@/money/dates';
-import { formatMoney, toCents, toDollars } from '@/money/money';
-import { plural, textOrder } from '@/money/text';
+import { formatMoney, toDollars } from '@/money/money';
+import { plural } from '@/money/text';
 import {
   type GetTotal,
   getTotal,
@@ -13,7 +13,7 @@ import {
   type TransferTicket,
 } from '@/money/transfer-tickets';
 import { Button, colors, Money, radius, space, Text } from '@/ui';
-import { canDrawMap, type MapTransfer } from '../map/map-order';
+import { canDrawMap, mapTransfers } from '../map/map-order';
 import { MoneyMap } from '../map/money-map';
 import { ReceiverCards } from '../map/receiver-cards';
 import type { SettlePeople } from '../people';
@@ -197,11 +197,4 @@ function WholeGroup({ transfers, who, isTrip, totalCents }: WholeGroupProps) {
       <ReceiverCards transfers={drawn} people={people} currency={who.currency} />
     </View>
   );
-}
-
-/** The largest first. */
-function mapTransfers(transfers: readonly SettlementTransferRecord[]): MapTransfer[] {
-  return [...transfers]
-    .sort((a, b) => b.amount - a.amount || textOrder(a.id, b.id))
-    .map(({ from_user, to_user, amount }) => ({ from: from_user, to: to_user, cents: toCents(amount) }));
 }

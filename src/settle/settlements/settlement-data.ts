@@ -8,6 +8,7 @@ import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
+import { toCents } from '@/money/money';
 import { isDone, readyToClose } from '@/money/settle-periods';
 import { minTransfers } from '@/money/transfers';
 
@@ -105,22 +106,25 @@ export async function lockInSettlement(groupId: string): Promise<string | null> 
   return cutSettlement(groupId, balanceMap(await fetchGroupBalances(groupId)), false);
 }
 
-/** Makes a trip's open settle-up anew from all expenses, those logged since included. */
+/**
+ * Makes a trip's open settle-up anew from all expenses, those logged since included. What was paid in it stays paid:
+ * the new payments are for what is left.
+ */
 export async function recalculateTripSettlement(groupId: string): Promise<string | null> {
-  const { data: open } = await supabase
-    .from('settlements')
-    .select('id')
-    .eq('house_id', groupId)
-    .eq('status', 'open')
-    .maybeSingle()
-    .throwOnError();
+  const { data: open } = await settlementsOf(groupId, 'open').maybeSingle().throwOnError();
   if (!open) throw new WordedError('There is no settle-up to recalculate.');
   const [live, locked] = await Promise.all([
     fetchGroupBalances(groupId),
     fetchGroupBalances(groupId, open.id),
   ]);
   const all = balanceMap(live);
-  for (const [userId, cents] of balanceMap(locked)) all.set(userId, (all.get(userId) ?? 0) + cents);
+  const add = (userId: string, cents: number) => all.set(userId, (all.get(userId) ?? 0) + cents);
+  for (const [userId, cents] of balanceMap(locked)) add(userId, cents);
+  for (const transfer of open.settlement_transfers ?? []) {
+    const paid = isDone(transfer) ? toCents(transfer.amount) : (transfer.paid_amount_cents ?? 0);
+    add(transfer.from_user, paid);
+    add(transfer.to_user, -paid);
+  }
   return cutSettlement(groupId, all, true);
 }
 

@@ -1,11 +1,11 @@
 import type { Ref } from 'react';
 import { Image, type LayoutChangeEvent, View } from 'react-native';
 import { BrandMark, colors, Row, space, Text, TightText } from '@/ui';
-import { canDrawMap } from '../map/map-order';
+import { canDrawMap, mapTransfers } from '../map/map-order';
 import { MoneyMap } from '../map/money-map';
 import { ReceiverCards } from '../map/receiver-cards';
 import { SettleCard } from '../period/cards';
-import { type SettleShareModel, shareKicker, shareSubline, shareTransfers } from './share-model';
+import { type SettleShareModel, shareKicker, shareSubline } from './share-model';
 
 export const SHARE_CARD_WIDTH = 390;
 
@@ -18,7 +18,7 @@ type ShareCardProps = {
 /** The picture of a settle-up that goes to others. */
 export function ShareCard({ model, onLayout, ref }: ShareCardProps) {
   const { who } = model;
-  const transfers = shareTransfers(model);
+  const transfers = mapTransfers(model.transfers);
   const drawing = { transfers, people: { ...who, label: who.name }, currency: who.currency };
   return (
     <View

@@ -1,8 +1,8 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
-import { formatMoney, toCents, toDollars } from '@/money/money';
+import { formatMoney, toDollars } from '@/money/money';
 import { plural } from '@/money/text';
-import { type MapTransfer, mapPeople } from '../map/map-order';
+import { mapPeople, mapTransfers } from '../map/map-order';
 import type { SettlePeople } from '../people';
 import { totalSpentCents } from '../totals';
 
@@ -17,13 +17,6 @@ export type SettleShareModel = {
 };
 
 type Parts = Pick<SettleShareModel, 'isTrip' | 'title'>;
-
-export const shareTransfers = ({ transfers }: Pick<SettleShareModel, 'transfers'>): MapTransfer[] =>
-  transfers.map(({ from_user, to_user, amount }) => ({
-    from: from_user,
-    to: to_user,
-    cents: toCents(amount),
-  }));
 
 export const shareKicker = ({ isTrip, title }: Parts) => `${isTrip ? 'TRIP' : 'HOUSE'} · ${title}`;
 
@@ -53,5 +46,5 @@ export function shareCopyText(model: SettleShareModel): string {
 
 /** The photos that the picture shows. */
 export const sharePhotos = (model: SettleShareModel): string[] => [
-  ...new Set(mapPeople(shareTransfers(model)).flatMap((userId) => model.who.photo(userId) ?? [])),
+  ...new Set(mapPeople(mapTransfers(model.transfers)).flatMap((userId) => model.who.photo(userId) ?? [])),
 ];

@@ -15,7 +15,7 @@ test.each<[ConfirmId, ConfirmContext, object]>([
   [
     'settlement.reopen',
     { count: 1 },
-    { body: `1 payment already marked paid will be cleared. ${SETTLE_AGAIN}` },
+    { body: `1 payment already marked paid still counts. ${SETTLE_AGAIN}` },
   ],
   ['invite.decline', {}, { body: undefined }],
   ['expense.delete', { groupType: 'trip' }, { body: expect.stringMatching(/in this trip\.$/) }],

@@ -258,14 +258,14 @@ export const sheetQuestions = {
   }),
   'trip.recalculate': neutral({
     title: 'Recalculate the trip?',
-    body: 'Everything logged on the trip is split again. Payments already marked will need marking again.',
+    body: 'Everything logged on the trip is split again. Payments already marked stay.',
     action: 'Recalculate',
   }),
   'settlement.reopen': destructive({
     title: 'Reopen this period?',
     body: ({ count }) =>
       count > 0
-        ? `${plural(count, 'payment')} already marked paid will be cleared. Settle again to work out who pays whom.`
+        ? `${plural(count, 'payment')} already marked paid still ${count === 1 ? 'counts' : 'count'}. Settle again to work out who pays whom.`
         : 'Its expenses can be changed again. Settle again to work out who pays whom.',
     action: 'Reopen',
   }),
