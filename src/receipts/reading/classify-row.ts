@@ -44,15 +44,17 @@ export type RowClass =
       name: string;
       cents: number;
       quantity: number | null;
+      /** What a weight was measured in. */
+      unit?: string;
       unitCents: number | null;
       signed: boolean;
     };
 
 const NOT_ITEM_WORDS =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto)\b/i;
+  /\b(gst|gsi|vat|tax(?:es)?|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto)\b/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const TOTAL_WORD =
-  /\b(?:totals?|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
+  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
 const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
@@ -75,6 +77,9 @@ const CHARGE_WORDS =
 const TIP_WORDS =
   /^(?:(?:staff|service|optional|added|suggested)\s*)?(?:tips?|gratuity|gratuities)(?:\s*(?:amount|added|included|incl\.?))?(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?\s*:?$/i;
 const DELIVERY_WORD = /^delivery\s*:?$/i;
+
+/** Often in the prices; where it comes on top, it is a line like others. */
+const TAX_WORDS = /^(?:(?:sales|state|city)\s*)?(?:tax(?:es)?|vat)\b/i;
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
@@ -139,7 +144,8 @@ export function skippedProduct(row: string): RowClass | null {
   const amount = trailingAmount(text);
   if (!amount || amount.cents <= 0) return null;
   const name = cleanName(text.slice(0, -amount.length));
-  if (!hasProductResidue(name.replace(new RegExp(NOT_ITEM_WORDS, 'gi'), ' '))) return null;
+  const words = name.replace(new RegExp(NOT_ITEM_WORDS, 'gi'), ' ');
+  if (!hasProductResidue(words) && !TAX_WORDS.test(name)) return null;
   const read = pricedRow(text, name, amount);
   return read.kind === 'item' ? read : null;
 }
@@ -219,7 +225,14 @@ function chargeKind(name: string): 'surcharge' | 'tip' | 'fee' {
 /** How much of a product it was: "0.512kg @ $5.99/kg", "2 @ $1.50". */
 function measureRow(text: string, amount: RowAmount | null): RowClass | null {
   const weighed = WEIGHED.exec(text);
-  if (weighed) return modifier('weight', text, amount, weightOf(weighed));
+  if (weighed) {
+    const weight = weightOf(weighed);
+    const name = cleanName(text.slice(0, weighed.index));
+    const isNamed = hasProductResidue(name.replace(/\b(?:weight|gross|tare)\b/gi, ' '));
+    return isNamed && amount && amount.cents > 0
+      ? { kind: 'item', name, cents: amount.cents, ...weight, signed: amount.signed }
+      : modifier('weight', text, amount, weight);
+  }
 
   const counted = COUNT_AT_PRICE.exec(text);
   if (!counted || hasProductResidue(text.slice(counted[0].length).replace(TRAILING_AMOUNT, ' '))) return null;

@@ -194,6 +194,10 @@ function readRows(
   const changeByRow = (row: Modifier, index: number): number => {
     const { adjustment, cents, descriptor, multibuy, label } = row;
     const isSaving = adjustment === 'discount' || adjustment === 'loyalty' || adjustment === 'promotion';
+    if (isSaving && cents !== null && cents > 0 && !multibuy) {
+      // "MEAL DEAL 12.00" may be what it saves, or a product: that adds the amount instead of taking it off.
+      skipped.push({ index, cents: 2 * cents, aboveTotal: totals.length === 0 });
+    }
     if (isSaving && cents !== null && cents < 0 && !multibuy) {
       const words = wordsOf(label);
       if (!hasWord(words) && -cents <= AUTO_ROUND_CENTS) {
@@ -296,7 +300,9 @@ function readRows(
         addProduct({
           ...workLine('product', read.name, read.cents, read.signed),
           ...(read.quantity === null ? givenMeasure(measures?.[index]) : null),
-          ...(read.quantity === null ? null : { quantity: read.quantity, unitCents: read.unitCents }),
+          ...(read.quantity === null
+            ? null
+            : { quantity: read.quantity, unitCents: read.unitCents, unit: read.unit ?? null }),
         });
         break;
       case 'modifier': {

@@ -45,7 +45,7 @@ const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
   total !== null && balanced && items.length > 0;
 
 /** Of trips abroad too. */
-const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|[€£¥฿₹])';
+const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|Rs\\.?|[€£¥฿₹])';
 const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}\\s*$`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
 

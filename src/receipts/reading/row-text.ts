@@ -67,6 +67,7 @@ export const cleanName = (text: string): string =>
     .replace(/[#*\s]+$/, '')
     .replace(/(?:\s+(?:qty\.?|\$))+$/i, '')
     .replace(/(?:\s+(?:AU?\$|AS)[\dOIl.,@]*)+$/, '')
+    .replace(/\s+(?:[£€¥฿₹]|NZ|US|RM|Rs\.?)$/, '')
     .replace(/\s{2,}/g, ' ')
     .trim();
 

@@ -65,6 +65,12 @@ test('what is brought back from another day is taken off the bill, and no price 
   expect(read('AGENT / FLIGHTS 6,200.00 / HOTEL 2,100.00 / TOTAL 8,300.00')).toEqual([8300, 2100]);
 });
 
+test('a meal deal is a product where that explains the total, and a weight belongs to the name before it', () => {
+  expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
+  expect(read('COFFEE 4.50 / PIE 7.50 / MEAL DEAL 2.00 / TOTAL 10.00')).toEqual([10, 4.5, 5.5]);
+  expect(read('MILK 4.20 / BANANAS 0.845kg @ $3.49/kg 2.95 / TOTAL 7.15')).toEqual([7.15, 4.2, 2.95]);
+});
+
 test('receipts of a trip abroad are read', () => {
   expect(read('HOTEL SOL / QUARTO 1.120,50 / VINHO 24,00 / TOTAL 1.144,50')).toEqual([1144.5, 1120.5, 24]);
   expect(read('LIDL / BROT 1,89 € / MILCH 2,10 € / TOTAL 3,99 €')).toEqual([3.99, 1.89, 2.1]);
@@ -74,6 +80,12 @@ test('receipts of a trip abroad are read', () => {
     [3.68, 1.19, 2.49],
   );
   expect(read('BISTRO / PLAT 24,00 / VIN 18,00 / TOTAL TTC 42,00 EUR / TVA 10% 3,82')).toEqual([42, 24, 18]);
+  expect(read('PUB / PIE £11.00 / ALE £5.20 / TOTAL £16.20 / VAT @ 20% £2.70')).toEqual([16.2, 11, 5.2]);
+  expect(read('DINER / BURGER 24.00 / TAX 2.40 / TOTAL 26.40')).toEqual([26.4, 24, 2.4]);
+  expect(read('CAFE / DOSA 240.00 / CGST 6.00 / SGST 6.00 / ROUND OFF 0.50 / NET AMOUNT 252.50')).toEqual([
+    252.5, 240, 6, 6, 0.5,
+  ]);
+  expect(read('JAVA / MOMO Rs 450 / CHIYA Rs 80 / TOTAL Rs 530')).toEqual([530, 450, 80]);
   expect(read('WARUNG / NASI GORENG Rp 45.000 / TOTAL Rp 85.000')).toEqual([85000]);
 });
 
