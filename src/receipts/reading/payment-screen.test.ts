@@ -87,6 +87,7 @@ test.each([
   ['12 Dec', '2025-12-12', null],
   ['Feb 30', null, null],
   ['3 Mar 2026 14:05', '2026-03-03', '14:05'],
+  ['Tue 3 Mar, 10:12 am', '2026-03-03', '10:12'],
 ])('%j was then', (text, date, time) => {
   expect(paymentMoment(text.split(' / '), TODAY, '12:00')).toEqual({ date, time });
 });
