@@ -316,6 +316,11 @@ test('what was paid before a period was reopened counts in it, and is listed as 
     ]),
   );
   expect(await balances(cleo, id)).toEqual({});
+
+  // Reopened once everything is paid, it closes again as it was.
+  await mark(ada, next.settlement_transfers.find(({ from_user }) => from_user === ada.id)!, 'paid');
+  await ask(ada, 'reopen_settlement', { p_settlement: next.id });
+  expect(await settle(cleo, id)).toMatchObject({ closed: true });
 });
 
 test('a trip settles when it has ended; its organiser recalculates with what was logged since', async () => {

@@ -127,7 +127,11 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
         ),
       };
     }
-    if (minTransfers(balanceMap(balances)).length === 0) {
+    // Payments of a period that was reopened are listed once it is settled again, also when nothing else is due.
+    const holdsPayments = [...balances.values()].some(
+      ({ paid_cents, share_cents, balance_cents }) => paid_cents - share_cents !== balance_cents,
+    );
+    if (!holdsPayments && minTransfers(balanceMap(balances)).length === 0) {
       return { caption: 'Everyone is square, so there’s nothing to settle.' };
     }
     const { length } = shown.expenses;
