@@ -51,7 +51,7 @@ export type RowClass =
     };
 
 const NOT_ITEM_WORDS =
-  /\b(gst|gsi|vat|tax(?:es)?|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto)\b/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const TOTAL_WORD =
   /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
@@ -59,6 +59,8 @@ const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|your\s*savings?|savings?\s*today)\b/i;
+/** Said of a price that is the lower one already. */
+const PRICE_REDUCED = /\bprice\s*reduced\b/i;
 const TENDER_WORDS =
   /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
 /** The same on receipts of trips abroad, where nothing else stands on the row. */
@@ -79,7 +81,8 @@ const TIP_WORDS =
 const DELIVERY_WORD = /^delivery\s*:?$/i;
 
 /** Often in the prices; where it comes on top, it is a line like others. */
-const TAX_WORDS = /^(?:(?:sales|state|city)\s*)?(?:tax(?:es)?|vat)\b/i;
+const TAX_WORDS =
+  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state)\s*)*(?:tax(?:es)?|vat)\b|\b(?:tax|vat)\s*incl/i;
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
@@ -123,14 +126,14 @@ export function classifyRow(row: string): RowClass {
   const text = row.trim();
   const amount = trailingAmount(text);
   const name = cleanName(amount ? text.slice(0, -amount.length) : text);
-  if (!text || SAVINGS_SUMMARY.test(text)) return SKIP;
+  if (!text || SAVINGS_SUMMARY.test(text) || (PRICE_REDUCED.test(text) && !amount?.negative)) return SKIP;
   return (
     (amount ? null : largeSum(text)) ??
     billRow(text, name, amount) ??
     measureRow(text, amount) ??
     keywordRow(text, name, amount) ??
     multibuyRow(text, amount) ??
-    (NOT_ITEM_WORDS.test(text) ? SKIP : null) ??
+    (NOT_ITEM_WORDS.test(text) || TAX_WORDS.test(name) ? SKIP : null) ??
     (amount ? pricedRow(text, name, amount) : unpricedRow(text, name))
   );
 }

@@ -204,7 +204,10 @@ function readRows(
         addRounding(cents);
         return 0;
       }
-      if (afterTotal) {
+      const target = findByDescriptor(lines, descriptor) ?? latestProduct();
+      // Nothing is sold for less than nothing: "REWARDS -10.00" after a bag for 0.15 is about the bill.
+      const isTooMuch = lines.length > 1 && !!target && -cents > currentCents(target);
+      if (afterTotal || isTooMuch || isPartOfBill(lines, row)) {
         lines.push(workLine('bill_discount', hasWord(words) ? words : 'Discount', cents));
         return 0;
       }
@@ -341,12 +344,16 @@ function readRows(
   };
 }
 
-/** Rows above the total that have words of payments in them, and are products where only they explain the total. */
+/**
+ * Rows above the total that have words of payments in them, and are products where only they explain the total, or the
+ * payment where no total is printed.
+ */
 function skippedProducts(
   texts: readonly string[],
-  { lines, totals, skipped }: ReturnType<typeof readRows>,
+  { lines, totals: printed, tenders, skipped }: ReturnType<typeof readRows>,
 ): Products {
   const itemsCents = sumOf(lines);
+  const totals = printed.length > 0 ? printed : tenders;
   if (totals.length === 0 || totals.some((total) => agree(total, itemsCents))) return new Map();
   const candidates = skipped
     .filter(({ aboveTotal }) => aboveTotal)
@@ -383,6 +390,13 @@ function extendedCents({ adjustment, cents, unitCents, impliedCents }: Modifier)
   const printed = cents !== null && cents > 0 ? cents : null;
   if (printed !== null && printed !== unitCents) return printed;
   return impliedCents !== null && impliedCents > 0 ? impliedCents : printed;
+}
+
+/** "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. */
+function isPartOfBill(lines: readonly WorkLine[], { label, cents }: Modifier): boolean {
+  const percent = Number(/(\d{1,2}(?:\.\d+)?)\s*%/.exec(label)?.[1]);
+  const ofBill = (sumOf(lines) * percent) / 100;
+  return lines.length > 1 && Math.abs(ofBill - Math.abs(cents ?? 0)) <= 1;
 }
 
 /** Some tills print "3 x 2.50" above its product: then it fits the price below and not the one above. */

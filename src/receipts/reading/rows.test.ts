@@ -65,6 +65,17 @@ test('what is brought back from another day is taken off the bill, and no price 
   expect(read('AGENT / FLIGHTS 6,200.00 / HOTEL 2,100.00 / TOTAL 8,300.00')).toEqual([8300, 2100]);
 });
 
+test('a discount on everything is nobody’s own, and a price that was reduced is the lower one', () => {
+  expect(read('SOUP 20.00 / FISH 35.00 / LESS 10% DISCOUNT -5.50 / TOTAL 49.50')).toEqual([
+    49.5, 20, 35, -5.5,
+  ]);
+  expect(read('SOUP 20.00 / FISH 35.00 / DISCOUNT 10% -3.50 / TOTAL 51.50')).toEqual([51.5, 20, 31.5]);
+  expect(read('LAMP 45.00 / BAG 0.15 / REWARDS DISCOUNT -10.00 / TOTAL 35.15')).toEqual([
+    35.15, 45, 0.15, -10,
+  ]);
+  expect(read('CHIPS 3.00 / PRICE REDUCED BY $2.50 / MILK 4.00 / TOTAL 7.00')).toEqual([7, 3, 4]);
+});
+
 test('a meal deal is a product where that explains the total, and a weight belongs to the name before it', () => {
   expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
   expect(read('COFFEE 4.50 / PIE 7.50 / MEAL DEAL 2.00 / TOTAL 10.00')).toEqual([10, 4.5, 5.5]);

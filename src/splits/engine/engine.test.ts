@@ -1,7 +1,7 @@
 import { type LineState, linesAtTable, ownersState, type ReceiptLine } from '@/receipts';
 import { type FriendSplitInput, friendMethod, friendMode, friendSplit } from './friend-split';
 import { heldRounding } from './rounding';
-import { plainLine, savedLines } from './split-lines';
+import { plainLine, savedLines, withoutCredits } from './split-lines';
 
 const split = (fields: Partial<FriendSplitInput> = {}) =>
   friendSplit({
@@ -42,6 +42,13 @@ test('a saved split keeps its odd cents where they were until its total or peopl
     shares({ table: ['a', 'b', 'c', 'd'], totalCents: 1001 }),
   );
   expect(heldRounding(900, saved, null)).toBeNull();
+});
+
+test('a discount on the whole bill is taken off every line of it', () => {
+  const priced = (...cents: number[]) => withoutCredits(cents.map((price) => plainLine('Line', price)));
+  expect(priced(2000, 3500, -550).map(({ price }) => price)).toEqual([18, 31.5]);
+  expect(priced(1502, -2).map(({ price }) => price)).toEqual([15]);
+  expect(priced(500, -600)).toHaveLength(2);
 });
 
 test('shares go by weight, and the plan keeps the weights', () => {

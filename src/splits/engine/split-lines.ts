@@ -1,5 +1,6 @@
 import { REST_LINE } from '@/money/friend-split';
 import { toCents, toDollars } from '@/money/money';
+import { allocate } from '@/money/split';
 import { cutText } from '@/money/text';
 import {
   assigneesOf,
@@ -9,6 +10,7 @@ import {
   type ReceiptLine,
   type ReceiptParseItem,
   reviewItemName,
+  withPrice,
 } from '@/receipts';
 
 export const ITEM_NAME_MAX = 80;
@@ -50,6 +52,24 @@ export const plainLine = (name: string, cents: number, measure: Partial<Measure>
   voided: false,
   adjustments: [],
 });
+
+/** Takes what is off the whole bill, be it two cents of rounding, off its products: no line here is below nothing. */
+export function withoutCredits(lines: readonly ReceiptParseItem[]): readonly ReceiptParseItem[] {
+  const isCredit = ({ price, voided }: ReceiptParseItem) => !voided && price < 0;
+  const products = lines.filter(({ price, voided }) => !voided && price > 0);
+  const weights = products.map(({ price }) => toCents(price));
+  const credit = lines.filter(isCredit).reduce((sum, { price }) => sum - toCents(price), 0);
+  if (credit === 0 || credit >= weights.reduce((sum, cents) => sum + cents, 0)) return lines;
+  const parts = allocate(credit, weights);
+  return lines
+    .filter((line) => !isCredit(line))
+    .map((line) => {
+      const at = products.indexOf(line);
+      if (at < 0) return line;
+      const price = toDollars((weights[at] ?? 0) - (parts[at] ?? 0));
+      return { ...line, ...withPrice(line, price), price };
+    });
+}
 
 export const isLive = ({ state, price }: ReceiptLine): boolean => !isDeleted(state) && toCents(price) > 0;
 

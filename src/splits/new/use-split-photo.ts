@@ -13,7 +13,7 @@ import {
 } from '@/receipts/parts';
 import { exifStamp, looksLikeScreenshot, type Screenshot } from '@/receipts/photo/screenshots';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
-import { plainLine } from '../engine/split-lines';
+import { plainLine, withoutCredits } from '../engine/split-lines';
 import type { PhotoMarks, SplitForm } from './use-split-form';
 
 /** The largest photo that is kept with a split. */
@@ -55,7 +55,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
   function applyLines(fill: PhotoFill): void {
     const { lines, change } = form();
     lines.closeRows();
-    lines.fromRead(fill.lines ?? fill.items.map(({ name, cents }) => plainLine(name, cents)));
+    lines.fromRead(withoutCredits(fill.lines ?? fill.items.map(({ name, cents }) => plainLine(name, cents))));
     change({ scannedLines: true });
   }
 
@@ -70,9 +70,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     }
     if (fill.items.length > 0 && !fill.itemsPending && now.lines.items === linesAtPhoto.current) {
       applyLines(fill);
-      // A split by items can't hold what is taken off the whole bill, be it two cents of rounding.
-      const hasCredit = fill.items.some(({ cents }) => cents < 0);
-      if (!now.methodChosen.current && !hasCredit) now.change({ method: 'items' });
+      if (!now.methodChosen.current) now.change({ method: 'items' });
       count += 1;
     }
     if (fill.description && !typed.current.has('description')) {
