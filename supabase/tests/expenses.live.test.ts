@@ -528,8 +528,10 @@ describe('changing', () => {
     expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
-  test('two people who each ask for a line of a receipt both get theirs', async () => {
+  /** Two requests about one receipt, both approved: who pays what then, and whose each line is. */
+  async function bothApproved(wishes: (ids: Record<'ada' | 'ben' | 'cleo', string>) => Wish[]) {
     const { id, ada, ben, cleo } = await house();
+    const ids = { ada: ada.id, ben: ben.id, cleo: cleo.id };
     const all = { [ada.id]: 900, [ben.id]: 900, [cleo.id]: 900 };
     const args = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
     const line = (name: string, price: number) => ({ name, price, is_personal: false, source: 'scan' });
@@ -537,36 +539,64 @@ describe('changing', () => {
       ...args,
       p_items: [line('Beer', 6), line('Milk', 3), line('Rice', 18)],
     });
-    const expense = args.p_id;
-    type Line = { id: string; name: string; personal_user_ids: string[] | null };
-    const lines: Line[] = (await read(ada, expense)).expense_items;
+    const lines: ({ id: string; name: string } & object)[] = (await read(ada, args.p_id)).expense_items;
     const base = { amount_cents: 2700, paid_by: ada.id, split_mode: 'custom', splits: all };
-    const wants = (person: TestPerson, wanted: string, shares: Shares) =>
-      requested(person, expense, {
-        patch: {},
-        base,
-        splits: splitsOf(shares),
-        items: lines.map(({ id, ...rest }) => ({
-          id,
-          ...rest,
-          ...(rest.name === wanted && { is_personal: true, personal_user_ids: [person.id] }),
-        })),
+    const asked: string[] = [];
+    for (const [index, { shares, owners = {} }] of wishes(ids).entries()) {
+      const items = lines.map((line) => {
+        const own = owners[line.name];
+        return { ...line, ...(own && { is_personal: true, personal_user_ids: own }) };
       });
-    const bens = await wants(ben, 'Beer', { [ada.id]: 700, [ben.id]: 1300, [cleo.id]: 700 });
-    const cleos = await wants(cleo, 'Milk', { [ada.id]: 800, [ben.id]: 800, [cleo.id]: 1100 });
-    expect(await resolve(ada, bens, true)).toMatchObject({ status: 'approved' });
-    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'pending' });
-    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'approved' });
-    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 600, [ben.id]: 1200, [cleo.id]: 900 });
-    const owners = (await read(ada, expense)).expense_items.map((item: Line) => [
-      item.name,
-      item.personal_user_ids,
-    ]);
-    expect(owners).toEqual([
-      ['Beer', [ben.id]],
-      ['Milk', [cleo.id]],
-      ['Rice', null],
-    ]);
+      const proposal = { patch: {}, base, splits: splitsOf(shares), items };
+      asked.push(await requested([ben, cleo][index]!, args.p_id, proposal));
+    }
+    expect(await resolve(ada, asked[0]!, true)).toMatchObject({ status: 'approved' });
+    expect(await resolve(ada, asked[1]!, true)).toMatchObject({ status: 'pending' });
+    expect(await resolve(ada, asked[1]!, true)).toMatchObject({ status: 'approved' });
+    const { expense_items: items } = await read(ada, args.p_id);
+    const nameOf = (person: string) => Object.entries(ids).find(([, own]) => own === person)![0];
+    return {
+      shares: Object.fromEntries(
+        Object.entries(await sharesOf(ada, args.p_id)).map(([person, cents]) => [nameOf(person), cents]),
+      ),
+      owners: items.map((item: { personal_user_ids: string[] | null }) =>
+        item.personal_user_ids?.map(nameOf),
+      ),
+    };
+  }
+  type Wish = { shares: Shares; owners?: Record<string, string[]> };
+
+  test('two people who each ask for a line of a receipt both get theirs', async () => {
+    const wishes = ({ ada, ben, cleo }: Record<string, string>): Wish[] => [
+      { shares: { [ada!]: 700, [ben!]: 1300, [cleo!]: 700 }, owners: { Beer: [ben!] } },
+      { shares: { [ada!]: 800, [ben!]: 800, [cleo!]: 1100 }, owners: { Milk: [cleo!] } },
+    ];
+    expect(await bothApproved(wishes)).toEqual({
+      shares: { ada: 600, ben: 1200, cleo: 900 },
+      owners: [['ben'], ['cleo'], undefined],
+    });
+  });
+
+  test('a line that two people each disown is paid by whoever is left', async () => {
+    const wishes = ({ ada, ben, cleo }: Record<string, string>): Wish[] => [
+      { shares: { [ada!]: 1000, [ben!]: 700, [cleo!]: 1000 }, owners: { Beer: [ada!, cleo!] } },
+      { shares: { [ada!]: 1000, [ben!]: 1000, [cleo!]: 700 }, owners: { Beer: [ada!, ben!] } },
+    ];
+    expect(await bothApproved(wishes)).toEqual({
+      shares: { ada: 1300, ben: 700, cleo: 700 },
+      owners: [['ada'], undefined, undefined],
+    });
+  });
+
+  test('whoever asked out of the rest of a receipt gets nothing back when somebody takes a line of it', async () => {
+    const wishes = ({ ada, ben, cleo }: Record<string, string>): Wish[] => [
+      { shares: { [ada!]: 1350, [cleo!]: 1350 } },
+      { shares: { [ada!]: 300, [ben!]: 300, [cleo!]: 2100 }, owners: { Rice: [cleo!] } },
+    ];
+    expect(await bothApproved(wishes)).toEqual({
+      shares: { ada: 450, cleo: 2250 },
+      owners: [undefined, undefined, ['cleo']],
+    });
   });
 
   test('two late joiners asked for one after the other both end up in, with the amount of then', async () => {
