@@ -17,5 +17,11 @@ export async function sendTo(target: PictureTarget, uri: string): Promise<void> 
   if (target === 'save' && (await saveToPhotos(uri))) return showToast(`Saved to ${SAVED_TO}`);
   if ((target === 'whatsapp' || target === 'messages') && (await sendPicture(target, uri, SHARE_CAPTION)))
     return;
-  if (!(await sharePicture(uri, SHARE_CAPTION))) await shareText(SHARE_CAPTION).catch(() => {});
+  if (!(await sharePicture(uri, SHARE_CAPTION))) await sendCaption();
+}
+
+/** Hands on the text alone. A browser may only be able to copy it. */
+export async function sendCaption(): Promise<void> {
+  const outcome = await shareText(SHARE_CAPTION).catch(() => null);
+  if (outcome === 'copied') showToast('Copied');
 }

@@ -2,8 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { settleWithin } from '@/core/settle-within';
 import { captureCard } from '@/platform/capture-card';
-import { shareText } from '@/platform/share';
-import { SHARE_CAPTION } from './share-caption';
+import { sendCaption } from './send-picture';
 
 /** The longest wait for the card to be drawn. */
 const CARD_WAIT_MS = 1000;
@@ -32,7 +31,7 @@ export function useReceiptPicture() {
     busy.current = false;
     setUri(picture);
     if (picture) setSheetOpen(true);
-    else shareText(SHARE_CAPTION).catch(() => {});
+    else void sendCaption();
   }
 
   return {
