@@ -392,9 +392,12 @@ function extendedCents({ adjustment, cents, unitCents, impliedCents }: Modifier)
   return impliedCents !== null && impliedCents > 0 ? impliedCents : printed;
 }
 
-/** "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. */
+/**
+ * "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. Text recognition
+ * makes letters and digits of "%".
+ */
 function isPartOfBill(lines: readonly WorkLine[], { label, cents }: Modifier): boolean {
-  const percent = Number(/(\d{1,2}(?:\.\d+)?)\s*%/.exec(label)?.[1]);
+  const percent = Number(/\d{1,2}(?:\.\d+)?/.exec(wordsOf(label))?.[0]);
   const ofBill = (sumOf(lines) * percent) / 100;
   return lines.length > 1 && Math.abs(ofBill - Math.abs(cents ?? 0)) <= 1;
 }
