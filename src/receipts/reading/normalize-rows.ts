@@ -393,13 +393,14 @@ function extendedCents({ adjustment, cents, unitCents, impliedCents }: Modifier)
 }
 
 /**
- * "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. Text recognition
- * makes letters and digits of "%".
+ * "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. The number is not
+ * compared: text recognition makes "16%" or "108" of it.
  */
 function isPartOfBill(lines: readonly WorkLine[], { label, cents }: Modifier): boolean {
-  const percent = Number(/\d{1,2}(?:\.\d+)?/.exec(wordsOf(label))?.[0]);
-  const ofBill = (sumOf(lines) * percent) / 100;
-  return lines.length > 1 && Math.abs(ofBill - Math.abs(cents ?? 0)) <= 1;
+  const size = Math.abs(cents ?? 0);
+  const twentieth = sumOf(lines) / 20;
+  const parts = Math.max(1, Math.round(size / twentieth));
+  return lines.length > 1 && /\d/.test(wordsOf(label)) && Math.abs(parts * twentieth - size) <= 1;
 }
 
 /** Some tills print "3 x 2.50" above its product: then it fits the price below and not the one above. */

@@ -66,7 +66,7 @@ test('what is brought back from another day is taken off the bill, and no price 
 });
 
 test('a discount on everything is nobody’s own, and a price that was reduced is the lower one', () => {
-  expect(read('SOUP 20.00 / FISH 35.00 / LESS 108 DISCOUNT -5.50 / TOTAL 49.50')).toEqual([
+  expect(read('SOUP 20.00 / FISH 35.00 / LESS 16% DISCOUNT -5.50 / TOTAL 49.50')).toEqual([
     49.5, 20, 35, -5.5,
   ]);
   expect(read('SOUP 20.00 / FISH 35.00 / DISCOUNT 10% -3.50 / TOTAL 51.50')).toEqual([51.5, 20, 31.5]);
