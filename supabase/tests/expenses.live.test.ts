@@ -528,6 +528,28 @@ describe('changing', () => {
     expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
+  test('whoever asks for other weights gets them, beside what others have asked for', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const weights = (ada_: number, ben_: number, cleo_: number) => ({
+      split_weights: { [ada.id]: ada_, [ben.id]: ben_, [cleo.id]: cleo_ },
+    });
+    const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
+    const expense = await spend(ada, id, all, { split_mode: 'shares', ...weights(1, 1, 1) });
+    const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'shares', splits: all };
+    const wants = (person: TestPerson, patch: object, shares: Shares) =>
+      requested(person, expense, { patch, base, splits: splitsOf(shares) });
+    const asked = [
+      await wants(ben, weights(1, 2, 1), { [ada.id]: 750, [ben.id]: 1500, [cleo.id]: 750 }),
+      await wants(cleo, weights(1, 1, 0), { [ada.id]: 1500, [ben.id]: 1500 }),
+      await wants(ben, { amount: 60 }, { [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 }),
+    ];
+    for (const edit of asked) {
+      if ((await resolve(ada, edit, true)).status === 'pending') await resolve(ada, edit, true);
+    }
+    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 4000 });
+    expect((await read(ada, expense)).split_weights).toEqual(weights(1, 2, 0).split_weights);
+  });
+
   /** Two requests about one receipt, both approved: who pays what then, and whose each line is. */
   async function bothApproved(wishes: (ids: Record<'ada' | 'ben' | 'cleo', string>) => Wish[]) {
     const { id, ada, ben, cleo } = await house();
