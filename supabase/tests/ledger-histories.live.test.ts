@@ -79,6 +79,17 @@ const saveBill = (person: TestPerson, friend: string, owed: number, p_split: str
     ],
   });
 
+/** Money goes from one to the other. While they are apart, each notes it alone. */
+async function notedByBoth(friends: Friends, dice: Dice, given: string, taken: string): Promise<void> {
+  const giver = dice.below(2);
+  const [from, to] = [(await friends.rows(giver))[0], (await friends.rows(1 - giver))[0]];
+  if (!from || !to) throw new NothingToDo();
+  const amount = cents(dice);
+  await friends.note(giver, from.id, given, amount);
+  if (!from.linked_user_id) await friends.note(1 - giver, to.id, taken, amount);
+  friends.know(giver, amount);
+}
+
 const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>> = {
   async share(friends, dice) {
     if (await friends.sharedRow(0)) throw new NothingToDo();
@@ -104,15 +115,8 @@ const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>
     const row = dice.one([await friends.sharedRow(owner)].filter((shared) => shared !== undefined));
     await ask(friends.people[owner]!, 'unlink_ledger', { p_friend: row.id });
   },
-  async pay(friends, dice) {
-    const payer = dice.below(2);
-    const [from, to] = [(await friends.rows(payer))[0], (await friends.rows(1 - payer))[0]];
-    if (!from || !to) throw new NothingToDo();
-    const amount = cents(dice);
-    await friends.note(payer, from.id, 'i_paid', amount);
-    if (!from.linked_user_id) await friends.note(1 - payer, to.id, 'they_paid', amount);
-    friends.know(payer, amount);
-  },
+  pay: (friends, dice) => notedByBoth(friends, dice, 'i_paid', 'they_paid'),
+  lendAndBorrow: (friends, dice) => notedByBoth(friends, dice, 'they_owe', 'i_owe'),
   async lend(friends, dice) {
     const owner = dice.below(2);
     const row = (await friends.sharedRow(owner)) ?? dice.one(await friends.rows(owner));
