@@ -19,7 +19,8 @@ const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
 
 export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
 
-const LEAD_JUNK = /^[\s*#^>·•%\-–—.]+/;
+/** Signs that tills put before a name, and what text recognition makes of them. */
+const LEAD_JUNK = /^[\s*#^“”"'‘’>·•%\-–—.]+/;
 const LEAD_COUNT = /^(\d{1,3})\s*[xX@*]\s+(?=[A-Za-z])/;
 
 export type RowAmount = {
