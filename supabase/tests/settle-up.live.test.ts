@@ -269,10 +269,13 @@ test('who has paid and left gets no debt back, and money that never came ends in
     ask<Transfer>(ada, 'move_transfer_to_ledger', { p_transfer, p_today: today() });
   expect(await refusal(later(bens.id))).toBe('WV008');
   await ask(ben, 'leave_house', { p_house: id });
-  const reopen = () => ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
-  expect(await refusal(reopen())).toBe('WS007');
+  const reopen = (p_settlement: string) => ask(ada, 'reopen_settlement', { p_settlement });
+  await reopen(settlement.id);
+  expect((await balances(ada, id))[ben.id]).toBe(0);
+  const again = await settle(ada, id);
 
   await mark(ada, bens, 'pending');
+  expect(await refusal(reopen(again!.settlement_id))).toBe('WS007');
   await spend(ada, id, { [cleos.from_user]: 700 });
   expect(await refusal(settle(ada, id))).toBe('WS001');
   expect(await later(bens.id)).toMatchObject({ status: 'iou', iou_cents: 1000 });

@@ -104,9 +104,10 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   const { settlement, transfers, balances } = shown;
   useStrangers([...balances.keys()], { members, refresh });
   const title = titleOf(shown);
-  // Taking the period back would make people owe who have paid and left.
-  const holdsWhoLeft = [...balances].some(
-    ([id, { balance_cents }]) => balance_cents !== 0 && !who.member(id),
+  // Taking the period back would make people owe who have left. What was paid stays paid.
+  const holdsWhoLeft = transfers.some(
+    ({ status, from_user, to_user }) =>
+      (status === 'pending' || status === 'iou') && !(who.member(from_user) && who.member(to_user)),
   );
   const stamp = periodStamp(
     settlement && { status: settlement.status, left: paymentsLeft(transfers) },
