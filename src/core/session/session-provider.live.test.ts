@@ -144,6 +144,18 @@ test('a session that the backend has ended signs the phone out', async () => {
   await close();
 });
 
+test('a session that another phone has ended is over as soon as the app is in front again', async () => {
+  const { people } = await newHouse('Ada');
+  const ada = await signInApp(people[0]!);
+  const { known, close } = await startApp();
+  await comeBackToApp();
+  expect(known().session).not.toBeNull();
+  await ada.client.auth.signOut({ scope: 'others' });
+  await comeBackToApp();
+  await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
+  await close();
+});
+
 test('a late answer to signing out leaves the next person alone', async () => {
   const { people } = await newHouse('Mia', 'Priya');
   const [mia, priya] = people as [TestPerson, TestPerson];

@@ -240,6 +240,14 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       }
     };
 
+    /** A session that was ended from another phone would go on for as long as its token is good. */
+    const leaveIfEnded = async (): Promise<void> => {
+      const asked = held.current;
+      if (!asked) return;
+      const { data: ended } = await supabase.rpc('session_ended');
+      if (ended && held.current === asked) await signOut({ everywhere: false });
+    };
+
     /** A load that runs may have begun before the caller's write: one more follows it, for all who ask meanwhile. */
     const refreshHouse = async (): Promise<void> => {
       if (!held.current) return;
@@ -254,6 +262,7 @@ export function SessionProvider({ children }: { children: ReactNode }) {
 
     return {
       retryLoad,
+      leaveIfEnded,
       refreshHouse,
       renewHouse: async () => {
         const { for: userId, at } = lastLoad.current;
@@ -269,6 +278,7 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       start: () => {
         void retryLoad().finally(() => {
           if (!gate.started()) setLoading(false);
+          void leaveIfEnded();
         });
         void retryPendingUnregister();
       },
@@ -298,9 +308,13 @@ export function SessionProvider({ children }: { children: ReactNode }) {
     const { data } = supabase.auth.onAuthStateChange(actions.handleAuthEvent);
     const renew = () => void actions.refreshHouse();
     const stopListening = [onRefusal(renew), onFreshnessAsked(renew)];
+    const foreground = AppState.addEventListener('change', (state) => {
+      if (state === 'active') void actions.leaveIfEnded();
+    });
     actions.start();
     return () => {
       data.subscription.unsubscribe();
+      foreground.remove();
       for (const stop of stopListening) stop();
     };
   }, [actions]);

@@ -8,13 +8,18 @@ export const SIGN_OUT_UNREGISTER_MS = 2000;
 
 /** Signs out everywhere, or on this phone alone; on this phone in any case. */
 export async function signOut({ everywhere = true } = {}): Promise<void> {
+  await endOnBackend({ everywhere });
+  await forgetSession();
+}
+
+/** The part of signing out that needs a network. It never fails, and takes a few seconds at the longest. */
+export async function endOnBackend({ everywhere = true } = {}): Promise<void> {
   await finishBeforeSigningOut(SIGN_OUT_UNREGISTER_MS);
   await settleWithin(unregisterPush(), SIGN_OUT_UNREGISTER_MS, false);
   const ended = await settleWithin(endSession(everywhere), SIGN_OUT_UNREGISTER_MS, false);
   if (!ended) {
     console.warn('Signed out on this phone only; the server session may still be live until it expires.');
   }
-  await forgetSession().catch(() => {});
 }
 
 /**
@@ -28,7 +33,8 @@ async function endSession(everywhere: boolean): Promise<boolean> {
   return !error;
 }
 
-function forgetSession(): Promise<void> {
+/** The part that the phone does alone. */
+export async function forgetSession(): Promise<void> {
   const { auth } = supabase as unknown as { auth: { _removeSession(): Promise<void> } };
-  return auth._removeSession();
+  await auth._removeSession().catch(() => {});
 }
