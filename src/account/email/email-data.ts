@@ -18,3 +18,8 @@ export async function fetchOwnEmail(): Promise<string> {
   if (error) throw error;
   return data.user.email ?? '';
 }
+
+/** Brings what the phone itself knows of the account up to date. */
+export async function renewOwnAccount(): Promise<void> {
+  await supabase.auth.refreshSession().catch(() => {});
+}

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { isNetworkError } from '@/core/problems';
 import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/toasts';
 import {
@@ -10,7 +11,7 @@ import {
   UNCHECKED_CODE,
   verifyCodeErrorMessage,
 } from './email-code';
-import { fetchOwnEmail, requestEmailChange, verifyEmailCode } from './email-data';
+import { fetchOwnEmail, renewOwnAccount, requestEmailChange, verifyEmailCode } from './email-data';
 
 /** The codes go to the new address first, then perhaps to the present one. */
 type Step = 'address' | 'new-code' | 'current-code';
@@ -26,6 +27,8 @@ export function useEmailChange(accountEmail: string) {
   const [working, setWorking] = useState(false);
   /** The code in the field was taken, but what came of it is not known yet. */
   const taken = useRef(false);
+  /** A code whose check gave no answer: refused afterwards, it had been taken. */
+  const unanswered = useRef<string | null>(null);
   const newAddress = normaliseEmail(typed);
 
   function show(next: Step): void {
@@ -65,6 +68,9 @@ export function useEmailChange(accountEmail: string) {
       taken.current = true;
       return true;
     } catch (failure) {
+      const lost = isNetworkError(failure);
+      if (!lost && unanswered.current === code) return true;
+      if (lost) unanswered.current = code;
       setCode('');
       setError(verifyCodeErrorMessage(failure));
       return false;
@@ -81,6 +87,8 @@ export function useEmailChange(accountEmail: string) {
       setError(UNCHECKED_CODE);
       return;
     }
+    // The lost answer would have told the phone of the new address.
+    if (unanswered.current) await renewOwnAccount();
     showToast('Email updated');
     leave();
   }

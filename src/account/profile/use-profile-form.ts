@@ -4,7 +4,7 @@ import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { saveProfileAddress } from '@/core/people/home-address';
 import { setUsername, updateProfile } from '@/core/people/profiles';
 import { useUsernameCheck } from '@/core/people/use-username-check';
-import { usernameErrorMessage } from '@/core/people/usernames';
+import { usernameChangeAvailableAt, usernameErrorMessage } from '@/core/people/usernames';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -22,8 +22,12 @@ export function useProfileForm(profile: ProfileRecord) {
   const leave = useLeave('/settings');
   const draft = useSheetDraft<ProfileFields>(draftKey('profile', profile.id));
   /** As it was when the screen opened, with what has been saved since: another phone's changes are not taken back. */
-  const [known, setKnown] = useState(profile);
-  const [fields, setFields] = useState(() => draft.initial ?? fieldsOf(known));
+  const [opened, setKnown] = useState(profile);
+  const [typed, setFields] = useState(() => draft.initial ?? fieldsOf(opened));
+  // Once it has changed, perhaps on another phone, what is typed here can't be saved for a month.
+  const fixed = usernameChangeAvailableAt(profile) && { username: profile.username ?? '' };
+  const known = { ...opened, ...fixed };
+  const fields = { ...typed, ...fixed };
   const savedAddress = useSavedAddress(profile.id);
   const check = useUsernameCheck(fields.username, known.username);
   const [today] = useState(() => new Date());
