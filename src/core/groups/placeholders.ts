@@ -27,7 +27,7 @@ export async function addPlaceholderMember(
 ): Promise<{ id: string; name: string }> {
   const seat = { p_group: groupId, p_name: name.trim() };
   const spot = await underKeptId(seat, (p_id) =>
-    ask<{ id: string; name: string }>('add_placeholder_member', { ...seat, p_id }),
+    twice(() => ask<{ id: string; name: string }>('add_placeholder_member', { ...seat, p_id })),
   );
   dataChanged();
   return spot;

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { markHouseless } from '@/core/flags/houseless';
 import { markPreAuthTourSeen } from '@/core/flags/pre-auth-tour';
 import { setHouseName } from '@/core/groups/groups';
@@ -31,21 +32,24 @@ export const LIVE_EFFECTS: FlowEffects = {
 
   async createHouse({ name, address, placeId }) {
     const { parts } = address;
-    const { data } = orThrow(
-      await supabase.rpc('create_house_with_address', {
-        p_name: name,
-        p_currency: 'AUD',
-        p_address: address.formatted,
-        p_addr_number: parts.number || null,
-        p_addr_street: parts.street,
-        p_addr_suburb: parts.suburb || null,
-        p_addr_state: parts.state || null,
-        p_addr_postcode: parts.postcode || null,
-        p_addr_unit: parts.unit || null,
-        p_lat: address.lat,
-        p_lng: address.lng,
-        p_place_id: placeId,
-      }),
+    // The backend answers the same house again when only its first answer was lost.
+    const { data } = await twice(async () =>
+      orThrow(
+        await supabase.rpc('create_house_with_address', {
+          p_name: name,
+          p_currency: 'AUD',
+          p_address: address.formatted,
+          p_addr_number: parts.number || null,
+          p_addr_street: parts.street,
+          p_addr_suburb: parts.suburb || null,
+          p_addr_state: parts.state || null,
+          p_addr_postcode: parts.postcode || null,
+          p_addr_unit: parts.unit || null,
+          p_lat: address.lat,
+          p_lng: address.lng,
+          p_place_id: placeId,
+        }),
+      ),
     );
     const house = data as GroupRecord;
     track('house_created', { house_id: house?.id ?? null });
@@ -54,7 +58,7 @@ export const LIVE_EFFECTS: FlowEffects = {
 
   async settleHouse({ house, features, seenBy }) {
     const change = { features: mergeFeatures(house.features, features) };
-    await supabase.from('houses').update(change).eq('id', house.id).throwOnError();
+    await twice(() => supabase.from('houses').update(change).eq('id', house.id).throwOnError());
     if (seenBy) await updateProfile(seenBy, { onboarding_seen: true });
   },
 
@@ -81,11 +85,8 @@ export const LIVE_EFFECTS: FlowEffects = {
       .maybeSingle()
       .throwOnError();
     if (!membership) return;
-    await supabase
-      .from('house_members')
-      .update({ notification_prefs: mergeNotificationPrefs(membership.notification_prefs, prefs) })
-      .eq('id', membership.id)
-      .throwOnError();
+    const change = { notification_prefs: mergeNotificationPrefs(membership.notification_prefs, prefs) };
+    await twice(() => supabase.from('house_members').update(change).eq('id', membership.id).throwOnError());
   },
 
   async askNotifications() {

@@ -111,6 +111,8 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
   async function build(): Promise<void> {
     if (busy || !address) return;
     setBusy('build');
+    // The gate would lead somebody with a house away from here, also from one that is half built.
+    if (live) holdHouseSetup(true);
     const plan = { name: nickname.trim(), address, headcount: count, seenBy: live ? userId : null };
     const failure = await buildHouse(made.current, effects, plan);
     if (failure) {
@@ -125,11 +127,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
       code: newHouse!.invite_code ?? null,
       seats: [...seats],
     });
-    if (live) {
-      // The gate would lead somebody with a house away from here.
-      holdHouseSetup(true);
-      await refreshHouse().catch(() => {});
-    }
+    if (live) await refreshHouse().catch(() => {});
     setBusy(null);
     hapticSlideCommit();
     setStep('invite');
