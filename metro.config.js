@@ -3,4 +3,7 @@ const { getDefaultConfig } = require('expo/metro-config');
 const config = getDefaultConfig(__dirname);
 // A module runs when it is first needed, not when the app starts: a third of the start's time.
 config.transformer.getTransformOptions = async () => ({ transform: { inlineRequires: true } });
+// The build's settings are written into the modules: with other settings, those of an earlier build are of no use.
+const buildSettings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify([config.cacheVersion, buildSettings.sort()]);
 module.exports = config;

@@ -79,6 +79,8 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
   await organiser.button('Hold to end trip').press('Enter');
   await organiser.button('Hold to settle').press('Space');
   await organiser.stamped('Waiting, 1 payment left');
+  // The button has gone: where it stood the keyboard goes on, and the outcome is read out.
+  await organiser.page.locator(':focus').filter({ hasText: 'Waiting' }).waitFor();
 
   await organiser.press('Share with the group');
   const picture = organiser.page.getByLabel('The picture everyone gets: who pays whom');

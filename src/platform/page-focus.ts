@@ -17,6 +17,8 @@ export function usePageFocus(page: RefObject<HTMLElement | null>, inFront: boole
     return () => box.removeEventListener('focusin', note);
   }, [page]);
 
+  useEffect(() => keepPlace(page.current!), [page]);
+
   useEffect(() => {
     if (!inFront) return;
     const frame = requestAnimationFrame(() => {
@@ -24,10 +26,56 @@ export function usePageFocus(page: RefObject<HTMLElement | null>, inFront: boole
       const before = last.current;
       // A text field would bring up a phone's keyboard.
       if (before?.isConnected && !before.matches('input, textarea')) before.focus({ preventScroll: true });
-      else if (page.current) focusPage(page.current, name);
+      // What is no control may not take it a second time.
+      if (isFocusFree() && page.current) focusPage(page.current, name);
     });
     return () => cancelAnimationFrame(frame);
   }, [page, inFront, name]);
+}
+
+/** A step or sheet that comes in place of the pressed button takes the focus itself within this time. */
+const PLACE_FREE_MS = 500;
+/** Nobody wants to hear more than this many characters at once. */
+const LONGEST_PLACE = 400;
+
+/**
+ * A button that goes once it has done its work would take the focus along: what it stood in gets it then, and so the
+ * outcome is read out.
+ */
+function keepPlace(page: HTMLElement): () => void {
+  /** What has the focus, and what that stands in, from the inside out. */
+  let places: HTMLElement[] = [];
+  let timer: ReturnType<typeof setTimeout>;
+  const note = ({ target }: FocusEvent) => {
+    places = [];
+    for (let at = target as HTMLElement | null; at && at !== page; at = at.parentElement) places.push(at);
+  };
+  const forget = ({ target }: FocusEvent) =>
+    // Browsers may tell of it while they are taking the element away, or when it no longer takes presses.
+    void setTimeout(() => {
+      const at = places[0];
+      if (at === target && at?.isConnected && !at.matches(':disabled')) places = [];
+    });
+  const observer = new MutationObserver(() => {
+    if (!places[0] || places[0].isConnected) return;
+    const left = places;
+    places = [];
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      const place = left.find(({ isConnected, textContent }) => isConnected && textContent);
+      const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
+      if (isFit && isFocusFree()) focusOnText(place);
+    }, PLACE_FREE_MS);
+  });
+  observer.observe(page, { childList: true, subtree: true });
+  page.addEventListener('focusin', note);
+  page.addEventListener('focusout', forget);
+  return () => {
+    clearTimeout(timer);
+    observer.disconnect();
+    page.removeEventListener('focusin', note);
+    page.removeEventListener('focusout', forget);
+  };
 }
 
 /** Nothing that can be reached has the focus. Nobody is moved about before they have done anything. */

@@ -8,6 +8,7 @@ import { Cta, DINNER_PHOTO, EDGE, GOLD_INK, INK, MUTED, SUNK, T, WHITE } from '@
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { SpokenImage } from '@/ui/photos/spoken-image';
+import { useToastsAbove } from '@/ui/toasts';
 import { DemoCards } from './demo-cards';
 import { NameInHindi } from './name-in-hindi';
 import { INSET, PITCH, welcomeLayout } from './welcome-layout';
@@ -27,6 +28,7 @@ type WelcomeFrameProps = {
 /** The first page that anybody sees. Stands in an `OnboardingPager`. */
 export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: WelcomeFrameProps) {
   const insets = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const [page, setPage] = useState({ width: 0, height: 0 });
   const [pitchHeight, setPitchHeight] = useState(PITCH.minHeight);
   const [ready, setReady] = useState(false);
@@ -69,7 +71,7 @@ export function WelcomeFrame({ active, onSeeHow, onInviteCode, onSignIn }: Welco
             <Pitch />
           </View>
           <View style={{ flexGrow: 1, minHeight: 12 }} />
-          <View style={[styles.actions, { marginBottom: layout.bottom }]}>
+          <View onLayout={toastsAbove} style={[styles.actions, { paddingBottom: layout.bottom }]}>
             <Cta label="See how it works" onPress={onSeeHow} />
             <View style={styles.row}>
               <SideButton label="Use invite code" icon="ticket-outline" onPress={onInviteCode} />

@@ -18,4 +18,5 @@ test.each([
   [0, 'You are up to date.'],
   [1, 'One thing you have not seen.'],
   [3, '3 things you have not seen.'],
+  [100, '99+ things you have not seen.'],
 ])('%i unread', (count, words) => expect(inboxSummary(count)).toBe(words));

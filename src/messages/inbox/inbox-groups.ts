@@ -1,3 +1,4 @@
+import { railBadge } from '@/shell/tabs/rail-rules';
 import type { IconName } from '@/ui/icons/icon';
 
 export type InboxGroup = 'money' | 'comments' | 'house' | 'hovi';
@@ -48,5 +49,5 @@ export const visibleInbox = <T>(rows: readonly T[], size = INBOX_PAGE) => ({
 
 export function inboxSummary(unread: number): string {
   if (unread === 0) return 'You are up to date.';
-  return unread === 1 ? 'One thing you have not seen.' : `${unread} things you have not seen.`;
+  return unread === 1 ? 'One thing you have not seen.' : `${railBadge(unread)} things you have not seen.`;
 }

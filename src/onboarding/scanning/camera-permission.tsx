@@ -21,7 +21,7 @@ export function CameraPermission({ permission, onRequest, tone, children }: Came
   return (
     <View style={{ alignSelf: 'stretch', alignItems: 'center', gap: space[2] }}>
       <Icon name="qr-code-outline" size={40} color={ink} />
-      <Text variant="title2" color={ink} style={{ textAlign: 'center' }}>
+      <Text variant="title2" color={ink} accessibilityRole="header" style={{ textAlign: 'center' }}>
         Scan a house invite
       </Text>
       <Text

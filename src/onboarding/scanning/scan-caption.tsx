@@ -15,7 +15,7 @@ export const ScanCaption = ({ title, line }: { title: string; line: string }) =>
       backgroundColor: 'rgba(17,24,36,0.6)',
     }}
   >
-    <Text variant="title3" color="#FFFFFF" numberOfLines={1}>
+    <Text variant="title3" color="#FFFFFF" accessibilityRole="header" numberOfLines={1}>
       {title}
     </Text>
     <Text variant="caption" color="rgba(255,255,255,0.8)" numberOfLines={1}>

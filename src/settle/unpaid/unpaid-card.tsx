@@ -93,6 +93,8 @@ const PaymentRow = ({ row, who, actions }: PaymentRowProps) => (
         currency={who.currency}
         color={row.word === 'Waiting' ? colors.text : colors.textMuted}
         numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.4}
       />
     </View>
     <RowEnd row={row} who={who} actions={actions} />

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { castShadow, MUTED, Scaled, T, WHITE } from '@/first-run/story-kit';
+import { useToastsAbove } from '@/ui/toasts';
 import { OverflowScroll, useRoom } from './overflow-scroll';
 import { PANEL_RADIUS, Picture, SMALLEST_SCALE } from './panel';
 
@@ -27,12 +28,13 @@ type OpeningPageProps = {
 export function OpeningPage(props: OpeningPageProps) {
   const { picture, ground, eyebrow, eyebrowColor, title, body, footer, children } = props;
   const { bottom } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const { room, onLayout } = useRoom();
   const scale =
     room && Math.max(SMALLEST_SCALE, Math.min(room.width / FRAME.width, room.height / FRAME.height));
 
   return (
-    <View style={[styles.page, { paddingBottom: Math.max(bottom, 20) }]}>
+    <View style={styles.page}>
       <OverflowScroll>
         <View onLayout={onLayout} style={styles.area}>
           {scale && (
@@ -55,7 +57,9 @@ export function OpeningPage(props: OpeningPageProps) {
           </T>
         </View>
       </OverflowScroll>
-      <View style={styles.footer}>{footer}</View>
+      <View onLayout={toastsAbove} style={[styles.footer, { paddingBottom: Math.max(bottom, 20) }]}>
+        {footer}
+      </View>
     </View>
   );
 }

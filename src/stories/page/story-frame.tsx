@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BACK, EDGE, Glyph24, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { Press } from '@/ui/controls/press';
+import { useToastsAbove } from '@/ui/toasts';
 import { OverflowScroll } from './overflow-scroll';
 import { PANEL_H, PANEL_W, SMALLEST_SCALE } from './panel';
 
@@ -24,8 +25,9 @@ type StoryFrameProps = {
 /** A page of a story: a top bar, a panel as large as the screen allows over its caption, and the buttons. */
 export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps) {
   const safe = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   return (
-    <View style={[styles.page, { paddingTop: safe.top + 8, paddingBottom: Math.max(safe.bottom, 20) }]}>
+    <View style={[styles.page, { paddingTop: safe.top + 8 }]}>
       <View style={styles.top}>
         <Press label="Back" reach={4} style={styles.back} pressedStyle={styles.pressed} onPress={onBack}>
           <Glyph24 d={BACK} size={20} color={INK} />
@@ -41,7 +43,9 @@ export function StoryFrame({ onBack, onSkip, footer, children }: StoryFrameProps
       <OverflowScroll contentStyle={styles.content}>
         {(room) => children(panelScale(room.width - 2 * PAD, room.height - 2 * GAP))}
       </OverflowScroll>
-      <View style={styles.footer}>{footer}</View>
+      <View onLayout={toastsAbove} style={[styles.footer, { paddingBottom: Math.max(safe.bottom, 20) }]}>
+        {footer}
+      </View>
     </View>
   );
 }
