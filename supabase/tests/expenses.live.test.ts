@@ -115,6 +115,60 @@ test('what names a spot that has been claimed since means whoever claimed it', a
   expect(await sharesOf(ada, tea)).toEqual({ [ada.id]: 1000, [dan.id]: 2000 });
 });
 
+test('a request changes no more than it asked for when a spot is claimed and others change things meanwhile', async () => {
+  const { id, ada, ben } = await house();
+  const place = { p_group: id, p_name: 'Dan' };
+  const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', place);
+  const weights = (dan: string, bens: number) => ({
+    split_weights: { [ada.id]: 1, [ben.id]: bens, [dan]: 1 },
+  });
+  const each = (dan: string, cents: number) => ({ [ada.id]: cents, [ben.id]: cents, [dan]: cents });
+  const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'shares', splits: each(spot, 1000) };
+  const rent = await spend(ada, id, base.splits, { split_mode: 'shares', ...weights(spot, 1) });
+  const wished = { [ada.id]: 750, [ben.id]: 1500, [spot]: 750 };
+  const double = await requested(ben, rent, { patch: weights(spot, 2), splits: splitsOf(wished), base });
+
+  const shop = expenseArgs(
+    id,
+    ada.id,
+    { [ada.id]: 300, [ben.id]: 300, [spot]: 600 },
+    { split_mode: 'custom' },
+  );
+  const beer = { name: 'Beer', price: 6, is_personal: true, personal_user_ids: [spot] };
+  await ask(ada, 'create_expense', {
+    ...shop,
+    p_items: [beer, { name: 'Milk', price: 6, is_personal: false }],
+  });
+  const [beers, milk] = (await read(ada, shop.p_id)).expense_items;
+  const bens = { is_personal: true, personal_user_ids: [ben.id] };
+  const seen = {
+    ...base,
+    amount_cents: 1200,
+    split_mode: 'custom',
+    splits: { [ada.id]: 300, [ben.id]: 300, [spot]: 600 },
+  };
+  const takes = await requested(ben, shop.p_id, {
+    patch: {},
+    splits: splitsOf({ [ben.id]: 600, [spot]: 600 }),
+    items: [beers, { ...milk, ...bens }],
+    base: seen,
+  });
+
+  const dan = await newPerson('Dan');
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: spot });
+  await ask(dan, 'claim_placeholder', { p_code: code });
+  await change(ada, rent, { patch: { amount: 60 }, splits: splitsOf(each(dan.id, 2000)) });
+  const adas = { ...beers, personal_user_ids: [ada.id] };
+  await change(ada, shop.p_id, {
+    patch: {},
+    splits: splitsOf({ [ada.id]: 900, [ben.id]: 300 }),
+    items: [adas, milk],
+  });
+  for (const edit of [double, double, takes, takes]) await resolve(ada, edit, true);
+  expect(await sharesOf(ada, rent)).toEqual({ [ada.id]: 1500, [ben.id]: 3000, [dan.id]: 1500 });
+  expect(await sharesOf(ada, shop.p_id)).toEqual({ [ada.id]: 600, [ben.id]: 600 });
+});
+
 describe('saving', () => {
   test('a save sent again answers what is stored, and only to whoever saved it', async () => {
     const { id, ada, ben, cleo } = await house();
