@@ -47,6 +47,9 @@ test('a receipt tells what each person had for themselves', () => {
     expense({ ana: 450, ben: 450 }, { split_mode: 'custom', expense_items: items as never });
   expect(why(receipt([milk, bread]), 'ben')).toEqual(['$2.25 shared + $2.25 for milk (split 2)']);
   expect(why(receipt([bread]), 'ben')).toEqual(['']);
+  const pie = { ...milk, name: 'Pie', price: 5.5, personal_user_ids: ['ben'] };
+  const discount = { ...milk, name: 'Discount', price: -2, personal_user_ids: ['ana', 'ben'] };
+  expect(why(receipt([pie, discount]), 'ben')).toEqual(['$5.50 for pie − $1.00 for discount (split 2)']);
 });
 
 test('days at home: stored ones hold, else the absences, else everybody was there', () => {

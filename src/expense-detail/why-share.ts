@@ -22,9 +22,16 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
   const lines = own.map(({ name, amount, owners, units, quantity }) => {
     const count = units && quantity ? `${units} of ${quantity} ` : '';
     const sharers = owners > 1 ? ` (split ${owners})` : '';
-    return `${formatMoney(amount, currency)} for ${count}${name.toLowerCase()}${sharers}`;
+    return { amount, words: `for ${count}${name.toLowerCase()}${sharers}` };
   });
-  return [...(shared > 0 ? [`${formatMoney(shared, currency)} shared`] : []), ...lines].join(' + ');
+  // A cent for each line that was divided is rounding.
+  const isShared = toCents(shared) > own.filter(({ owners }) => owners > 1).length;
+  return [...(isShared ? [{ amount: shared, words: 'shared' }] : []), ...lines]
+    .map(({ amount, words }, index) => {
+      const sign = amount < 0 ? '− ' : index > 0 ? '+ ' : '';
+      return `${sign}${formatMoney(Math.abs(amount), currency)} ${words}`;
+    })
+    .join(' ');
 }
 
 function roundingNote(expense: ExpenseDetail, userId: string, viewerId: string | null): string {

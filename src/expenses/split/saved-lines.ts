@@ -27,6 +27,8 @@ export const linesFromSaved = (rows: readonly ExpenseItemRecord[], payerId: stri
     voided: false,
     adjustments: [],
     state: savedState(row, payerId),
+    // Typed anew without its minus, a discount stays one.
+    ...(Number(row.price) < 0 && { kind: 'bill_discount' as const }),
     ...(row.source === 'manual' && { added: true }),
     ...(row.source === 'edited' && { edited: true }),
   }));
