@@ -39,13 +39,12 @@ export const amountsState = (
   locked: Object.fromEntries(ids.map((id, index) => [id, locked[index] ?? false])),
 });
 
-/** Amounts stay with their people when others join or leave meanwhile; what that leaves of the total is to be assigned. */
-export const amountsAmong = (
-  state: AmountsState,
-  totalCents: number,
-  ids: readonly string[],
-): AmountsState =>
-  state.forKey.startsWith(`${totalCents}|`) ? { ...state, forKey: amountsKeyOf(totalCents, ids) } : state;
+/**
+ * Amounts stay with their people for as long as the total of the bill does. Who shares it and what of it is theirs to
+ * share may change meanwhile: then the amounts go on under the new key, and what that leaves is to be assigned.
+ */
+export const amountsAmong = (state: AmountsState, billCents: number, forKey: string): AmountsState =>
+  state.forKey.startsWith(`${billCents}|`) ? { ...state, forKey } : state;
 
 /** Cents of a typed text: "$12.50" is 1250, and what is no number is 0. */
 export function typedCents(text: string): number {

@@ -179,7 +179,7 @@ describe('the photo of an expense', () => {
   });
 });
 
-const tenDollars = (memberIds: string[]) => ({
+const tenDollars = (memberIds: string[], keptCents = 0) => ({
   original: null,
   prefill: null,
   memberIds,
@@ -189,6 +189,7 @@ const tenDollars = (memberIds: string[]) => ({
   isTrip: false,
   houseId: 'house',
   totalCents: 1000,
+  keptCents,
 });
 
 test('exact amounts stay when somebody joins or leaves while the form is open', async () => {
@@ -201,6 +202,21 @@ test('exact amounts stay when somebody joins or leaves while the form is open', 
   expect(Object.fromEntries(result.current.amounts.splits)).toEqual(amounts);
   await rerender(['Ada', 'Cleo']);
   expect(result.current.amounts).toMatchObject({ leftCents: 300, ready: false });
+});
+
+test('exact amounts stay when somebody leaves a saved expense and keeps their share of it', async () => {
+  const { result, rerender } = await renderHook(
+    ({ people, kept }: { people: string[]; kept: number }) => useExpenseSplits(tenDollars(people, kept)),
+    { initialProps: { people: ['Ada', 'Ben', 'Cleo'], kept: 0 } },
+  );
+  await act(async () => result.current.amountsUi.drag(0, 500));
+  await act(async () => result.current.amountsUi.drag(2, 100));
+  const { Ada, Ben } = Object.fromEntries(result.current.amounts.splits);
+  await rerender({ people: ['Ada', 'Ben'], kept: 100 });
+  expect(result.current.amounts).toMatchObject({ leftCents: 0, ready: true });
+  expect(Object.fromEntries(result.current.amounts.splits)).toEqual({ Ada, Ben });
+  await act(async () => result.current.amountsUi.toggleLock(0));
+  expect(Object.fromEntries(result.current.amounts.splits)).toEqual({ Ada, Ben });
 });
 
 test('a period that the member has chosen stays when the last settle-up is known at last', async () => {

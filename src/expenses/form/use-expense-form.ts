@@ -52,7 +52,6 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   const payerId = fields.payerId ?? meId;
 
   const kept = keptShares(original, memberIds);
-  const keptCents = sumOf(kept);
 
   // What the form opened with: later reloads must not move it under the member's hands.
   const [seed] = useState(randomUuid);
@@ -71,11 +70,12 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     prefill: opened.prefill,
     memberIds,
     inOrder,
-    storedTotal: original ? toCents(original.amount) - keptCents : 0,
+    storedTotal: original ? toCents(original.amount) : 0,
     seed,
     isTrip,
     houseId: group.id,
-    totalCents: Math.max(0, totalCents - keptCents),
+    totalCents,
+    keptCents: sumOf(kept),
   });
   const typed = useReceiptLines({
     initial: () => opened.lines,

@@ -31,13 +31,16 @@ type Input = {
   isTrip: boolean;
   houseId: string;
   totalCents: number;
+  /** What of it belongs to people who have left. */
+  keptCents: number;
 };
 
 export type ExpenseSplits = ReturnType<typeof useExpenseSplits>;
 
 /** Everything that the member has said about the split. Each method keeps its part while another one is tried. */
 export function useExpenseSplits(input: Input) {
-  const { prefill, memberIds, inOrder, storedTotal, seed, totalCents } = input;
+  const { prefill, memberIds, inOrder, storedTotal, seed, totalCents, keptCents } = input;
+  const restCents = Math.max(0, totalCents - keptCents);
   const amountsTable = inOrder(memberIds);
   const [method, setMethod] = useState<SplitMethod>(prefill?.method ?? 'equal');
   const [outIds, setOutIds] = useState<readonly string[]>(prefill?.outIds ?? []);
@@ -51,10 +54,10 @@ export function useExpenseSplits(input: Input) {
 
   const ties = useMemo(() => amountsTies(seed), [seed]);
   const amountsUi = useSplitAmounts({
-    state: amountsAmong(amountsHeld, totalCents, memberIds),
-    setState: setAmountsHeld,
+    state: amountsAmong(amountsHeld, totalCents, amountsKeyOf(restCents, memberIds)),
+    setState: (state) => setAmountsHeld({ ...state, forKey: amountsKeyOf(totalCents, memberIds) }),
     table: amountsTable,
-    totalCents,
+    totalCents: restCents,
     ties,
   });
   const shownAmounts = Object.fromEntries(amountsTable.map((id, index) => [id, amountsUi.cents[index] ?? 0]));
@@ -77,7 +80,7 @@ export function useExpenseSplits(input: Input) {
     amountsHeld,
     openedAmounts,
     amountsUi,
-    amounts: amountsSplit(totalCents, memberIds, shownAmounts),
+    amounts: amountsSplit(restCents, memberIds, shownAmounts),
     byItemOpen,
     setByItemOpen,
     byItemParticipants,
