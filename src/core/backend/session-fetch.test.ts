@@ -1,4 +1,4 @@
-import { createSessionFetch, LONGEST_ANSWER_MS } from './session-fetch';
+import { createSessionFetch, LONGEST_ANSWER_MS, LONGEST_UPLOAD_MS } from './session-fetch';
 
 const json = (body: object, status = 200) => new Response(JSON.stringify(body), { status });
 const REST = 'https://hovi.example/rest/v1/expenses';
@@ -53,15 +53,19 @@ test('a read whose answer got lost is asked for once more, a write is not', asyn
   expect([read, offline, write].map(({ sent }) => sent.length)).toEqual([2, 2, 1]);
 });
 
-test('a request that nobody answers fails after a while', async () => {
+test.each([
+  [REST, LONGEST_ANSWER_MS],
+  ['https://hovi.example/auth/v1/token', LONGEST_ANSWER_MS],
+  ['https://hovi.example/storage/v1/object/receipts/1.jpg', LONGEST_UPLOAD_MS],
+])('a request that nobody answers fails after a while: %s', async (address, ms) => {
   jest.useFakeTimers();
   const fetch = createSessionFetch({
     send: () => new Promise(() => {}),
     renew: async () => null,
     onRefusal: () => {},
   });
-  const answer = expect(fetch(REST, signedIn)).rejects.toThrow('Network request timed out');
-  jest.advanceTimersByTime(LONGEST_ANSWER_MS);
+  const answer = expect(fetch(address, signedIn)).rejects.toThrow('Network request timed out');
+  jest.advanceTimersByTime(ms);
   await answer;
   jest.useRealTimers();
 });

@@ -5,6 +5,8 @@ const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
 
 /** No request to the database takes so long: the network has swallowed the request or its answer. */
 export const LONGEST_ANSWER_MS = 20_000;
+/** The same for photos, which a slow network carries slowly, and for functions that ask other services. */
+export const LONGEST_UPLOAD_MS = 120_000;
 
 const bodyOf = async (response: Response): Promise<Record<string, unknown>> =>
   (await response
@@ -30,7 +32,8 @@ export function createSessionFetch({
   return async (input, init) => {
     const address = typeof input === 'object' && 'url' in input ? input.url : String(input);
     if (!address.includes('/rest/v1/')) {
-      const response = await send(input, init);
+      const carriesMuch = /\/(storage|functions)\/v1\//.test(address);
+      const response = await inTime(send(input, init), carriesMuch ? LONGEST_UPLOAD_MS : LONGEST_ANSWER_MS);
       return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
     }
     const request = () => send(input, init);
@@ -48,9 +51,9 @@ export function createSessionFetch({
   };
 }
 
-function inTime(answer: Promise<Response>): Promise<Response> {
+function inTime(answer: Promise<Response>, ms = LONGEST_ANSWER_MS): Promise<Response> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new TypeError('Network request timed out')), LONGEST_ANSWER_MS);
+    const timer = setTimeout(() => reject(new TypeError('Network request timed out')), ms);
     answer.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 }

@@ -155,19 +155,21 @@ async function flush(userId?: string | null): Promise<FlushCounts> {
   return counts;
 }
 
+/** Whether an expense of theirs still waits to be sent, in one group or in any. */
+export const isAnyWaiting = async (userId: string, groupId?: string): Promise<boolean> =>
+  (await readQueue()).some(
+    (item) => !isFailed(item) && isOf(userId)(item) && (!groupId || item.groupId === groupId),
+  );
+
 /**
  * For whoever is about to leave a group, which takes no expense of theirs afterwards: sends what waits there, or
  * anywhere, and fails with a sentence while something still does.
  */
 export async function sendBeforeLeaving(userId: string, groupId?: string): Promise<void> {
-  const waiting = async () =>
-    (await readQueue()).filter(
-      (item) => !isFailed(item) && isOf(userId)(item) && (!groupId || item.groupId === groupId),
-    );
-  if (!(await waiting()).length) return;
+  if (!(await isAnyWaiting(userId, groupId))) return;
   await flushing?.catch(() => {});
   await flushQueue(userId).catch(() => {});
-  if ((await waiting()).length) {
+  if (await isAnyWaiting(userId, groupId)) {
     throw new WordedError('An expense you logged is still waiting to be sent. Check your connection first.');
   }
 }

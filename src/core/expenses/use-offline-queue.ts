@@ -7,6 +7,7 @@ import {
   type FlushCounts,
   failedExpenses,
   flushQueue,
+  isAnyWaiting,
   onQueueChanged,
   pendingExpenses,
   retryPending,
@@ -15,10 +16,13 @@ import type { QueueItem } from './queue-items';
 
 type Lists = { pending: QueueItem[]; failed: QueueItem[] };
 const EMPTY: Lists = { pending: [], failed: [] };
+/** Nothing tells of a network that is good again. */
+const NEXT_TRY_MS = 20_000;
 
 /**
  * The signed-in user's queued expenses: those of one group that wait, and all that failed. It sends what waits when
- * it starts, whenever the app comes back, somebody asks for fresh data, or another write has got through.
+ * it starts, whenever the app comes back, somebody asks for fresh data, or another write has got through, and every
+ * now and then while something still waits.
  */
 export function useOfflineQueue(groupId?: string | null) {
   const userId = useSession().session?.user.id ?? null;
@@ -61,9 +65,17 @@ export function useOfflineQueue(groupId?: string | null) {
 
   useEffect(() => {
     let stopped = false;
+    let next: ReturnType<typeof setTimeout> | undefined;
     const flushQuietly = () => {
-      // What could not be read or sent now is tried again at the next return to the app.
-      if (!stopped) flush().catch(() => {});
+      if (!stopped)
+        flush()
+          .catch(() => {})
+          .then(sendLater);
+    };
+    const sendLater = async () => {
+      const isNeeded = userId !== null && (await isAnyWaiting(userId).catch(() => false));
+      clearTimeout(next);
+      if (isNeeded && !stopped) next = setTimeout(flushQuietly, NEXT_TRY_MS);
     };
     reload()
       .catch(() => {})
@@ -74,14 +86,20 @@ export function useOfflineQueue(groupId?: string | null) {
     const stopListening = [
       onFreshnessAsked(flushQuietly),
       onDataChanged(flushQuietly),
-      onQueueChanged(() => void reload().catch(() => {})),
+      onQueueChanged(
+        () =>
+          void reload()
+            .catch(() => {})
+            .then(sendLater),
+      ),
     ];
     return () => {
       stopped = true;
+      clearTimeout(next);
       foreground.remove();
       for (const stop of stopListening) stop();
     };
-  }, [reload, flush]);
+  }, [userId, reload, flush]);
 
   return { ...lists, flush, retry, discard };
 }
