@@ -18,7 +18,7 @@ export {
   ownersState,
   unitsOf,
 } from './lines/line-state';
-export { countPrefix, measureCaption, NO_MEASURE, withPrice } from './lines/measures';
+export { countPrefix, measureCaption, NO_MEASURE } from './lines/measures';
 export {
   type ReceiptLine,
   type ReviewSummary,

@@ -10,7 +10,6 @@ import {
   type ReceiptLine,
   type ReceiptParseItem,
   reviewItemName,
-  withPrice,
 } from '@/receipts';
 
 export const ITEM_NAME_MAX = 80;
@@ -53,9 +52,11 @@ export const plainLine = (name: string, cents: number, measure: Partial<Measure>
   adjustments: [],
 });
 
+type Priced = { price: number; voided?: boolean; quantity?: number | null };
+
 /** Takes what is off the whole bill, be it two cents of rounding, off its products: no line here is below nothing. */
-export function withoutCredits(lines: readonly ReceiptParseItem[]): readonly ReceiptParseItem[] {
-  const isCredit = ({ price, voided }: ReceiptParseItem) => !voided && price < 0;
+export function withoutCredits<Line extends Priced>(lines: readonly Line[]): readonly Line[] {
+  const isCredit = ({ price, voided }: Line) => !voided && price < 0;
   const products = lines.filter(({ price, voided }) => !voided && price > 0);
   const weights = products.map(({ price }) => toCents(price));
   const credit = lines.filter(isCredit).reduce((sum, { price }) => sum - toCents(price), 0);
@@ -66,8 +67,13 @@ export function withoutCredits(lines: readonly ReceiptParseItem[]): readonly Rec
     .map((line) => {
       const at = products.indexOf(line);
       if (at < 0) return line;
-      const price = toDollars((weights[at] ?? 0) - (parts[at] ?? 0));
-      return { ...line, ...withPrice(line, price), price };
+      const cents = (weights[at] ?? 0) - (parts[at] ?? 0);
+      const { quantity } = line;
+      return {
+        ...line,
+        price: toDollars(cents),
+        ...(quantity && { unitPrice: toDollars(cents / quantity) }),
+      };
     });
 }
 

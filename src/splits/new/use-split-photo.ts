@@ -45,7 +45,9 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
 
   const read = usePhotoRead(
     (fill, { snapshot, later }) => {
-      scan.current = { ...scan.current, vendor: fill.vendor, snapshot, later };
+      // What the form shows is what was read, and no correction.
+      const shown = snapshot && { ...snapshot, items: [...withoutCredits(snapshot.items)] };
+      scan.current = { ...scan.current, vendor: fill.vendor, snapshot: shown, later };
       applyFill(fill);
     },
     undefined,
