@@ -123,12 +123,14 @@ export const restoreHouseInvite = (inviteId: string) => ask('restore_house_invit
 
 /** What is known of an address before it is invited. Fails with a sentence for the user. */
 export const checkInvitee = (houseId: string, email: string) =>
-  callInviter<InviteeCheck>(
-    { houseId, check: email },
-    {
-      tooMany: 'That is a lot of addresses to look up — try again in a little while.',
-      failed: "Couldn't check that address. Check your connection and try again.",
-    },
+  twice(() =>
+    callInviter<InviteeCheck>(
+      { houseId, check: email },
+      {
+        tooMany: 'That is a lot of addresses to look up — try again in a little while.',
+        failed: "Couldn't check that address. Check your connection and try again.",
+      },
+    ),
   );
 
 /** Invites people by e-mail, each with a result of their own. Fails with a sentence for the user. */

@@ -21,7 +21,7 @@ export const TRIP_JOIN_ERROR = {
 
 /** Gives the group a new join code; the old one stops working. */
 export async function rotateInviteCode(groupId: string): Promise<void> {
-  await ask('rotate_invite_code', { p_house_id: groupId });
+  await twice(() => ask('rotate_invite_code', { p_house_id: groupId }));
   dataChanged();
 }
 
