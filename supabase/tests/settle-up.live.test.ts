@@ -360,6 +360,7 @@ test('a trip settles when it has ended; its organiser recalculates with what was
 
   // Also when the trip goes on before everybody has paid.
   await ask(ada, 'reopen_trip', { p_group: id });
+  expect(await ask(ben, 'my_trip_money', {})).toMatchObject([{ balance_cents: -1500 }]);
   await spend(cleo, id, { [cleo.id]: 100, [ben.id]: 100 }, { category: 'food' });
   const all: Shares = { [ada.id]: 500, [ben.id]: -1600, [cleo.id]: 1100 };
   expect(await cut(ada, id, planOf({ ...all }), true)).toMatchObject({ settlement_id: first.id });
