@@ -59,6 +59,8 @@ const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|your\s*savings?|savings?\s*today)\b/i;
+/** On bills that come again and again, about the one before. */
+const LAST_BILL = /\b(?:payments?\s*(?:received|made)|last\s*payment|previous\s*(?:balance|bill))\b/i;
 /** Said of a price that is the lower one already. */
 const PRICE_REDUCED = /\bprice\s*reduced\b/i;
 const TENDER_WORDS =
@@ -126,7 +128,13 @@ export function classifyRow(row: string): RowClass {
   const text = row.trim();
   const amount = trailingAmount(text);
   const name = cleanName(amount ? text.slice(0, -amount.length) : text);
-  if (!text || SAVINGS_SUMMARY.test(text) || (PRICE_REDUCED.test(text) && !amount?.negative)) return SKIP;
+  if (
+    !text ||
+    SAVINGS_SUMMARY.test(text) ||
+    LAST_BILL.test(text) ||
+    (PRICE_REDUCED.test(text) && !amount?.negative)
+  )
+    return SKIP;
   return (
     (amount ? null : largeSum(text)) ??
     billRow(text, name, amount) ??

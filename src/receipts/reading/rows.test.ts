@@ -76,6 +76,12 @@ test('a discount on everything is nobody’s own, and a price that was reduced i
   expect(read('CHIPS 3.00 / PRICE REDUCED BY $2.50 / MILK 4.00 / TOTAL 7.00')).toEqual([7, 3, 4]);
 });
 
+test('what was paid of the last bill is no part of this one', () => {
+  const bill =
+    'PREVIOUS BALANCE 180.00 / PAYMENT RECEIVED -180.00 / USAGE 150.20 / SUPPLY 42.90 / TOTAL 193.10';
+  expect(read(bill)).toEqual([193.1, 150.2, 42.9]);
+});
+
 test('a meal deal is a product where that explains the total, and a weight belongs to the name before it', () => {
   expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
   expect(read('COFFEE 4.50 / PIE 7.50 / MEAL DEAL 2.00 / TOTAL 10.00')).toEqual([10, 4.5, 5.5]);
