@@ -117,7 +117,10 @@ test.each<[object | null, string]>([
   [{ code: '42501' }, 'No.'],
   [{ code: '23505' }, 'That didn’t save. Try again.'],
   [{ code: 'WV0051' }, 'That didn’t save. Try again.'],
-  [{ message: 'Network request failed', code: '' }, 'That didn’t save. Check your connection and try again.'],
+  [
+    { message: 'Network request failed', code: '' },
+    'That may not have saved. Check your connection and try again.',
+  ],
 ])('a payment that is not saved because of %j says: %s', (error, text) => {
   expect(transferStatusError(error, 'No.')).toBe(text);
 });

@@ -1,6 +1,7 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
@@ -106,14 +107,19 @@ async function setTransferStatus(
   status: TransferStatus,
   refusal: string,
 ): Promise<Transfer> {
-  const { data, error } = await supabase
-    .from('settlement_transfers')
-    .update({ status })
-    .eq('id', id)
-    .select()
-    .maybeSingle();
+  const save = () =>
+    supabase
+      .from('settlement_transfers')
+      .update({ status })
+      .eq('id', id)
+      .select()
+      .maybeSingle<Transfer>()
+      .throwOnError();
+  const { data } = await twice(save).catch((error) => {
+    throw new WordedError(transferStatusError(error, refusal), error);
+  });
   // The backend's row rules answer a forbidden change with no row at all.
-  if (error || !data) throw new WordedError(transferStatusError(error, refusal), error ?? { code: '42501' });
+  if (!data) throw new WordedError(refusal, { code: '42501' });
   dataChanged();
   return data;
 }

@@ -4,5 +4,6 @@ import { failureWords, isNetworkError } from '@/core/problems';
 export function transferStatusError(error: { code?: unknown } | null, refusal: string): string {
   if (!error) return refusal;
   const refused = typeof error.code === 'string' && /^(WV\d{3}|42501)$/.test(error.code);
-  return refused && !isNetworkError(error) ? refusal : failureWords(error, 'That didn’t save. Try again.');
+  if (isNetworkError(error)) return failureWords(error, 'That may not have saved.');
+  return refused ? refusal : failureWords(error, 'That didn’t save. Try again.');
 }
