@@ -38,31 +38,39 @@ const PLACE_FREE_MS = 500;
 /** Nobody wants to hear more than this many characters at once. */
 const LONGEST_PLACE = 400;
 
+/** An element, and what followed it when the focus came into it. */
+type Place = { element: HTMLElement; next: Element | null };
+
 /**
- * A button that goes once it has done its work would take the focus along: what it stood in gets it then, and so the
- * outcome is read out.
+ * A button that goes once it has done its work would take the focus along. What it stood in gets it then, and so the
+ * outcome is read out; where a row of a list has gone, the next one does.
  */
 function keepPlace(page: HTMLElement): () => void {
   /** What has the focus, and what that stands in, from the inside out. */
-  let places: HTMLElement[] = [];
+  let places: Place[] = [];
   let timer: ReturnType<typeof setTimeout>;
   const note = ({ target }: FocusEvent) => {
     places = [];
-    for (let at = target as HTMLElement | null; at && at !== page; at = at.parentElement) places.push(at);
+    let element = target as HTMLElement | null;
+    while (element && element !== page) {
+      places.push({ element, next: element.nextElementSibling });
+      element = element.parentElement;
+    }
   };
   const forget = ({ target }: FocusEvent) =>
-    // Browsers may tell of it while they are taking the element away, or when it no longer takes presses.
+    // What goes may lose the focus first: when it takes no more presses, or while it fades out.
     void setTimeout(() => {
-      const at = places[0];
-      if (at === target && at?.isConnected && !at.matches(':disabled')) places = [];
-    });
+      const at = places[0]?.element;
+      const isLeft = at === target && at !== document.activeElement;
+      if (isLeft && at?.isConnected && !at.matches(':disabled')) places = [];
+    }, PLACE_FREE_MS);
   const observer = new MutationObserver(() => {
-    if (!places[0] || places[0].isConnected) return;
+    if (!places[0] || places[0].element.isConnected) return;
     const left = places;
     places = [];
     clearTimeout(timer);
     timer = setTimeout(() => {
-      const place = left.find(({ isConnected, textContent }) => isConnected && textContent);
+      const place = placeLeft(left);
       const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
       if (isFit && isFocusFree()) focusOnText(place);
     }, PLACE_FREE_MS);
@@ -76,6 +84,13 @@ function keepPlace(page: HTMLElement): () => void {
     page.removeEventListener('focusin', note);
     page.removeEventListener('focusout', forget);
   };
+}
+
+function placeLeft(places: readonly Place[]): HTMLElement | undefined {
+  const around = places.findIndex(({ element }) => element.isConnected && element.textContent);
+  const gone = places[around - 1];
+  const isRow = gone?.next?.isConnected && gone.next.className === gone.element.className;
+  return isRow ? (gone.next as HTMLElement) : places[around]?.element;
 }
 
 /** Nothing that can be reached has the focus. Nobody is moved about before they have done anything. */
