@@ -185,6 +185,23 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
   expect([await balanceOf(ann, shared), await balanceOf(ben, bensAnn)]).toEqual([2000, 0]);
 });
 
+test('what both noted before they share counts once, and a further debt of that amount stays', async () => {
+  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+  const rows = await Promise.all([
+    given(ann.client.from('personal_friends').insert({ owner_id: ann.id, name: 'Ben Ray' }).select('id')),
+    given(ben.client.from('personal_friends').insert({ owner_id: ben.id, name: 'Ann Lee' }).select('id')),
+  ]);
+  const [annsBen, bensAnn] = rows.map(([row]) => row!.id) as [string, string];
+  for (let twice = 0; twice < 2; twice++) await addEntry(ann, annsBen, { amount: 20 });
+  await addEntry(ben, bensAnn, { kind: 'i_owe', amount: 20 });
+  const asked = await ask<{ invite_id: string }>(ann, 'add_friend_by_account', {
+    p_user: ben.id,
+    p_adopt: annsBen,
+  });
+  await ask(ben, 'respond_ledger_invite', { p_invite: asked.invite_id, p_accept: true, p_adopt: bensAnn });
+  expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([4000, -4000]);
+});
+
 describe('sharing again', () => {
   const again = async (person: TestPerson, other: TestPerson) => {
     const old = { created_at: '2026-01-01' };
