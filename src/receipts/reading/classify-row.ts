@@ -51,10 +51,10 @@ export type RowClass =
     };
 
 const NOT_ITEM_WORDS =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto|kembali(?:an)?)\b/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const TOTAL_WORD =
-  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
+  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
 const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
@@ -67,7 +67,7 @@ const TENDER_WORDS =
   /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
 /** The same on receipts of trips abroad, where nothing else stands on the row. */
 const FOREIGN_TENDER =
-  /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta)$/i;
+  /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
 /** On a card slip; without its amount it heads a column. */
 const CHARGED_AMOUNT = /^amount:?$/i;
 const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;

@@ -11,34 +11,61 @@ export { extractPurchaseMoment } from './purchase-text';
 
 /** Reads a receipt whose rows are whole. */
 export const parseReceipt = (rows: readonly string[], printedCents?: number | null): ReceiptParse =>
-  inAnyNotation(rows, withCents, (texts) => normalizeRows(texts, printedCents));
+  inAnyNotation(rows, printedCents, {
+    textOf: (text) => text,
+    withText: (_, text) => text,
+    parse: normalizeRows,
+  });
 
 /** Reads a receipt from loose text boxes. */
 export const parseOcrLines = (lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse =>
-  inAnyNotation(
-    lines,
-    (line) => {
-      const text = withCents(line.text);
-      return text === line.text ? line : { ...line, text };
-    },
-    (boxes) => parseBoxes(boxes, printedCents),
-  );
+  inAnyNotation(lines, printedCents, {
+    textOf: ({ text }) => text,
+    withText: (line, text) => ({ ...line, text }),
+    parse: parseBoxes,
+  });
+
+type Reading<Row> = {
+  textOf: (row: Row) => string;
+  withText: (row: Row, text: string) => Row;
+  parse: (rows: readonly Row[], printedCents?: number | null) => ReceiptParse;
+};
 
 /**
- * Stalls print "$14", and some tills "14.00 AUD" or "14,00 €". Offers and card slips are worded like that too, so such
- * amounts count only where the usual ones don't explain the receipt.
+ * Stalls print "$14", and some tills "14.00 AUD", "14,00 €" or "Rp 45.000". Offers and card slips are worded like that
+ * too, so such amounts count only where the usual ones don't explain the receipt.
  */
 function inAnyNotation<Row>(
   rows: readonly Row[],
-  rewrite: (row: Row) => Row,
-  parse: (rows: readonly Row[]) => ReceiptParse,
+  printedCents: number | null | undefined,
+  { textOf, withText, parse }: Reading<Row>,
 ): ReceiptParse {
-  const usual = parse(rows);
-  const rewritten = rows.map(rewrite);
-  if (isExplained(usual) || rewritten.every((row, index) => row === rows[index])) return usual;
-  const other = parse(rewritten);
-  const tellsMore = usual.items.length === 0 || (usual.total === null && other.total !== null);
-  return isExplained(other) || tellsMore ? other : usual;
+  /** Null when it changes nothing. */
+  const rewritten = (rewrite: (text: string) => string) => {
+    const changed = rows.map((row) => {
+      const text = rewrite(textOf(row));
+      return text === textOf(row) ? row : withText(row, text);
+    });
+    return changed.some((row, index) => row !== rows[index]) ? changed : null;
+  };
+  const notations = [
+    () => {
+      const dollars = rewritten(withCents);
+      return dollars && parse(dollars, printedCents);
+    },
+    () => {
+      const thousands = countsInThousands(rows.map(textOf)) ? rewritten(thousandsAsDollars) : null;
+      return thousands && timesThousand(parse(thousands, printedCents && Math.round(printedCents / 1000)));
+    },
+  ];
+  let best = parse(rows, printedCents);
+  for (const read of notations) {
+    if (isExplained(best)) break;
+    const other = read();
+    const tellsMore = best.items.length === 0 || (best.total === null && other?.total != null);
+    if (other && (isExplained(other) || tellsMore)) best = other;
+  }
+  return best;
 }
 
 const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
@@ -49,16 +76,46 @@ const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|Rs\\.?|
 const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}\\s*$`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
 
-/** Thousands are written with a point where nobody counts in cents. */
-const WHOLE_THOUSANDS =
-  /(?:\b(?:Rp|IDR|VND)\b\.?|₫)\s*(\d{1,3}(?:[.,]\d{3})+)\s*$|(\d{1,3}(?:[.,]\d{3})+)\s*(?:IDR|VND|₫|đ)\s*$/i;
-
 const withCents = (text: string): string =>
   text
-    .replace(WHOLE_THOUSANDS, (_, after = '', before = '') => `$${`${after}${before}`.replace(/\./g, ',')}`)
     .replace(CURRENCY_AFTER, '')
     .replace(CURRENCY_BEFORE, '$')
     .replace(/\$\s*(?:\d{1,3}(?:,\d{3})+|\d{1,4})\s*$/, (amount) => `${amount.trimEnd()}.00`);
+
+/** In Bali or Vietnam nobody counts in cents, and a meal costs "45.000". */
+const WHOLE_BEFORE = /(?<![a-z])(?:Rp|IDR|VND|₫)\.?\s*(?=\d)/gi;
+const WHOLE_AFTER = /(?<=\d)(?:\s*,-)?\s*(?:IDR|VND|₫|đ)?\s*$/i;
+const WHOLE_AMOUNT = /(?<![\d.,])(\d{1,3}(?:[.,]\d{3})*)[.,](\d{2})\d(?!\d|[.,]\d)/g;
+
+const thousandsAsDollars = (text: string): string =>
+  text.replace(WHOLE_BEFORE, '$').replace(WHOLE_AFTER, '').replace(WHOLE_AMOUNT, '$1.$2');
+
+function countsInThousands(texts: readonly string[]): boolean {
+  const ending = (amount: RegExp) =>
+    texts.filter((text) => amount.test(text.replace(WHOLE_AFTER, ''))).length;
+  return ending(/(?<![\d.,])\d{1,3}(?:[.,]\d{3})+$/) > ending(/(?<![\d.,])\d+[.,]\d{2}$/);
+}
+
+function timesThousand(parse: ReceiptParse): ReceiptParse {
+  const times = <Amount extends number | null>(amount: Amount) =>
+    (amount === null ? null : Math.round(amount * 1000)) as Amount;
+  return {
+    ...parse,
+    items: parse.items.map((item) => ({
+      ...item,
+      price: times(item.price),
+      basePrice: times(item.basePrice),
+      unitPrice: times(item.unitPrice),
+      adjustments: item.adjustments.map((change) => ({ ...change, amountCents: times(change.amountCents) })),
+    })),
+    total: times(parse.total),
+    subtotal: times(parse.subtotal),
+    itemsTotal: times(parse.itemsTotal),
+    savings: times(parse.savings),
+    cashOut: times(parse.cashOut),
+    discrepancy: times(parse.discrepancy),
+  };
+}
 
 /** The way to put text boxes together that explains the receipt best. */
 function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse {

@@ -103,7 +103,16 @@ test('receipts of a trip abroad are read', () => {
     252.5, 240, 6, 6, 0.5,
   ]);
   expect(read('JAVA / MOMO Rs 450 / CHIYA Rs 80 / TOTAL Rs 530')).toEqual([530, 450, 80]);
-  expect(read('WARUNG / NASI GORENG Rp 45.000 / TOTAL Rp 85.000')).toEqual([85000]);
+  expect(read('WARUNG / NASI GORENG Rp 45.000 / TOTAL Rp 85.000')).toEqual([85000, 45000]);
+  expect(
+    read('WARUNG / BINTANG 55.000 / ES TEH 12.500 / TOTAL Rp 67.500 / TUNAI 100.000 / KEMBALI 32.500'),
+  ).toEqual([67500, 55000, 12500]);
+  expect(read('BEACH CLUB / 2 BINTANG 90.000 / VILLA 1.250.000 / PB1 10% 134.000 / TOTAL 1.474.000')).toEqual(
+    [1_474_000, 90_000, 1_250_000, 134_000],
+  );
+  expect(read('PHO 24 / PHO BO 75,000 / CA PHE 35,000 / TOTAL 110,000 VND')).toEqual([
+    110_000, 75_000, 35_000,
+  ]);
 });
 
 test('a way to pay is known by its word', () => {
