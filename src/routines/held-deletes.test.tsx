@@ -1,6 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { UNDO_MS } from '@/ui/toasts';
+import { AppState } from 'react-native';
+import { UNDO_MS, undoStore } from '@/ui/toasts';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from './held-deletes';
+
+const [, leaveApp] = jest.mocked(AppState.addEventListener).mock.calls.at(-1)!;
 
 const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
 
@@ -36,4 +39,16 @@ test('a delete that is undone or fails gives its row back', async () => {
   expect(result.current.has('failing')).toBe(false);
   expect(run).toHaveBeenCalledTimes(1);
   expect(onError).toHaveBeenCalledTimes(1);
+});
+
+test('whoever leaves the app within the moment has deleted it all the same', async () => {
+  const run = jest.fn(async () => {});
+  await act(() => holdDelete('left', run));
+  undoStore.show('“Left” deleted', async () => cancelHeldDelete('left'));
+  await act(async () => leaveApp('inactive'));
+  expect(run).not.toHaveBeenCalled();
+  await act(async () => leaveApp('background'));
+  await pass(UNDO_MS + 250);
+  expect(run).toHaveBeenCalledTimes(1);
+  expect(undoStore.current()).toBeNull();
 });

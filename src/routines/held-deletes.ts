@@ -1,6 +1,7 @@
+import { AppState } from 'react-native';
 import { createSharedValue } from '@/core/data/shared-value';
 import { beforeSigningOut } from '@/core/session/session-end';
-import { UNDO_MS } from '@/ui/toasts';
+import { UNDO_MS, undoStore } from '@/ui/toasts';
 import { NO_IDS, withIds, withoutIds } from './id-set';
 
 /** By then the undo toast has gone. */
@@ -36,8 +37,18 @@ export function holdDelete(
   deleted.set(withIds(deleted.get(), [key]));
 }
 
+const finishAll = () => Promise.all([...held.values()].map(({ finish }) => finish()));
+
 /** Whoever signs out can undo nothing any more, and only they may delete it. */
-beforeSigningOut(() => Promise.all([...held.values()].map(({ finish }) => finish())));
+beforeSigningOut(finishAll);
+
+/** An app that is left may never come back to what it holds. */
+AppState.addEventListener('change', (state) => {
+  if (state !== 'background' || !held.size) return;
+  const toast = undoStore.current();
+  if (toast && !toast.failed) undoStore.dismiss(toast.id);
+  void finishAll();
+});
 
 /** Answers whether there was still something to stop. */
 export function cancelHeldDelete(key: string): boolean {
