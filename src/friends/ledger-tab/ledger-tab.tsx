@@ -123,7 +123,7 @@ const logIou = () => router.push('/personal-entry');
 const stepStyle: ViewStyle = { flex: 1, paddingHorizontal: space[2] };
 
 const Steps = () => (
-  <Row style={{ gap: space[3] }}>
+  <Row style={{ gap: space[3], alignItems: 'stretch' }}>
     {SPLIT_BILLS_LAUNCHED && (
       <Button title="Split a bill" icon="receipt-outline" onPress={splitBill} style={stepStyle} />
     )}

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { type InboxNotificationRecord, isUnread } from '@/core/inbox/notifications';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, avatarSize, colors, control, HoviIconTile, IconTile, radius, space, Text } from '@/ui';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import type { IconName } from '@/ui/icons/icon';
 
@@ -37,6 +38,7 @@ type InboxRowProps = {
 
 export function InboxRow({ item, name, avatarUrl, onPress }: InboxRowProps) {
   const unread = isUnread(item);
+  const timeBelow = useLargeLetters();
   return (
     <Press
       label={`${item.title}${unread ? ', unread' : ''}. ${item.body}`}
@@ -46,15 +48,15 @@ export function InboxRow({ item, name, avatarUrl, onPress }: InboxRowProps) {
     >
       {name ? <Avatar size="xs" name={name} imageUrl={avatarUrl} /> : <Sign item={item} />}
       <View style={styles.words}>
-        <View style={styles.firstLine}>
-          <Text numberOfLines={1} style={styles.title}>
+        <View style={!timeBelow && styles.firstLine}>
+          <Text numberOfLines={nameLines()} style={!timeBelow && styles.title}>
             {item.title}
           </Text>
           <Text variant="caption" color={colors.textFaint}>
             {alertWhenLabel(item.created_at)}
           </Text>
         </View>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
           {item.body}
         </Text>
       </View>
