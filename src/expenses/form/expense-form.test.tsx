@@ -4,6 +4,7 @@ import { createExpense } from '@/core/expenses/create-expense';
 import { findDuplicateExpenses } from '@/core/expenses/duplicates';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
+import { fetchPresence } from '@/core/expenses/presence';
 import { useSession } from '@/core/session/session-provider';
 import { randomUuid } from '@/platform/random';
 import * as photos from '@/receipts/photo/receipt-photos';
@@ -226,4 +227,16 @@ test('a period that the member has chosen stays when the last settle-up is known
   await act(async () => result.current.choosePeriod({ start: '2025-01-05', end: '2025-02-04' }));
   await act(async () => answer('2024-12-01'));
   expect(result.current).toMatchObject({ periodStart: '2025-01-05', periodEnd: '2025-02-04' });
+});
+
+test('a bill by days that could not learn who was away asks again by itself', async () => {
+  jest.mocked(fetchPresence).mockRejectedValueOnce(offline);
+  await openForm();
+  await fill('20', 'Power');
+  await fireEvent.press(screen.getByRole('button', { name: /^Split, / }));
+  await fireEvent.press(screen.getByRole('button', { name: 'Days' }));
+  await settle();
+  expect(screen.getByRole('button', { name: 'Done' })).toBeDisabled();
+  await act(async () => jest.advanceTimersByTimeAsync(3000));
+  expect(screen.getByRole('button', { name: 'Done' })).toBeEnabled();
 });

@@ -18,6 +18,9 @@ import { periodEndFor } from './service-period';
 import type { Weights } from './share-weights';
 import { useSplitAmounts } from './use-split-amounts';
 
+/** Without its days a bill can't be saved, and nothing else would ask for them again. */
+const NEXT_TRY_MS = 3000;
+
 type Input = {
   original: StoredExpense | null;
   /** How that expense was split. */
@@ -122,13 +125,25 @@ function useDaysSplit({ original, isTrip, houseId }: Input, method: SplitMethod)
   useEffect(() => {
     if (!needed) return;
     let current = true;
+    let next: ReturnType<typeof setTimeout> | undefined;
     setPresenceFailed(false);
-    fetchPresence(houseId, start, end).then(
-      (days) => current && setPresence({ key: `${start}|${end}`, days }),
-      () => current && setPresenceFailed(true),
-    );
+    const load = () =>
+      fetchPresence(houseId, start, end).then(
+        (days) => {
+          if (!current) return;
+          setPresence({ key: `${start}|${end}`, days });
+          setPresenceFailed(false);
+        },
+        () => {
+          if (!current) return;
+          setPresenceFailed(true);
+          next = setTimeout(load, NEXT_TRY_MS);
+        },
+      );
+    void load();
     return () => {
       current = false;
+      clearTimeout(next);
     };
   }, [needed, houseId, start, end]);
 
