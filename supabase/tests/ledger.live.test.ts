@@ -271,6 +271,16 @@ describe('sharing again', () => {
     expect([await total(both.ann), await total(both.ben)]).toEqual([0, 0]);
   });
 
+  test('what he pays after she has written the debt off is owed back', async () => {
+    const both = await parted();
+    const [row] = await given(both.ben.client.from('personal_friends').select('id'));
+    await writeOff(both.ann);
+    await addEntry(both.ann, both.annsBen, { kind: 'they_paid', amount: 10 });
+    await addEntry(both.ben, row!.id, { kind: 'i_paid', amount: 10 });
+    await again(both.ben, both.ann);
+    expect([await total(both.ann), await total(both.ben)]).toEqual([-1000, 1000]);
+  });
+
   test('an old row that is taken up again changes nothing', async () => {
     const { ann, ben, annsBen } = await parted();
     const [old] = await given(ben.client.from('personal_friends').select('id'));
