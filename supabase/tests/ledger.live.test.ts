@@ -303,6 +303,8 @@ describe('sharing again', () => {
     await addEntry(ann, annsBen, { amount: 5 });
     await again(ben, ann);
     expect([await total(ann), await total(ben)]).toEqual([3500, -3000]);
+    // A form that was open all the while still names the old row.
+    expect(await refusal(ask(ann, 'save_personal_split', split(annsBen, 10, 10)))).toBe('PS003');
     await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
     expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 500, 0]);
   });
