@@ -26,7 +26,7 @@ import { SkeletonRows } from '@/ui/skeletons';
 import { type AbsenceRecord, type AwayLog, fetchAwayLog, settledPartOf } from './absence-data';
 import { AbsenceFields } from './absence-fields';
 import { AwayRow } from './away-row';
-import { earliestStart, endError, logTitle } from './away-words';
+import { type AwayDays, earliestStart, endError, logTitle } from './away-words';
 import { openAbsence, useAwaySteps } from './use-away-steps';
 import { useResplitOffer } from './use-resplit-offer';
 
@@ -131,9 +131,12 @@ function LogForm({ members, viewerId, isAdmin, logging, onLog }: LogFormProps) {
   // While the page is open they may leave, their spot be claimed, or the viewer run the house no longer.
   const isChoice = isAdmin && members.some(({ user_id }) => user_id === chosenId);
   const personId = isChoice ? chosenId : viewerId;
-  const [awayStart, setAwayStart] = useState(todayStr);
-  const [awayEnd, setAwayEnd] = useState<string | null>(todayStr);
-  const range = { user_id: personId, away_start: awayStart, away_end: awayEnd };
+  const today = todayStr();
+  // Until a day is chosen the form follows the calendar: the page may stay open for days.
+  const [chosenDays, setDays] = useState<AwayDays | null>(null);
+  const days = chosenDays ?? { away_start: today, away_end: today };
+  const choose = (chosen: Partial<AwayDays>) => setDays((current) => ({ ...(current ?? days), ...chosen }));
+  const range = { user_id: personId, ...days };
   const untilError = endError(range);
   return (
     <>
@@ -144,10 +147,10 @@ function LogForm({ members, viewerId, isAdmin, logging, onLog }: LogFormProps) {
           isAdmin={isAdmin}
           personId={personId}
           onPerson={setPersonId}
-          awayStart={awayStart}
-          awayEnd={awayEnd}
-          onStart={setAwayStart}
-          onEnd={setAwayEnd}
+          awayStart={days.away_start}
+          awayEnd={days.away_end}
+          onStart={(away_start) => choose({ away_start })}
+          onEnd={(away_end) => choose({ away_end })}
           minimumDate={earliestStart(members.find(({ user_id }) => user_id === personId))}
           untilError={untilError}
         />

@@ -92,7 +92,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
   const person = (userId: string) => {
     const member = members.find((one) => one.user_id === userId);
     const first = firstNameOr(member?.profile?.name, 'Someone');
-    return { member, name: userId === me ? 'you' : first };
+    return { member, name: userId === me ? 'You' : first };
   };
 
   return (

@@ -76,7 +76,7 @@ export function shortAgo(timestamp: string, now = new Date()): string {
 /** Whom a line is about, and what they did when. */
 export function metaLine(item: Item, me: string, nameOf: NameOf, now = new Date()) {
   const who = (item.done_at && item.done_by) || item.added_by;
-  const name = who === me ? 'you' : nameOf(who);
+  const name = who === me ? 'You' : nameOf(who);
   const line = item.done_at
     ? `Ticked by ${name} · ${shortAgo(item.done_at, now)}`
     : `Added by ${name} · ${shortAgo(item.created_at, now)}`;
