@@ -15,6 +15,7 @@ import {
   Screen,
   SectionTitle,
   SHEET_HEADER_TOP,
+  SheetFoot,
   SheetHeader,
   space,
   Text,
@@ -101,15 +102,16 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
             onPress={() => void invites.add()}
           />
         </Card>
+      </Animated.View>
+      <SheetFoot>
         <Button
           title={list.length > 1 ? `Send ${list.length} invites` : 'Send invite'}
           icon="mail-outline"
           loading={invites.sending}
           disabled={!list.length}
           onPress={() => void invites.send()}
-          style={{ marginTop: space[2] }}
         />
-      </Animated.View>
+      </SheetFoot>
     </Screen>
   );
 }
