@@ -8,5 +8,5 @@ export { HouseMap, RegionMap } from './map/house-map';
 export { SetHomeMapPrompt } from './map/set-home-map-prompt';
 export { SAMPLE_HOME_COORDS } from './map/static-map';
 export { SeatPhoto } from './members/seat-photo';
-export type { AddressSuggestion } from './places/places';
+export { type AddressSuggestion, lookUpFailure } from './places/places';
 export { useAddressSearch } from './places/use-address-search';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import type { AddressParts } from '@/core/invitations/first-run';
-import { failureWords } from '@/core/problems';
 import { colors, Group, Input, ListRow, Row, space, Text } from '@/ui';
+import { lookUpFailure } from '../places/places';
 import { useAddressSearch } from '../places/use-address-search';
 import type { HousePlace } from './house-address-data';
 
@@ -29,7 +29,7 @@ export function AddressFinder({ onFound }: AddressFinderProps) {
       setQuery('');
     } catch (thrown) {
       if (own !== newest.current) return;
-      setError(failureWords(thrown, 'Could not load that address.'));
+      setError(lookUpFailure(thrown));
     }
     setLoading(false);
   }

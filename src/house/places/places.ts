@@ -1,6 +1,6 @@
 import { EMPTY_ADDRESS, formatAddress } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
-import { WordedError } from '@/core/problems';
+import { failureWords, isNetworkError, WordedError } from '@/core/problems';
 import { settings } from '@/core/settings';
 import { randomUuid } from '@/platform/random';
 import { GOOGLE_MAPS_KEY, mapsKeyHeaders } from './maps-key';
@@ -80,6 +80,13 @@ export async function retrieveAustralianAddress(placeId: string, token: string):
   const formatted = place.formattedAddress?.replace(COUNTRY_AT_END, '') ?? formatAddress(parts);
   return { parts, formatted, lat, lng };
 }
+
+/** Why the place of a suggestion could not be looked up. */
+export const lookUpFailure = (error: unknown): string =>
+  failureWords(
+    error,
+    isNetworkError(error) ? 'Couldn’t reach the address search.' : 'Could not load that address.',
+  );
 
 const keyHeaders = () => ({
   ...(GOOGLE_MAPS_KEY && { 'X-Goog-Api-Key': GOOGLE_MAPS_KEY }),

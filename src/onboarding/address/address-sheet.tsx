@@ -1,17 +1,15 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import type { PickedAddress } from '@/core/invitations/first-run';
-import { failureWords } from '@/core/problems';
 import { FIELD_EDGE_STRONG, fieldBox, GLYPH, NEGATIVE, WASH } from '@/first-run/setup-chrome';
 import { FAINT, Glyph24, GOLD_INK, HAIRLINE, INK, MUTED, T } from '@/first-run/story-kit';
-import { type AddressSuggestion, useAddressSearch } from '@/house';
+import { type AddressSuggestion, lookUpFailure, useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
 import { fonts, MAX_FONT_SCALE, Sheet, space } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
 
 const SEARCH = 'Search your address';
-const FAILED = 'Could not load that address';
 
 type AddressSheetProps = {
   visible: boolean;
@@ -45,7 +43,7 @@ function AddressFinder({ current, onPick }: Pick<AddressSheetProps, 'current' | 
     try {
       onPick(await search.retrieve(placeId));
     } catch (error) {
-      search.setError(failureWords(error, FAILED));
+      search.setError(lookUpFailure(error));
     }
     setLoading(null);
   }

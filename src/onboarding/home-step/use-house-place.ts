@@ -1,16 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { fetchProfileAddress } from '@/core/people/home-address';
-import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
-import { useAddressSearch } from '@/house';
+import { lookUpFailure, useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
 import { addressHasHovi } from '../onboarding-data';
 
 /** The longest wait for whether a house is at a place. */
 const LOOK_MS = 3000;
-const FAILED = 'Could not load that address';
 
 type Options = {
   open: boolean;
@@ -85,7 +83,7 @@ export function useHousePlace({ open, onFree }: Options) {
         const place = await search.retrieve(placeId);
         if (number === newest.current && (await pick(place, number)) === false) onFree();
       } catch (error) {
-        if (number === newest.current) search.setError(failureWords(error, FAILED));
+        if (number === newest.current) search.setError(lookUpFailure(error));
       }
       if (number === newest.current) setChoosing(false);
     },
