@@ -19,6 +19,8 @@ journey('housemates tell each other things, and the maker tells everybody', asyn
 
   await ben.open('/');
   await ben.page.getByRole('button', { name: 'Alert from Ada, unread' }).click();
+  await ben.page.getByRole('button', { name: 'Close', exact: true }).click();
+  await ben.page.getByRole('button', { name: 'Alert from Ada', exact: true }).click();
   await ben.page.getByRole('button', { name: /Double tap to react/ }).click();
   await ben.page.getByRole('button', { name: 'React ✅' }).click();
   await ben.page.getByRole('button', { name: /reacted ✅/ }).waitFor();

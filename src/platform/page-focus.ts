@@ -38,12 +38,12 @@ const PLACE_FREE_MS = 500;
 /** Nobody wants to hear more than this many characters at once. */
 const LONGEST_PLACE = 400;
 
-/** An element, and what followed it when the focus came into it. */
-type Place = { element: HTMLElement; next: Element | null };
+/** An element, and what stood beside it when the focus came into it. */
+type Place = { element: HTMLElement; before: Element | null; next: Element | null };
 
 /**
  * A button that goes once it has done its work would take the focus along. What it stood in gets it then, and so the
- * outcome is read out; where a row of a list has gone, the next one does.
+ * outcome is read out; where a row of a list has gone, the one that has come instead does, or else the next.
  */
 function keepPlace(page: HTMLElement): () => void {
   /** What has the focus, and what that stands in, from the inside out. */
@@ -53,7 +53,7 @@ function keepPlace(page: HTMLElement): () => void {
     places = [];
     let element = target as HTMLElement | null;
     while (element && element !== page) {
-      places.push({ element, next: element.nextElementSibling });
+      places.push({ element, before: element.previousElementSibling, next: element.nextElementSibling });
       element = element.parentElement;
     }
   };
@@ -72,7 +72,9 @@ function keepPlace(page: HTMLElement): () => void {
     timer = setTimeout(() => {
       const place = placeLeft(left);
       const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
-      if (isFit && isFocusFree()) focusOnText(place);
+      if (!isFit || !isFocusFree()) return;
+      if (place.tabIndex < 0) focusOnText(place);
+      else place.focus({ preventScroll: true });
     }, PLACE_FREE_MS);
   });
   observer.observe(page, { childList: true, subtree: true });
@@ -88,9 +90,13 @@ function keepPlace(page: HTMLElement): () => void {
 
 function placeLeft(places: readonly Place[]): HTMLElement | undefined {
   const around = places.findIndex(({ element }) => element.isConnected && element.textContent);
+  const list = places[around]?.element;
   const gone = places[around - 1];
-  const isRow = gone?.next?.isConnected && gone.next.className === gone.element.className;
-  return isRow ? (gone.next as HTMLElement) : places[around]?.element;
+  if (!list || !gone) return list;
+  const next = gone.next?.isConnected ? gone.next : null;
+  const here = next ? next.previousElementSibling : list.lastElementChild;
+  const row = here === gone.before ? next : here;
+  return row?.className === gone.element.className ? (row as HTMLElement) : list;
 }
 
 /** Nothing that can be reached has the focus. Nobody is moved about before they have done anything. */

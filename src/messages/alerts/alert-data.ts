@@ -1,6 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
+import { markChanged } from '@/core/data/focus-cache';
 import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { alertExpiryFrom, DEFAULT_ALERT_DAYS, type HouseAlertRecord } from './alert-rules';
@@ -55,6 +56,8 @@ export async function markAlertSeen(alertId: string, userId: string): Promise<vo
       { alert_id: alertId, user_id: userId },
       { onConflict: 'alert_id,user_id', ignoreDuplicates: true },
     );
+  // Home, which calls it new, looks again when it is back in front.
+  markChanged();
 }
 
 /** Replaces the user's earlier reaction; null takes it back. */

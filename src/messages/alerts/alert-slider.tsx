@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, Chip, colors, iconSize, isAndroid, PAGE_PAD, radius, space, Text } from '@/ui';
@@ -43,6 +43,15 @@ export function AlertSlider({ alerts, viewerId, nameOf, avatarOf, onPress, label
   const scroller = useRef<ScrollView>(null);
   const [index, setIndex] = useState(0);
   const holdTabs = useTabSwipeHold(several);
+  const newest = alerts[0]?.id;
+  const atStart = useRef(true);
+  useLayoutEffect(() => {
+    // A browser would stay with the card it has snapped to, and leave a newer one out of sight.
+    if (newest && atStart.current) scroller.current?.scrollTo({ x: 0, animated: false });
+  }, [newest]);
+  useEffect(() => {
+    atStart.current = index === 0;
+  }, [index]);
   if (!alerts.length) return null;
 
   const goTo = (next: number) => {
