@@ -8,6 +8,12 @@ import { textOrder } from '@/money/text';
 export const totalSpentCents = (balances: GroupBalances) =>
   [...balances.values()].reduce((total, { paid_cents }) => total + paid_cents, 0);
 
+/** Payments of a period that was reopened go on counting in it, and are listed once it is settled again. */
+export const holdsPayments = (balances: GroupBalances) =>
+  [...balances.values()].some(
+    ({ paid_cents, share_cents, balance_cents }) => paid_cents - share_cents !== balance_cents,
+  );
+
 export type PersonTotals = { userId: string; paidCents: number; shareCents: number; netCents: number };
 
 /** Whoever paid the most comes first. */

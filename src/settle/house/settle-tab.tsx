@@ -38,7 +38,7 @@ import { useAutoClose } from '../settlements/use-auto-close';
 import { SettleShareSheet } from '../share/share-sheet';
 import { paymentsLeft, periodStamp } from '../stamps/settle-stamp';
 import { useTicketMarks } from '../tickets/use-ticket-marks';
-import { totalSpentCents } from '../totals';
+import { holdsPayments, totalSpentCents } from '../totals';
 import { loadHouseSettle } from './house-data';
 import { type PeriodEntry, periodsOf } from './periods';
 import { useHouseSteps } from './use-house-steps';
@@ -128,11 +128,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
         ),
       };
     }
-    // Payments of a period that was reopened are listed once it is settled again, also when nothing else is due.
-    const holdsPayments = [...balances.values()].some(
-      ({ paid_cents, share_cents, balance_cents }) => paid_cents - share_cents !== balance_cents,
-    );
-    if (!holdsPayments && minTransfers(balanceMap(balances)).length === 0) {
+    if (!holdsPayments(balances) && minTransfers(balanceMap(balances)).length === 0) {
       return { caption: 'Everyone is square, so there’s nothing to settle.' };
     }
     const { length } = shown.expenses;
@@ -210,11 +206,9 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           onShare={() => setSharing(true)}
           {...periodEntries(shown.expenses, who, isTrip)}
           empty={
-            balances.size > 0
-              ? { title: 'No expenses', hint: 'Payments made before this period was reopened still count.' }
-              : open
-                ? { title: 'Nothing new yet', hint: 'Anything logged from now on lands in this period.' }
-                : { title: 'Everyone is square', hint: 'No unsettled expenses.' }
+            open
+              ? { title: 'Nothing new yet', hint: 'Anything logged from now on lands in this period.' }
+              : { title: 'Everyone is square', hint: 'No unsettled expenses.' }
           }
           stamp={stamp && { ...stamp, fresh, onLanded: () => setFresh(false) }}
         >

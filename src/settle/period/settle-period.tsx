@@ -1,8 +1,8 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord } from '@/core/records';
 import type { SettleStage } from '@/money/settle-periods';
-import { EmptyState } from '@/ui';
-import { totalSpentCents } from '../totals';
+import { colors, EmptyState, space, Text } from '@/ui';
+import { holdsPayments, totalSpentCents } from '../totals';
 import { ChipInCard } from './chip-in-card';
 import { PeriodPill, StatusPill } from './pills';
 import { SettledView, type SettledViewProps } from './settled-view';
@@ -22,6 +22,8 @@ type SettlePeriodProps = Omit<SettledViewProps, 'totalCents' | 'people'> & {
   empty: { title: string; hint: string };
 };
 
+const STILL_COUNT = 'Payments made before this period was reopened still count.';
+
 /** One period of a house or trip, open or locked in. */
 export function SettlePeriod({
   stage,
@@ -39,6 +41,7 @@ export function SettlePeriod({
     const closedOn = stage === 'closed' ? settled.closedOn : null;
     return <SettledView {...settled} {...totals} closedOn={closedOn} />;
   }
+  const reopened = holdsPayments(balances);
   return (
     <>
       <PeriodPill
@@ -47,11 +50,20 @@ export function SettlePeriod({
         status={<StatusPill label="Open" tone="accent" tall />}
       />
       {expenses.length === 0 ? (
-        <EmptyState ghost="rows" badge="0" {...empty} />
+        <EmptyState
+          ghost="rows"
+          badge="0"
+          {...(reopened ? { title: 'No expenses', hint: STILL_COUNT } : empty)}
+        />
       ) : (
         <>
           <TotalSpent {...totals} expenses={expenses.length} currency={who.currency} stamp={stamp} />
           {balances.size > 0 && <ChipInCard who={who} balances={balances} onOpen={onOpenPerson} />}
+          {reopened && (
+            <Text variant="caption" color={colors.textMuted} style={{ marginTop: space[2] }}>
+              {STILL_COUNT}
+            </Text>
+          )}
           <WhereItWent
             expenses={expenses}
             groupType={isTrip ? 'trip' : 'house'}
