@@ -58,9 +58,10 @@ const TOTAL_WORD =
 const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
-  /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|your\s*savings?|savings?\s*today)\b/i;
+  /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
 /** On bills that come again and again, about the one before. */
-const LAST_BILL = /\b(?:payments?\s*(?:received|made)|last\s*payment|previous\s*(?:balance|bill))\b/i;
+const LAST_BILL =
+  /\b(?:payments?\s*(?:received|made)|last\s*payment|previous\s*(?:balance|bill)|(?:carried|brought)\s*forward|overdue)\b/i;
 /** Said of a price that is the lower one already. */
 const PRICE_REDUCED = /\bprice\s*reduced\b/i;
 const TENDER_WORDS =
@@ -73,7 +74,7 @@ const CHARGED_AMOUNT = /^amount:?$/i;
 const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 const CASH_OUT_WORDS = /^cash\s*-?\s*out\b/i;
 const BILL_DISCOUNT_WORDS =
-  /\b(vouchers?|coupons?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code|(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total))\b/i;
+  /\b(vouchers?|coupons?|concessions?|rebates?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code|(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total))\b/i;
 const ROUNDING_WORDS =
   /^(?:cash\s*)?(?:rounding(?:\s*(?:adj(?:ustment)?|off|up|down))?|round(?:ed)?\s*(?:off|up|down|adj(?:ustment)?)|rndg?(?:\s*adj)?|rounding\s*amount)$/i;
 const CHARGE_WORDS =
@@ -84,7 +85,7 @@ const DELIVERY_WORD = /^delivery\s*:?$/i;
 
 /** Often in the prices; where it comes on top, it is a line like others. */
 const TAX_WORDS =
-  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state)\s*)*(?:tax(?:es)?|vat)\b|\b(?:tax|vat)\s*incl/i;
+  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state)\s*)*(?:tax(?:es)?|vat|gst)\b|\b(?:tax|vat)\s*incl/i;
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
@@ -153,10 +154,11 @@ export function classifyRow(row: string): RowClass {
 export function skippedProduct(row: string): RowClass | null {
   const text = row.trim();
   const amount = trailingAmount(text);
-  if (!amount || amount.cents <= 0) return null;
+  if (!amount?.cents) return null;
   const name = cleanName(text.slice(0, -amount.length));
   const words = name.replace(new RegExp(NOT_ITEM_WORDS, 'gi'), ' ');
   if (!hasProductResidue(words) && !TAX_WORDS.test(name)) return null;
+  if (amount.negative) return billLine('bill_discount', name, amount);
   const read = pricedRow(text, name, amount);
   return read.kind === 'item' ? read : null;
 }

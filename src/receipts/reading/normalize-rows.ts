@@ -48,6 +48,8 @@ const GIFT_CARD = /^gift\s*card/i;
 const RETURN = /^return\s/i;
 const REFUND = /^(?:refund|return)(?:ed)?\s/i;
 
+const FUEL = /^\d+[.,]\d+\s*(?:l|ltrs?|lit(?:re|er)s?)\b/i;
+
 /** A row with nothing but an amount. */
 const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
 
@@ -301,7 +303,8 @@ function readRows(
         break;
       case 'item':
         addProduct({
-          ...workLine('product', read.name, read.cents, read.signed),
+          // Pumps print "UNLEADED 91" above "42.31 L @ 189.9 c/L 80.35".
+          ...workLine('product', name && FUEL.test(read.name) ? name : read.name, read.cents, read.signed),
           ...(read.quantity === null ? givenMeasure(measures?.[index]) : null),
           ...(read.quantity === null
             ? null

@@ -35,6 +35,32 @@ test.each([0, 0.35, -0.35, 0.9])('prices that stand %d rows lower find their nam
   expect({ merchant, total, discrepancy }).toEqual({ merchant: 'Coles', total: 18.22, discrepancy: 0 });
 });
 
+test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is no product', (drift) => {
+  const rows = [
+    ['WOOLWORTHS'],
+    ['Previous balance', '87.30'],
+    ['MINCE', '14.00'],
+    ['SNAKES', '3.00'],
+    ['AVOCADO'],
+    ['4 @ $1.40 EACH', '5.60'],
+    ['LEMONADE'],
+    ['CHIPS', '4.50'],
+    ['TOTAL', '27.10'],
+    ['EFT', '27.10'],
+    ['GST INCLUDED', '0.68'],
+    ['You saved', '2.00'],
+    ['THANK YOU'],
+  ] as const;
+  const { items, total } = parseOcrLines(receipt(rows, drift));
+  expect([total, ...items.map(({ name, price }) => `${name} ${price}`)]).toEqual([
+    27.1,
+    'MINCE 14',
+    'SNAKES 3',
+    'AVOCADO 5.6',
+    'CHIPS 4.5',
+  ]);
+});
+
 test('boxes without places are read in their order', () => {
   const lines = ['PEARS 3.42', 'TOTAL 3.42'].map((text) => ({ text }));
   expect(parseOcrLines(lines)).toMatchObject({ items: [{ name: 'PEARS' }], total: 3.42 });

@@ -71,8 +71,10 @@ export function measure(lines: readonly OcrLine[]): Measured | null {
   return { boxes, pitch: rowGaps.length > 0 ? median(rowGaps) : height, amounts, labels, stackable, debris };
 }
 
+const isLeftOf = (amount: Box) => (box: Box) => box.frame.left < amount.frame.left;
+
 const candidatesFor = ({ labels, pitch }: Measured, amount: Box): Box[] =>
-  labels.filter(({ frame, cy }) => frame.left < amount.frame.left && Math.abs(cy - amount.cy) <= 1.2 * pitch);
+  labels.filter(isLeftOf(amount)).filter(({ cy }) => Math.abs(cy - amount.cy) <= 1.2 * pitch);
 
 /** How much lower than their names the prices may stand: up to three guesses, the best supported first. */
 export function driftHypotheses(measured: Measured): number[] {
@@ -108,17 +110,20 @@ function restoreDroppedSigns(amounts: readonly Box[]): Map<Box, string> {
 
 /** The rows as they read when prices stand so much lower than their names. */
 export function buildRows(measured: Measured, drift: number): string[] {
-  const { boxes, pitch, amounts, stackable, debris } = measured;
+  const { boxes, pitch, amounts, labels, stackable, debris } = measured;
   const owned = new Map<Box, Box[]>();
   const orphans: Box[] = [];
+  const others = boxes.filter((box) => !labels.includes(box) && !amounts.includes(box) && !debris.has(box));
   for (const amount of amounts) {
     const distance = ({ cy }: Box) => Math.abs(amount.cy - cy - drift);
-    const label = candidatesFor(measured, amount).reduce<Box | null>(
-      (best, box) => (best && distance(best) <= distance(box) ? best : box),
-      null,
-    );
-    const joins = label && distance(label) <= 0.4 * pitch && (!owned.has(label) || stackable.has(amount));
-    if (joins) owned.set(label, [...(owned.get(label) ?? []), amount]);
+    const nearest = (texts: readonly Box[]) =>
+      texts.reduce<Box | null>((best, box) => (best && distance(best) <= distance(box) ? best : box), null);
+    const joins = (box: Box | null) =>
+      box && distance(box) <= 0.4 * pitch && (!owned.has(box) || stackable.has(amount)) ? box : null;
+    // What stands beside "GST" is the price of nothing near it.
+    const label =
+      joins(nearest(candidatesFor(measured, amount))) ?? joins(nearest(others.filter(isLeftOf(amount))));
+    if (label) owned.set(label, [...(owned.get(label) ?? []), amount]);
     else orphans.push(amount);
   }
 

@@ -1,5 +1,5 @@
 import type { OcrLine, ReceiptParse } from '../records';
-import { classifyRow } from './classify-row';
+import { classifyRow, type RowClass } from './classify-row';
 import { normalizeRows } from './normalize-rows';
 import { buildRows, driftHypotheses, dropMarginJunk, measure } from './ocr-rows';
 
@@ -127,14 +127,16 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
       printedCents,
     );
 
+  let exact: { parse: ReceiptParse; drift: number } | null = null;
   let accepted: ReceiptParse | null = null;
   let fallback: { parse: ReceiptParse; unpriced: number; drift: number } | null = null;
   for (const drift of driftHypotheses(measured)) {
     const rows = buildRows(measured, drift);
     const parse = normalizeRows(rows, printedCents);
     if (isExplained(parse)) {
-      if (parse.discrepancy === 0) return parse;
-      accepted ??= parse;
+      // Prices moved up or down by a row may come to the same, and few photos are taken that crooked.
+      if (parse.discrepancy !== 0) accepted ??= parse;
+      else if (!exact || Math.abs(drift) < Math.abs(exact.drift) / 2) exact = { parse, drift };
       continue;
     }
     const unpriced = bareProducts(rows);
@@ -144,7 +146,7 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
       (unpriced === fallback.unpriced && Math.abs(drift) < Math.abs(fallback.drift));
     if (isBetter) fallback = { parse, unpriced, drift };
   }
-  return accepted ?? fallback?.parse ?? normalizeRows([], printedCents);
+  return exact?.parse ?? accepted ?? fallback?.parse ?? normalizeRows([], printedCents);
 }
 
 /** The rows alone, put together in the likeliest way. */
@@ -156,10 +158,17 @@ export function joinLinesByRow(lines: readonly OcrLine[]): string[] {
 
 /** How many products lost their price. */
 function bareProducts(rows: readonly string[]): number {
-  const kinds = rows.map((row) => classifyRow(row).kind);
-  const first = kinds.indexOf('item');
+  const read = rows.map((row) => classifyRow(row));
+  const first = read.findIndex(({ kind }) => kind === 'item');
   if (first < 0) return 0;
-  const products = kinds.slice(first);
-  const end = products.findIndex((kind) => kind === 'total' || kind === 'subtotal');
-  return products.slice(0, end < 0 ? undefined : end).filter((kind) => kind === 'bare').length;
+  const products = read.slice(first);
+  const end = products.findIndex(({ kind }) => kind === 'total' || kind === 'subtotal');
+  // "BANANAS" has its price on the next row: "0.752 kg @ $3.90/kg 2.93".
+  const hasPrice = (row?: RowClass) =>
+    row?.kind === 'modifier' &&
+    (row.adjustment === 'weight' || row.adjustment === 'quantity') &&
+    row.cents === row.impliedCents;
+  return products
+    .slice(0, end < 0 ? undefined : end)
+    .filter(({ kind }, index) => kind === 'bare' && !hasPrice(products[index + 1])).length;
 }

@@ -82,6 +82,18 @@ test('what was paid of the last bill is no part of this one', () => {
   expect(read(bill)).toEqual([193.1, 150.2, 42.9]);
 });
 
+test('bills with their tax, credits and concessions apart add up', () => {
+  const bill =
+    'USAGE 173.20 / SUPPLY 95.10 / SOLAR CREDIT -6.00 / CONCESSION -30.00 / GST 23.23 / TOTAL DUE 255.53';
+  expect(read(bill)).toEqual([255.53, 173.2, 95.1, -6, -30, 23.23]);
+  expect(read('BURGER 24.00 / BEER 11.00 / GST 3.18 / TOTAL 35.00')).toEqual([35, 24, 11]);
+});
+
+test('fuel has the name above its litres', () => {
+  const { items } = parseReceipt(['AMPOL', 'PULP 95', '42.31 L @ 189.9 c/L $80.35', 'TOTAL $80.35']);
+  expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
+});
+
 test('a meal deal is a product where that explains the total, and a weight belongs to the name before it', () => {
   expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
   expect(read('COFFEE 4.50 / PIE 7.50 / MEAL DEAL 2.00 / TOTAL 10.00')).toEqual([10, 4.5, 5.5]);
