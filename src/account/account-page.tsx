@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { type ScrollViewProps, View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
-import { BOTTOM_INSET, colors, PAGE_PAD, space } from '@/ui';
+import { BOTTOM_INSET, colors, PAGE_PAD, SheetScroll } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 
 type AccountPageProps = {
@@ -16,14 +15,12 @@ export function AccountPage({ title, refreshControl, children }: AccountPageProp
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader title={title} fallback="/settings" />
       {children && (
-        <KeyboardAwareScrollView
+        <SheetScroll
           refreshControl={refreshControl}
-          keyboardShouldPersistTaps="handled"
-          bottomOffset={space[6]}
           contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
         >
           {children}
-        </KeyboardAwareScrollView>
+        </SheetScroll>
       )}
     </View>
   );

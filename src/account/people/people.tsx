@@ -11,7 +11,7 @@ import { firstNameOr } from '@/money/person-labels';
 import { colors, EmptyState, Group, Input, ListRow, OfflineNotice, space, Text } from '@/ui';
 import { APP_ICONS } from '@/ui/icons/app-icons';
 import { SkeletonGroup } from '@/ui/skeletons';
-import { AppRefreshControl, RetryBanner } from '@/ui/states';
+import { AppRefreshControl, PageProblem } from '@/ui/states';
 import { AccountPage } from '../account-page';
 import { fetchPeople, type People as Known } from './people-data';
 import {
@@ -59,13 +59,7 @@ function PeoplePage({ userId }: { userId: string }) {
       title="Friends"
       refreshControl={<AppRefreshControl refreshing={loader.refreshing} onRefresh={loader.pullToRefresh} />}
     >
-      {steps.problem && (
-        <RetryBanner
-          message={steps.problem.message}
-          onRetry={steps.problem.retry}
-          style={{ marginBottom: space[4] }}
-        />
-      )}
+      <PageProblem problem={steps.problem} />
       <Input
         ref={field}
         leading="search"

@@ -6,7 +6,7 @@ import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { ARRIVED_FROM } from '@/onboarding';
 import { Button, colors, Group, Input, space, Text } from '@/ui';
-import { DraftRestored, RetryBanner } from '@/ui/states';
+import { DraftRestored, PageProblem } from '@/ui/states';
 import { AccountPage } from '../account-page';
 import { NextChange } from '../username/next-change';
 import { UsernameVerdictLine } from '../username/username-verdict-line';
@@ -28,7 +28,6 @@ export function Profile() {
 
 function ProfilePage({ profile }: { profile: ProfileRecord }) {
   const form = useProfileForm(profile);
-  const { problem } = form;
   const inputs = {
     name: useRef<TextInput>(null),
     username: useRef<TextInput>(null),
@@ -42,10 +41,8 @@ function ProfilePage({ profile }: { profile: ProfileRecord }) {
 
   return (
     <>
+      <PageProblem problem={form.problem} />
       <PhotoButton profile={profile} setProblem={form.setProblem} />
-      {problem && (
-        <RetryBanner message={problem.message} onRetry={problem.retry} style={{ marginBottom: space[5] }} />
-      )}
       {form.draftRestored && (
         <View style={{ marginBottom: space[4] }}>
           <DraftRestored onClear={form.clearDraft} />

@@ -1,10 +1,9 @@
 import { View } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
-import { BOTTOM_INSET, colors, PAGE_PAD, space, Text } from '@/ui';
-import { RetryBanner } from '@/ui/states';
+import { BOTTOM_INSET, colors, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
+import { PageProblem } from '@/ui/states';
 import { isAdminOf } from '../members/member-words';
 import { AddressForm } from './address-form';
 import { AddressReview } from './address-review';
@@ -23,51 +22,42 @@ export function HouseAddress() {
 
 function AddressPage({ house, isAdmin }: { house: GroupRecord; isAdmin: boolean }) {
   const page = useHouseAddress(house, isAdmin);
-  const { banner, review } = page;
+  const { review } = page;
   return (
-    <>
-      {/* Above what scrolls: "Save" stands at the form's end, and its answer must be seen from there. */}
-      {banner && (
-        <View style={{ paddingTop: PAGE_PAD, paddingHorizontal: PAGE_PAD }}>
-          <RetryBanner {...banner} />
-        </View>
-      )}
-      <KeyboardAwareScrollView
-        keyboardShouldPersistTaps="handled"
-        bottomOffset={space[6]}
-        contentContainerStyle={{
-          padding: PAGE_PAD,
-          paddingBottom: BOTTOM_INSET,
-          gap: space[4],
-        }}
-      >
-        {review ? (
-          <>
-            <View style={{ gap: space[1] }}>
-              <Text variant="title2" accessibilityRole="header">
-                Is this right?
-              </Text>
-              <Text variant="caption" color={colors.textMuted}>
-                Check the suburb — one postcode often covers several.
-              </Text>
-            </View>
-            <AddressReview
-              review={review}
-              busy={page.busy}
-              onChange={page.setSuburb}
-              onBack={page.closeReview}
-              onConfirm={page.confirmReview}
-            />
-          </>
-        ) : (
-          <>
-            <Text variant="caption" color={colors.textMuted}>
-              Used on your house page, invites and the map.
+    <SheetScroll
+      contentContainerStyle={{
+        padding: PAGE_PAD,
+        paddingBottom: BOTTOM_INSET,
+        gap: space[4],
+      }}
+    >
+      <PageProblem problem={page.problem} />
+      {review ? (
+        <>
+          <View style={{ gap: space[1] }}>
+            <Text variant="title2" accessibilityRole="header">
+              Is this right?
             </Text>
-            <AddressForm page={page} isAdmin={isAdmin} />
-          </>
-        )}
-      </KeyboardAwareScrollView>
-    </>
+            <Text variant="caption" color={colors.textMuted}>
+              Check the suburb — one postcode often covers several.
+            </Text>
+          </View>
+          <AddressReview
+            review={review}
+            busy={page.busy}
+            onChange={page.setSuburb}
+            onBack={page.closeReview}
+            onConfirm={page.confirmReview}
+          />
+        </>
+      ) : (
+        <>
+          <Text variant="caption" color={colors.textMuted}>
+            Used on your house page, invites and the map.
+          </Text>
+          <AddressForm page={page} isAdmin={isAdmin} />
+        </>
+      )}
+    </SheetScroll>
   );
 }

@@ -124,7 +124,7 @@ export function useHouseAddress(house: GroupRecord, isAdmin: boolean) {
     },
     changed: nameChanged || addressChanged,
     busy,
-    banner: problem && { message: problem.message, onRetry: retry && tryAgain },
+    problem: problem && { message: problem.message, retry: retry && tryAgain },
     save,
 
     review,

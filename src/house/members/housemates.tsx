@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
-import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, space, Text } from '@/ui';
-import { AppRefreshControl, RetryBanner } from '@/ui/states';
+import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, SheetScroll, space, Text } from '@/ui';
+import { AppRefreshControl, PageProblem } from '@/ui/states';
 import { housemateAvatar, housemateCaption, housemateName, isAdminOf, sortHousemates } from './member-words';
 import { OpenInviteRow } from './open-invite-row';
 import { useOpenInvites } from './use-open-invites';
@@ -26,13 +26,11 @@ function HousemateLists({ house, userId }: { house: GroupRecord; userId: string 
   const { invites, refreshing, reload, problem, resendingId, resend, cancel } = useOpenInvites(house.id);
 
   return (
-    <ScrollView
+    <SheetScroll
       refreshControl={<AppRefreshControl refreshing={refreshing} onRefresh={reload} />}
       contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
     >
-      {problem && (
-        <RetryBanner message={problem.message} onRetry={problem.retry} style={{ marginBottom: space[4] }} />
-      )}
+      <PageProblem problem={problem} />
       <Group title={`In the house · ${active.length}`}>
         {sortHousemates(active, userId).map((member) => housemateRow(member, member.user_id === userId))}
       </Group>
@@ -50,7 +48,7 @@ function HousemateLists({ house, userId }: { house: GroupRecord; userId: string 
           ))}
         </Group>
       )}
-    </ScrollView>
+    </SheetScroll>
   );
 }
 

@@ -3,10 +3,10 @@ import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { LAUNCHED_NOTIFICATION_KINDS, type NotificationKind } from '@/core/push/notification-kinds';
 import { openAppSettings } from '@/platform/app-settings';
 import { pushesSupported, readPushPermission } from '@/platform/push';
-import { colors, Group, ListRow, Screen, space, Toggle } from '@/ui';
+import { colors, Group, ListRow, Screen, Toggle } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import type { IconName } from '@/ui/icons/icon';
-import { RetryBanner } from '@/ui/states';
+import { PageProblem } from '@/ui/states';
 import { ACCOUNT_SWITCHES, type AccountSwitch, useNotificationSwitches } from './use-notification-switches';
 
 const MONEY_KINDS = ['expenses', 'approvals', 'settlements', 'comments', 'nudges', 'reminders'];
@@ -17,12 +17,9 @@ type Switches = ReturnType<typeof useNotificationSwitches>;
 /** What may make the phone buzz. The inbox gets everything in any case. */
 export function NotificationSettings() {
   const switches = useNotificationSwitches();
-  const { problem } = switches;
   return (
     <Screen header={<AppHeader title="Notifications" />}>
-      {problem && (
-        <RetryBanner message={problem.message} onRetry={problem.retry} style={{ marginBottom: space[6] }} />
-      )}
+      <PageProblem problem={switches.problem} />
       <TurnedOffGroup />
       <Group
         title="From Hovi"
