@@ -61,7 +61,7 @@ function keepPlace(page: HTMLElement): () => void {
     // What goes may lose the focus first: when it takes no more presses, or while it fades out.
     void setTimeout(() => {
       const at = places[0]?.element;
-      const isLeft = at === target && at !== document.activeElement;
+      const isLeft = at === target && at !== document.activeElement && !isAskedOver(page);
       if (isLeft && at?.isConnected && !at.matches(':disabled')) places = [];
     }, PLACE_FREE_MS);
   const observer = new MutationObserver(() => {
@@ -69,7 +69,11 @@ function keepPlace(page: HTMLElement): () => void {
     const left = places;
     places = [];
     clearTimeout(timer);
-    timer = setTimeout(() => {
+    timer = setTimeout(function take() {
+      if (isAskedOver(page)) {
+        timer = setTimeout(take, PLACE_FREE_MS);
+        return;
+      }
       const place = placeLeft(left);
       const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
       if (!isFit || !isFocusFree()) return;
@@ -86,6 +90,12 @@ function keepPlace(page: HTMLElement): () => void {
     page.removeEventListener('focusin', note);
     page.removeEventListener('focusout', forget);
   };
+}
+
+/** The focus is in a question over the page, and comes back with the answer. */
+function isAskedOver(page: HTMLElement): boolean {
+  const question = document.activeElement?.closest('[role="dialog"]');
+  return !!question && !page.contains(question) && !page.closest('[inert]');
 }
 
 function placeLeft(places: readonly Place[]): HTMLElement | undefined {

@@ -134,7 +134,7 @@ function Badge({ emoji, canAdd }: { emoji: string | null; canAdd: boolean }) {
 
 const styles = StyleSheet.create({
   row: { gap: space[5], paddingBottom: space[1], paddingRight: space[2] },
-  person: { alignItems: 'center', gap: space[2] },
+  person: { alignItems: 'center', gap: space[2], outlineOffset: -2 },
   ring: {
     width: RING,
     height: RING,

@@ -198,6 +198,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: colors.border,
     backgroundColor: colors.card,
+    outlineOffset: -2,
   },
   newCard: { backgroundColor: colors.accentWash, borderColor: colors.accent },
   endedCard: { backgroundColor: 'transparent', opacity: 0.62 },

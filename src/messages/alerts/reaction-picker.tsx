@@ -1,8 +1,9 @@
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { hapticSelect } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { useSheetFocus } from '@/platform/sheet-focus';
-import { colors, control, elevation, MAX_FONT_SCALE_TIGHT, radius, space, Text } from '@/ui';
+import { colors, control, elevation, isAndroid, MAX_FONT_SCALE_TIGHT, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { ALERT_REACTIONS } from './alert-rules';
 
@@ -22,15 +23,20 @@ type ReactionPickerProps = {
 export function ReactionPicker({ x, y, chosen, onPick, onClose }: ReactionPickerProps) {
   useLayer(true, onClose);
   useSheetFocus();
+  const first = useRef<View>(null);
+  useEffect(() => {
+    if (!isAndroid) first.current?.focus();
+  }, []);
   return (
     <View style={StyleSheet.absoluteFill} accessibilityViewIsModal>
       <Press label="Close reactions" onPress={onClose} style={StyleSheet.absoluteFill} />
       <View style={[styles.pill, { left: x, top: y }]}>
-        {ALERT_REACTIONS.map((emoji) => {
+        {ALERT_REACTIONS.map((emoji, index) => {
           const isChosen = emoji === chosen;
           return (
             <Press
               key={emoji}
+              ref={index === 0 ? first : undefined}
               label={isChosen ? `Remove your ${emoji} reaction` : `React ${emoji}`}
               selected={isChosen}
               onPress={() => {
