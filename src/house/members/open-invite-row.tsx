@@ -21,6 +21,8 @@ export function OpenInviteRow({ invite, first, resending, onResend, onCancel }: 
       first={first}
       avatar={{ name, imageUrl: invite.photo, placeholder: true }}
       title={name}
+      // An address is one long word.
+      titleSmall={name === invite.email}
       right={
         (onResend || onCancel) && (
           <View style={{ flexDirection: 'row', alignItems: 'center' }}>
