@@ -34,7 +34,8 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
         maybeAskForRating('locked_in');
       }
       await reloaded(load);
-      choose(null);
+      // One whose payments were all made before it was reopened is paid up at once.
+      choose(settlementId);
     } catch (error) {
       setFresh(false);
       // Either it went through all the same, or somebody else has changed what the screen shows.
