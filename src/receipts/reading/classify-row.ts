@@ -61,7 +61,7 @@ const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
 /** On bills that come again and again, about the one before. */
 const LAST_BILL =
-  /\b(?:payments?\s*(?:received|made)|last\s*payment|previous\s*(?:balance|bill)|(?:carried|brought)\s*forward|overdue)\b/i;
+  /\b(?:payments?\s*(?:received|made)|last\s*payment|(?:previous|opening)\s*(?:balance|bill)|(?:carried|brought)\s*forward|overdue)\b|^payments?\s*[-−]/i;
 /** Said of a price that is the lower one already. */
 const PRICE_REDUCED = /\bprice\s*reduced\b/i;
 const TENDER_WORDS =

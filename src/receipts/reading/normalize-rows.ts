@@ -82,7 +82,8 @@ export function normalizeRows(
     lineCount: lines.length,
   };
   repairLeadingDigits(lines, printed);
-  const total = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed);
+  const found = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed);
+  const total = found === null ? null : found + roundedAfter(lines, found);
   const kept = total === null ? lines : withoutDuplicates(lines, total);
   if (total !== null) roundOff(kept, total, read.roundingSeen);
 
@@ -530,6 +531,14 @@ function roundOff(lines: WorkLine[], total: number, roundingSeen: boolean): void
   const limit = roundingSeen ? AUTO_ROUND_CENTS : silent;
   if (difference === 0 || Math.abs(difference) > limit || !live.some(isProduct)) return;
   lines.push(workLine('round_off', 'Round off', difference));
+}
+
+/** Tills may print how cash was rounded below a total that is still the exact one. */
+function roundedAfter(lines: readonly WorkLine[], total: number): number {
+  const rounding = lines
+    .filter(({ line }) => line === 'round_off')
+    .reduce((sum, line) => sum + line.baseCents, 0);
+  return total + rounding === sumOf(lines) ? rounding : 0;
 }
 
 const savingsOf = (lines: readonly WorkLine[]): number =>

@@ -89,6 +89,11 @@ test('bills with their tax, credits and concessions apart add up', () => {
   expect(read('BURGER 24.00 / BEER 11.00 / GST 3.18 / TOTAL 35.00')).toEqual([35, 24, 11]);
 });
 
+test('cash is rounded below the total', () => {
+  const bill = 'MILK 4.80 / BREAD 4.93 / TOTAL 9.73 / ROUNDING 0.02 / CASH 10.00 / CHANGE 0.25';
+  expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);
+});
+
 test('fuel has the name above its litres', () => {
   const { items } = parseReceipt(['AMPOL', 'PULP 95', '42.31 L @ 189.9 c/L $80.35', 'TOTAL $80.35']);
   expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
