@@ -188,6 +188,14 @@ describe('what people are told', () => {
     );
   });
 
+  test('news of a payment whose settle-up was reopened meanwhile leads to the open period', async () => {
+    const { ada, ben, bens, settlement } = await settledHouse();
+    await tell(ada);
+    await mark(ben, bens, 'paid');
+    await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
+    expect(await told(ben, ada)).toMatch(/^Ben paid you \$10\.00 \| .* \| \/settle$/);
+  });
+
   test('a payment comes back in an older settle-up: nobody is square, and who has left is asked for what they can do', async () => {
     const { id, ada, ben, cleo, bens, cleos } = await settledHouse();
     await mark(ben, bens, 'paid');
