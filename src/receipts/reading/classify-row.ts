@@ -70,7 +70,7 @@ const TENDER_WORDS =
 const FOREIGN_TENDER =
   /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
 /** On a card slip; without its amount it heads a column. */
-const CHARGED_AMOUNT = /^amount:?$/i;
+const CHARGED_AMOUNT = /^amount(?:\s*paid)?:?$/i;
 const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 const CASH_OUT_WORDS = /^cash\s*-?\s*out\b/i;
 const BILL_DISCOUNT_WORDS =

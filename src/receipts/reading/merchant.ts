@@ -102,7 +102,9 @@ export function resolveMerchant(rows: readonly string[], fallback: string | null
 function byBusinessNumber(rows: readonly string[]): string | undefined {
   const numbers = rows.map((row) => ABN_PATTERN.exec(row)?.[1]?.replace(/\D/g, '') ?? '');
   const known = numbers.find((number) => Object.hasOwn(ABN_MERCHANTS, number));
-  return known && ABN_MERCHANTS[known];
+  const name = known && ABN_MERCHANTS[known];
+  // The two are one company.
+  return name === 'Woolworths' && rows.some((row) => /^\s*big\s?w\b/i.test(row)) ? 'Big W' : name;
 }
 
 function byName(rows: readonly string[]): string | undefined {

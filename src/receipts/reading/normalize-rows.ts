@@ -48,7 +48,10 @@ const GIFT_CARD = /^gift\s*card/i;
 const RETURN = /^return\s/i;
 const REFUND = /^(?:refund|return)(?:ed)?\s/i;
 
-const FUEL = /^\d+[.,]\d+\s*(?:l|ltrs?|lit(?:re|er)s?)\b/i;
+const BY_LENGTH_OR_VOLUME = /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?)\b|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
+
+/** Some shops print a product's price beside its code, below its name. */
+const CODE_WITH_PRICE = /^\d{5,14}\s+[$\d]/;
 
 /** A row with nothing but an amount. */
 const ROUNDING_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
@@ -261,6 +264,13 @@ function readRows(
     }
     switch (read.kind) {
       case 'skip':
+        if (name !== null && CODE_WITH_PRICE.test(text)) {
+          const amount = trailingAmount(text);
+          if (amount && amount.cents > 0) {
+            addProduct(workLine('product', name, amount.cents, amount.signed));
+            break;
+          }
+        }
         skipped.push({ index, cents: trailingAmount(text)?.cents ?? 0, aboveTotal: totals.length === 0 });
         break;
       case 'rounding-label':
@@ -304,8 +314,13 @@ function readRows(
         break;
       case 'item':
         addProduct({
-          // Pumps print "UNLEADED 91" above "42.31 L @ 189.9 c/L 80.35".
-          ...workLine('product', name && FUEL.test(read.name) ? name : read.name, read.cents, read.signed),
+          // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", and "COTTON NAVY" above "2.5 m @ $12.00/m 30.00".
+          ...workLine(
+            'product',
+            name && BY_LENGTH_OR_VOLUME.test(read.name) ? name : read.name,
+            read.cents,
+            read.signed,
+          ),
           ...(read.quantity === null ? givenMeasure(measures?.[index]) : null),
           ...(read.quantity === null
             ? null

@@ -94,10 +94,13 @@ test('cash is rounded below the total', () => {
   expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);
 });
 
-test('fuel has the name above its litres', () => {
-  const { items } = parseReceipt(['AMPOL', 'PULP 95', '42.31 L @ 189.9 c/L $80.35', 'TOTAL $80.35']);
-  expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
-});
+test.each(['42.31 L @ 189.9 c/L $80.35', '2.5 m @ $32.14/m $80.35', '9312345678901 $80.35'])(
+  'the name above %j is its product',
+  (row) => {
+    const { items } = parseReceipt(['SHOP', 'PULP 95', row, 'TOTAL $80.35']);
+    expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
+  },
+);
 
 test('a meal deal is a product where that explains the total, and a weight belongs to the name before it', () => {
   expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
