@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { createSharedValue } from '@/core/data/shared-value';
 import { whenSessionEnds } from '@/core/session/session-end';
+import { useSession } from '@/core/session/session-provider';
 import { plainStore } from '@/platform/plain-store';
 
 // What the steps of the first run hand to each other.
@@ -69,12 +70,26 @@ const houseSetupHeld = createSharedValue(false);
 export const holdHouseSetup = houseSetupHeld.set;
 export const useHouseSetupHeld = houseSetupHeld.useValue;
 
-/** For the last screen of setting up or joining: the gate leads on once it has gone. */
-export function useHoldsHouseSetup(): void {
+const HOUSE_AGAIN_MS = 2000;
+
+/**
+ * For the last screen of setting up or joining: the gate leads on once it has gone. Until then the new house is loaded,
+ * again and again if need be: whoever has none yet by then would be asked to set one up.
+ */
+export function useHoldsHouseSetup(newHouseId: string | null): void {
   useEffect(() => {
     holdHouseSetup(true);
     return () => holdHouseSetup(false);
   }, []);
+
+  const { house, refreshHouse } = useSession();
+  const missing = newHouseId !== null && house?.id !== newHouseId;
+  useEffect(() => {
+    if (!missing) return;
+    void refreshHouse();
+    const timer = setInterval(() => void refreshHouse(), HOUSE_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [missing, refreshHouse]);
 }
 
 // The next account on this phone begins its own first run.

@@ -51,8 +51,9 @@ type FirstRunFinishProps = {
 export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishProps) {
   const { session, profile, members } = useSession();
   const { mode } = useFlow();
-  useHoldsHouseSetup();
-  const moneyBefore = useMoneyBefore(mode === 'live' ? houseId : null);
+  const newHouseId = mode === 'live' ? houseId : null;
+  useHoldsHouseSetup(newHouseId);
+  const moneyBefore = useMoneyBefore(newHouseId);
   const [prefs, setPrefs] = useState(() => {
     const own = members.find((member) => member.house_id === houseId && member.user_id === session?.user.id);
     return defaultNotifications(profile, own?.notification_prefs);

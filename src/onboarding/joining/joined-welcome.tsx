@@ -8,7 +8,7 @@ type JoinedWelcomeProps = { groupId: string; name: string; isTrip: boolean; onDo
 
 /** Greets somebody who has just joined a house or trip. */
 export function JoinedWelcome({ groupId, name, isTrip, onDone }: JoinedWelcomeProps) {
-  useHoldsHouseSetup();
+  useHoldsHouseSetup(isTrip ? null : groupId);
   return (
     <Screen scroll={false} topInset style={{ justifyContent: 'center', gap: space[4] }}>
       <View style={styles.disc}>
