@@ -16,6 +16,8 @@ import { reportSignIn, traceSignIn } from './sign-in-trace';
 import { signOut } from './sign-out';
 
 export const LOAD_RETRY_MS = 30_000;
+/** One lost answer is soon made good: somebody who has just got a house would be asked to set one up. */
+const FIRST_RETRY_MS = 2000;
 /** An account that has not come by then counts as out of reach, until its answer does come. */
 const ACCOUNT_WAIT_MS = 5000;
 /** An account read so shortly ago is read anew only when somebody asks for it. */
@@ -322,11 +324,13 @@ export function SessionProvider({ children }: { children: ReactNode }) {
   const retrying = account.status !== 'none' && session !== null;
   useEffect(() => {
     if (!retrying) return;
+    const first = setTimeout(() => void actions.retryLoad(), FIRST_RETRY_MS);
     const timer = setInterval(() => void actions.retryLoad(), LOAD_RETRY_MS);
     const foreground = AppState.addEventListener('change', (state) => {
       if (state === 'active') void actions.retryLoad();
     });
     return () => {
+      clearTimeout(first);
       clearInterval(timer);
       foreground.remove();
     };
