@@ -13,6 +13,7 @@ import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
 import { HoviIcon } from '@/ui/icons/hovi-icon';
 import { Icon } from '@/ui/icons/icon';
+import { useToastsAbove } from '@/ui/toasts';
 import { ReceiptDemo, useReceiptDemo } from './receipt-demo';
 import { TOUR_PAGES, type TourPage } from './tour-pages';
 
@@ -23,6 +24,7 @@ const REST_MS = 80;
 export function AppTour() {
   const { width } = useWindowDimensions();
   const safe = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const pager = useRef<ScrollView>(null);
   const [page, setPage] = useState(0);
   const { finishing, finish } = useFinish();
@@ -37,7 +39,7 @@ export function AppTour() {
   useEffect(() => () => clearTimeout(resting.current), []);
 
   return (
-    <View style={[styles.screen, { paddingTop: safe.top, paddingBottom: safe.bottom }]}>
+    <View style={[styles.screen, { paddingTop: safe.top }]}>
       <View style={styles.top}>
         <Press
           label="Skip introduction"
@@ -67,7 +69,7 @@ export function AppTour() {
           </Page>
         ))}
       </ScrollView>
-      <View style={styles.bottom}>
+      <View onLayout={toastsAbove} style={[styles.bottom, { paddingBottom: space[4] + safe.bottom }]}>
         <View style={styles.dots} role="img" aria-label={`Page ${page + 1} of ${TOUR_PAGES.length}`}>
           {TOUR_PAGES.map(({ title }, index) => (
             <View key={title} style={[styles.dot, index === page && styles.currentDot]} />
@@ -207,7 +209,6 @@ const styles = StyleSheet.create({
     gap: space[4],
     paddingHorizontal: PAGE_PAD,
     paddingTop: space[4],
-    paddingBottom: space[4],
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.hairline,
   },

@@ -14,6 +14,7 @@ import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } f
 import { Press } from '@/ui/controls/press';
 import { HoviIcon } from '@/ui/icons/hovi-icon';
 import { Icon } from '@/ui/icons/icon';
+import { useToastsAbove } from '@/ui/toasts';
 import { TRIP_WASH } from './looks';
 
 const FUEL = expenseOf('caltex');
@@ -53,6 +54,7 @@ const SAMPLES = [
 /** Shows a trip's new guest what notifications tell, and asks whether they want them. */
 export function TripNotifyStep({ onDone }: { onDone: () => void }) {
   const { bottom, top } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const { profile } = useSession();
   const { asks, busy, free, finish } = useFinish({
     houseId: null,
@@ -80,7 +82,10 @@ export function TripNotifyStep({ onDone }: { onDone: () => void }) {
         </T>
       </Enter>
       <View style={{ flex: 1, minHeight: 16 }} />
-      <View style={{ gap: 6, marginHorizontal: SIDE, marginBottom: Math.max(bottom, 20) + 14 }}>
+      <View
+        onLayout={toastsAbove}
+        style={{ gap: 6, marginHorizontal: SIDE, paddingBottom: Math.max(bottom, 20) + 14 }}
+      >
         {asks ? (
           <>
             <BellCta

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Cta, Glyph24, INK, MARIGOLD, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSlideCommit } from '@/platform/haptics';
 import { duration, motion, reduceMotion, STAMP_DROP } from '@/ui/base/motion';
+import { useToastsAbove } from '@/ui/toasts';
 import { TicketCard } from './cards';
 import { FaceStack, RingFace } from './faces';
 import { FOREST, TRIP_WASH } from './looks';
@@ -46,6 +47,7 @@ type TripYoureInProps = {
 /** Welcomes somebody who has just joined a trip. */
 export function TripYoureIn({ ticket, me, onOpen, opening = false }: TripYoureInProps) {
   const { top, bottom } = useSafeAreaInsets();
+  const toastsAbove = useToastsAbove();
   const { face, stamp } = useArrival();
   return (
     <View style={{ flex: 1, backgroundColor: WHITE }}>
@@ -118,7 +120,10 @@ export function TripYoureIn({ ticket, me, onOpen, opening = false }: TripYoureIn
         >
           {spentBefore(ticket)}
         </T>
-        <View style={{ marginHorizontal: 20, marginBottom: Math.max(bottom, 20) + 14 }}>
+        <View
+          onLayout={toastsAbove}
+          style={{ marginHorizontal: 20, paddingBottom: Math.max(bottom, 20) + 14 }}
+        >
           <Cta label="Open the trip" loading={opening} onPress={onOpen} />
         </View>
       </ScrollView>
