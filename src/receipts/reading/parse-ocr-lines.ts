@@ -136,7 +136,7 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
     if (isExplained(parse)) {
       // Prices moved up or down by a row may come to the same, and few photos are taken that crooked.
       if (parse.discrepancy !== 0) accepted ??= parse;
-      else if (!exact || Math.abs(drift) < Math.abs(exact.drift) / 2) exact = { parse, drift };
+      else if (!exact || Math.abs(drift) < Math.abs(exact.drift) * 0.75) exact = { parse, drift };
       continue;
     }
     const unpriced = bareProducts(rows);
