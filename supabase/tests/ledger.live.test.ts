@@ -202,6 +202,23 @@ test('what both noted before they share counts once, and a further debt of that 
   expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([4000, -4000]);
 });
 
+test('what both noted counts once, also when one of them is back with a new account', async () => {
+  const ann = await newPerson('Ann Lee');
+  const gone = await newPerson('Ben Ray');
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Ben Ray') });
+  await ask(gone, 'accept_friend_invite', { p_code: code });
+  await service().rpc('svc_delete_account', { p_user: gone.id }).throwOnError();
+  const ben = await newPerson('Ben Ray');
+  const [annsBen] = await given(ann.client.from('personal_friends').select('id'));
+  const bensAnn = await addFriend(ben, 'Ann Lee');
+  await addEntry(ann, annsBen!.id);
+  await addEntry(ben, bensAnn, { kind: 'i_owe' });
+  const bens = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
+  await ask(ann, 'accept_friend_invite', { p_code: bens });
+  const sums = await ask<{ cents: number }[]>(ann, 'personal_ledger_summary', {});
+  expect(sums.reduce((sum, row) => sum + Number(row.cents), 0)).toBe(2000);
+});
+
 describe('sharing again', () => {
   const again = async (person: TestPerson, other: TestPerson) => {
     const old = { created_at: '2026-01-01' };
