@@ -121,8 +121,9 @@ const HEADING = ':is(h1, h2, h3, [role=heading]):not([inert] *)';
 
 function focusPage(page: HTMLElement, name?: string): void {
   const callByHeading = () => {
-    const heading = page.querySelector(HEADING)?.textContent;
-    if (heading) page.ariaLabel = heading;
+    const heading = page.querySelector(HEADING);
+    const words = heading?.ariaLabel || heading?.textContent;
+    if (words) page.ariaLabel = words;
   };
   // It may come only with the page's data.
   const observer = new MutationObserver(callByHeading);
