@@ -165,6 +165,7 @@ begin
   order by updated_at desc limit 1;
   return (p_at at time zone coalesce(zone, 'Australia/Sydney'))::date;
 end $$;
+grant execute on function private.local_day to authenticated;
 
 -- Whether something done once a day has been done today. The zone is the caller's word, so some hours have to pass too.
 create function private.is_today(p_at timestamptz) returns boolean

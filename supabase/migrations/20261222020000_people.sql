@@ -164,14 +164,17 @@ create table public.push_tokens (
   user_id uuid not null references public.profiles,
   platform text not null check (char_length(platform) <= 60),
   timezone text check (char_length(timezone) <= 60),
-  updated_at timestamptz not null default now()
+  updated_at timestamptz not null default now(),
+  -- A phone gets pushes for as long as the session lasts that it has signed in with: whatever ends the session, also from
+  -- another phone, ends them in the same step.
+  session_id uuid references auth.sessions on delete cascade
 );
 create index on public.push_tokens (user_id);
+create index on public.push_tokens (session_id);
 
 alter table public.push_tokens enable row level security;
-grant select, delete on public.push_tokens to authenticated;
+grant select on public.push_tokens to authenticated;
 create policy "own" on public.push_tokens for select to authenticated using (user_id = (select auth.uid()));
-create policy "own removal" on public.push_tokens for delete to authenticated using (user_id = (select auth.uid()));
 create trigger touch before update on public.push_tokens for each row execute function private.touch();
 
 -- Usernames
@@ -409,11 +412,15 @@ to authenticated;
 -- Friends
 
 -- Whatever joins or parts two people begins here, so that one happens after the other: nobody may end up both blocked
--- and linked.
+-- and linked. Their ledgers with each other are held too: a bill just being changed must know where its debt is.
 create function private.hold_pair(p_one uuid, p_other uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
   perform from public.profiles where id in (p_one, p_other) order by id for no key update;
+  perform from public.personal_friends
+  where owner_id = p_one and p_other in (linked_user_id, unlinked_user_id)
+    or owner_id = p_other and p_one in (linked_user_id, unlinked_user_id)
+  order by id for update;
 end $$;
 
 create function private.need_account(p_user uuid) returns void
@@ -611,9 +618,12 @@ begin
       null;
     end;
   end if;
-  insert into public.push_tokens (token, user_id, platform, timezone) values (p_token, me, p_platform, zone)
-  on conflict (token) do update
-    set user_id = excluded.user_id, platform = excluded.platform, timezone = excluded.timezone;
+  -- A token outlives its session for up to an hour; the reference refuses such a phone.
+  insert into public.push_tokens (token, user_id, platform, timezone, session_id)
+  values (p_token, me, p_platform, zone, (auth.jwt() ->> 'session_id')::uuid)
+  on conflict (token) do update set
+    user_id = excluded.user_id, platform = excluded.platform, timezone = excluded.timezone,
+    session_id = excluded.session_id;
   delete from public.push_tokens where token in (
     select token from public.push_tokens where user_id = me and token <> p_token order by updated_at desc offset 9
   );
@@ -653,3 +663,12 @@ language sql stable security definer set search_path = '' as $$
 $$;
 
 grant execute on function public.svc_user_report to service_role;
+
+-- The token of a session that was ended from another phone is good for up to an hour more: the app asks, and signs out.
+create function private.session_ended() returns boolean
+language sql stable security definer set search_path = '' as $$
+  select (auth.jwt() ->> 'session_id')::uuid not in (select id from auth.sessions where user_id = auth.uid())
+$$;
+create function public.session_ended() returns boolean
+language sql stable set search_path = '' begin atomic select private.session_ended(); end;
+grant execute on function private.session_ended, public.session_ended to authenticated;

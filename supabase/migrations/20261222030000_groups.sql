@@ -53,6 +53,15 @@ create trigger clean before insert or update on public.houses
     'addr_postcode?', 'place_id?'
   );
 
+create function private.drop_kept_payments() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.settlement_transfers where house_id = old.id and settlement_id is null;
+  return null;
+end $$;
+create trigger drop_kept_payments after delete on public.houses
+  for each row execute function private.drop_kept_payments();
+
 -- A day out of a trip's settings, which are written by the phone.
 create function private.day_from(p_settings jsonb, p_key text) returns date
 language plpgsql immutable set search_path = '' as $$
@@ -307,8 +316,10 @@ declare
   person public.profiles;
 begin
   perform private.keep_admin(new.house_id);
-  -- Whoever comes back one day has not been away all the time.
-  update public.absences set away_end = greatest(away_start, private.local_day())
+  -- Whoever comes back one day has not been away all the time, nor on a day when they meant to go.
+  delete from public.absences
+  where house_id = new.house_id and user_id = new.user_id and away_end is null and away_start > private.local_day();
+  update public.absences set away_end = private.local_day()
   where house_id = new.house_id and user_id = new.user_id and away_end is null;
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
@@ -497,7 +508,7 @@ create table public.shared_assets (
   name text not null check (char_length(name) between 1 and 120),
   price numeric(12,2) not null check (price > 0 and price <= 99999999.99),
   life_months integer not null check (life_months between 1 and 1200),
-  purchased_on date not null default (now() at time zone 'Australia/Sydney')::date
+  purchased_on date not null default private.local_day()
     check (purchased_on between '2000-01-01' and '2100-01-01'),
   created_by uuid not null
 );
@@ -533,6 +544,23 @@ create policy "members add" on public.asset_contributions for insert to authenti
   with check (house_id = any ((select private.my_group_ids())::uuid[]));
 create trigger copy_group before insert on public.asset_contributions
   for each row execute function private.copy_group('shared_assets', 'asset_id');
+
+-- Where the person has a part already, it grows: one row less would count as a repeat after a lost answer.
+create function private.add_part_of_who_claimed() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  new.user_id := (private.present_people(array[new.user_id]))[1];
+  update public.asset_contributions set amount = amount + new.amount
+  where asset_id = new.asset_id and user_id = new.user_id
+    and (select sum(amount) from public.asset_contributions where asset_id = new.asset_id)
+      < (select price from public.shared_assets where id = new.asset_id);
+  if found then
+    return null;
+  end if;
+  return new;
+end $$;
+create trigger claimed before insert on public.asset_contributions
+  for each row when (current_user = 'authenticated') execute function private.add_part_of_who_claimed();
 
 create function private.guard_contributions() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -627,6 +655,7 @@ end $$;
 create function public.address_has_hovi(p_place_id text) returns boolean
 language sql set search_path = '' begin atomic select private.address_has_hovi(p_place_id); end;
 
+-- The answer to a new trip may get lost for longer than two minutes: whoever has no network tries again when it is back.
 create function private.create_trip(
   p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text
 ) returns public.houses
@@ -646,7 +675,7 @@ begin
   perform from public.profiles where id = me for no key update;
   select * into made from public.houses
   where id = any (private.my_group_ids()) and type = 'trip' and created_by = me
-    and created_at > now() - interval '2 minutes'
+    and created_at > now() - interval '1 hour'
     and name = trip_name and currency = p_currency and settings = facts;
   if made.id is not null then
     return made;
@@ -751,6 +780,8 @@ end $$;
 create function public.my_groups(p_type text) returns setof public.houses
 language sql stable set search_path = '' begin atomic select * from private.my_groups(p_type); end;
 
+-- What somebody still has to pay, or to get, of a trip's settle-up belongs to where they stand on it: a trip may go on
+-- before everybody has paid.
 create function private.my_trip_money() returns table (group_id uuid, balance_cents bigint, spent_cents bigint)
 language plpgsql stable security definer set search_path = '' as $$
 declare
@@ -758,13 +789,11 @@ declare
 begin
   return query
     select trip.id,
-      coalesce((
-        select b.paid_cents - b.share_cents from private.balances(trip.id) b where b.user_id = me
-      ), 0)::bigint,
+      (money.balance_cents + money.to_get_cents - money.to_pay_cents)::bigint,
       coalesce((
         select sum(round(amount * 100)) from public.expenses where house_id = trip.id and deleted_at is null
       ), 0)::bigint
-    from private.my_groups('trip') trip;
+    from private.my_groups('trip') trip cross join lateral private.standing(trip.id, me) money;
 end $$;
 create function public.my_trip_money() returns table (group_id uuid, balance_cents bigint, spent_cents bigint)
 language sql stable set search_path = '' begin atomic select * from private.my_trip_money(); end;

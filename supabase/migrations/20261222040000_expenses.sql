@@ -132,6 +132,43 @@ create policy "members ask" on public.expense_edits for insert to authenticated
 create policy "members withdraw" on public.expense_edits for delete to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 
+-- What the author saw stays as sent: a form that was open when a spot in the expense was claimed takes its person for
+-- somebody who has left, so its change is refused, and it opens anew.
+create function private.with_claimed_spots(p_proposal jsonb) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  proposal jsonb := p_proposal - 'base';
+  spot record;
+begin
+  for spot in
+    select id, merged_into from public.profiles where merged_into is not null and id in (
+      select named[1]::uuid
+      from regexp_matches(proposal::text, '"([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})"', 'g') named
+    )
+  loop
+    proposal := private.merge_proposal(proposal, spot.id, spot.merged_into);
+  end loop;
+  return proposal || case when p_proposal ? 'base' then jsonb_build_object('base', p_proposal -> 'base') else '{}' end;
+end $$;
+
+-- A request keeps the lines and weights that its author saw.
+create function private.name_claimed_spots() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  now constant jsonb := private.expense_state(new.expense_id);
+begin
+  new.proposal := private.with_claimed_spots(new.proposal);
+  if jsonb_typeof(new.proposal -> 'items') = 'array' then
+    new.proposal := new.proposal || jsonb_build_object('lines', now -> 'items');
+  end if;
+  if new.proposal -> 'patch' ? 'split_weights' then
+    new.proposal := new.proposal || jsonb_build_object('weights', now -> 'split_weights');
+  end if;
+  return new;
+end $$;
+create trigger claimed_spots before insert on public.expense_edits
+  for each row when (new.status = 'pending') execute function private.name_claimed_spots();
+
 -- What happened to an expense, for people to read.
 create table public.expense_history (
   id uuid primary key default gen_random_uuid(),
@@ -234,6 +271,16 @@ create policy "members change" on public.absences for update to authenticated
 create policy "members remove" on public.absences for delete to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 
+-- A form may still name a spot that was claimed while it stood open: then its person is meant.
+create function private.name_who_claimed() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  new.user_id := (private.present_people(array[new.user_id]))[1];
+  return new;
+end $$;
+create trigger claimed before insert or update of user_id on public.absences
+  for each row when (current_user = 'authenticated') execute function private.name_who_claimed();
+
 -- "You owe": at most one reminder a day.
 create table public.nudges (
   id uuid primary key default gen_random_uuid(),
@@ -306,42 +353,13 @@ language sql stable security definer set search_path = '' as $$
   ) as away on true
 $$;
 
--- What everybody paid and owes
-
--- The one definition of a balance: paid less shared. A payer counts with the sum of the shares, so a group's
--- balances always add up to nothing. Without settlements: the open period.
-create function private.balances(p_group uuid, p_settlements uuid[] default null)
-returns table (settlement_id uuid, user_id uuid, paid_cents bigint, share_cents bigint)
-language sql stable security definer set search_path = '' as $$
-  with expense as (
-    select e.id, e.settlement_id, e.paid_by from public.expenses e
-    where p_settlements is null and e.house_id = p_group and e.settlement_id is null and e.deleted_at is null
-    union all
-    select e.id, e.settlement_id, e.paid_by from public.expenses e
-    where e.settlement_id = any (p_settlements) and e.house_id = p_group and e.deleted_at is null
-  ), share as (
-    -- "offset 0" keeps the lookup by expense: a long settled history makes the planner read all shares instead.
-    select expense.settlement_id, paid_by, s.user_id, s.amount
-    from expense cross join lateral (
-      select * from public.expense_splits where expense_id = expense.id offset 0
-    ) as s
-  )
-  select settlement_id, person, round(sum(paid) * 100)::bigint, round(sum(owed) * 100)::bigint
-  from (
-    select settlement_id, paid_by as person, amount as paid, 0 as owed from share
-    union all
-    select settlement_id, user_id, 0, amount from share
-  ) as line
-  group by settlement_id, person
-$$;
-
 -- Where one person stands: the open period, and what settle-ups still ask for, less the parts paid.
 create function private.standing(
   p_group uuid, p_user uuid, out balance_cents bigint, out to_pay_cents bigint, out to_get_cents bigint
 )
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  select coalesce(sum(b.paid_cents - b.share_cents), 0) into balance_cents
+  select coalesce(sum(b.balance_cents), 0) into balance_cents
   from private.balances(p_group) b where b.user_id = p_user;
   select coalesce(sum(unpaid) filter (where from_user = p_user), 0), coalesce(sum(unpaid) filter (where to_user = p_user), 0)
   into to_pay_cents, to_get_cents
@@ -358,7 +376,7 @@ language plpgsql stable security definer set search_path = '' as $$
 begin
   perform private.need_member(p_group);
   return query
-  select b.user_id, b.paid_cents, b.share_cents, b.paid_cents - b.share_cents, b.settlement_id
+  select b.user_id, b.paid_cents, b.share_cents, b.balance_cents, b.settlement_id
   from private.balances(
     p_group, case when p_settlement is null then p_settlements else p_settlements || p_settlement end
   ) b;
@@ -625,26 +643,28 @@ create function private.create_expense(
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  sent jsonb;
+  fields jsonb;
   shares jsonb;
   expense public.expenses;
   stored public.expenses;
 begin
   perform from public.houses where id = p_house for key share; -- somebody may be taking over a spot named here
   perform private.need_member(p_house, 'WE005');
-  shares := private.read_shares(p_splits);
+  sent := private.with_claimed_spots(jsonb_build_object('patch', p_fields, 'splits', p_splits, 'items', p_items));
+  fields := sent -> 'patch';
+  shares := private.read_shares(sent -> 'splits');
   select * into stored from public.expenses where id = p_id;
   if stored.id is null then
-    if p_fields ->> 'currency' <> (select currency from public.houses where id = p_house) then
+    if fields ->> 'currency' <> (select currency from public.houses where id = p_house) then
       perform private.refuse_expense('WE021');
-    elsif p_fields @> '{"now": true}'
-      and private.of_left(
-        p_house, shares || jsonb_build_object((private.present_people(array[(p_fields ->> 'paid_by')::uuid]))[1], 0)
-      ) <> '{}'
+    elsif fields @> '{"now": true}'
+      and private.of_left(p_house, shares || jsonb_build_object(fields ->> 'paid_by', 0)) <> '{}'
     then
       perform private.refuse_expense('WE022');
     end if;
     select * into expense from jsonb_populate_record(null::public.expenses, (
-      select jsonb_object_agg(key, value) from jsonb_each(p_fields) where key in (
+      select jsonb_object_agg(key, value) from jsonb_each(fields) where key in (
         'paid_by', 'description', 'vendor', 'amount', 'expense_date', 'purchased_at', 'receipt_path', 'receipt_hash',
         'category', 'split_mode', 'split_weights', 'service_period_start', 'service_period_end'
       )
@@ -656,12 +676,12 @@ begin
     if expense.purchased_at < now() + interval '1 day' then -- a phone's clock may be fast
       expense.purchased_at := least(expense.purchased_at, now());
     end if;
-    expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(p_items));
+    expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(sent -> 'items'));
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then
       perform private.store_shares(stored.id, shares);
-      if jsonb_typeof(p_items) = 'array' then
-        perform private.store_items(stored.id, p_items);
+      if jsonb_typeof(sent -> 'items') = 'array' then
+        perform private.store_items(stored.id, sent -> 'items');
       end if;
       return stored;
     end if;
@@ -1093,6 +1113,7 @@ create function private.apply_expense_change(p_expense uuid, p_proposal jsonb) r
 language plpgsql security definer set search_path = '' as $$
 declare
   expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+  wanted constant jsonb := private.with_claimed_spots(p_proposal);
   done uuid;
 begin
   if expense.deleted_at is not null then
@@ -1107,12 +1128,12 @@ begin
   end case;
   -- The same change again: its first answer was lost.
   select id into done from public.expense_edits
-  where expense_id = p_expense and edited_by = private.me() and status = 'approved' and proposal = p_proposal
+  where expense_id = p_expense and edited_by = private.me() and status = 'approved' and proposal = wanted
     and resolved_at > now() - interval '1 hour'
   order by resolved_at desc limit 1;
-  if not private.moved_since(p_expense, p_proposal) then
+  if not private.moved_since(p_expense, wanted) then
     return jsonb_build_object(
-      'edit_id', coalesce(private.change_directly(expense, p_proposal) ->> 'edit_id', done::text)
+      'edit_id', coalesce(private.change_directly(expense, wanted) ->> 'edit_id', done::text)
     );
   elsif done is null then
     perform private.refuse_expense('WE020');
@@ -1339,6 +1360,214 @@ begin
   return array_remove(array[photo], null);
 end $$;
 
+-- Requests side by side
+
+-- A request says what its author wants changed, and whatever else has changed since stays: two people who each ask to be
+-- taken off an expense both end up off it, and two who ask for weights, an amount or lines both get what they asked for.
+
+-- The weights as they are now, with what the author has changed about them.
+create function private.changed_weights(p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select jsonb_object_agg(person, weight) from (
+    select person, greatest(sum(weight), 0) as weight from (
+      select key as person, value::numeric as weight from jsonb_each_text(p_now)
+      union all select key, value::numeric from jsonb_each_text(p_asked)
+      union all select key, -value::numeric from jsonb_each_text(p_seen)
+    ) as part group by person
+  ) as one
+$$;
+
+-- What somebody has changed about a list of people, done to the list as it is now.
+create function private.changed_people(p_now uuid[], p_seen uuid[], p_asked uuid[]) returns uuid[]
+language sql immutable set search_path = '' as $$
+  select array(
+    (select unnest(p_now) except (select unnest(p_seen) except select unnest(p_asked)))
+    union (select unnest(p_asked) except select unnest(p_seen))
+    order by 1
+  )
+$$;
+
+-- What the lines of a receipt cost each of their owners, down to parts of a cent. Units that nobody took cost nobody.
+create function private.own_parts(p_lines jsonb) returns table (person uuid, cents numeric)
+language sql immutable set search_path = '' as $$
+  select owner.id::uuid, (line ->> 'price')::numeric * case jsonb_typeof(line -> 'units')
+    when 'array' then (line -> 'units' ->> (owner.place - 1)::integer)::numeric / (line ->> 'quantity')::numeric
+    else 1.0 / jsonb_array_length(line -> 'owners') end
+  from jsonb_each(p_lines) as one (key, line),
+    jsonb_array_elements_text(line -> 'owners') with ordinality as owner (id, place)
+$$;
+
+-- Whoever has left keeps their old share, and an odd cent stays with whoever has one to spare in the old shares. Null
+-- when the lines come to more than the total.
+create function private.share_receipt(
+  p_group uuid, p_total bigint, p_lines jsonb, p_rest_sharers uuid[], p_old jsonb
+) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  with part as (
+    select person, cents from private.own_parts(p_lines)
+    union all
+    select unnest(p_rest_sharers), (p_total - coalesce((select sum(cents) from private.own_parts(p_lines)), 0))
+      / cardinality(p_rest_sharers)
+  ), kept as (
+    select private.of_left(p_group, p_old) as shares
+  ), whole as (
+    select person::text, sum(cents) as cents, p_total - private.total_of(shares) as total
+    from part, kept where not shares ? person::text group by person, shares
+  ), levelled as (
+    select person, total, round(cents + (total - sum(cents) over ()) / count(*) over (), 6) as cents from whole
+  ), ranked as (
+    select person, floor(cents) as base, total - sum(floor(cents)) over () as odd, row_number() over (
+      order by cents > floor(cents) desc, (p_old ->> person)::bigint > floor(cents) desc nulls last, person collate "C"
+    ) as turn
+    from levelled
+  )
+  select shares || (select jsonb_object_agg(person, (base + (turn <= odd)::integer)::bigint) from ranked) from kept
+  where p_total >= (select coalesce(round(sum(cents), 6), 0) from private.own_parts(p_lines))
+$$;
+
+create function private.line_payers(p_line jsonb, p_rest_sharers uuid[]) returns uuid[]
+language sql immutable set search_path = '' as $$
+  select coalesce(
+    nullif(array(select jsonb_array_elements_text(p_line -> 'owners'))::uuid[], '{}'), p_rest_sharers
+  )
+$$;
+
+-- Who shares the rest of a receipt is not stored: it is whoever pays more than their own lines explain. Null without a
+-- rest.
+create function private.rest_sharers(p_lines jsonb, p_shares jsonb) returns uuid[]
+language sql immutable set search_path = '' as $$
+  select array_agg(share.key::uuid) from jsonb_each_text(p_shares) as share
+  where share.value::bigint > coalesce(
+    (select sum(ceil(round(cents, 6))) from private.own_parts(p_lines) where person = share.key::uuid), 0
+  )
+$$;
+
+-- A receipt line as sent, in the form in which `expense_state` has it.
+create function private.line_state(p_line jsonb, p_payer uuid) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object(
+    'name', p_line ->> 'name', 'price', round((p_line ->> 'price')::numeric * 100)::bigint,
+    'quantity', (p_line ->> 'quantity')::numeric, 'unit_price', (p_line ->> 'unit_price')::numeric,
+    'unit', p_line ->> 'unit', 'units', nullif(p_line -> 'owner_units', 'null'),
+    'owners', case when (p_line ->> 'is_personal')::boolean
+      then coalesce(private.line_owners(p_line), array[p_payer]) else '{}' end
+  )
+$$;
+
+-- The lines that the author has changed, among all others as they are now.
+create function private.lines_up_to_date(p_proposal jsonb, p_expense public.expenses, p_now jsonb)
+returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  payer constant uuid := (p_proposal -> 'base' ->> 'paid_by')::uuid;
+  sent constant jsonb := (
+    select coalesce(jsonb_object_agg(coalesce(value ->> 'id', place::text), private.line_state(value, payer)), '{}')
+    from jsonb_array_elements(p_proposal -> 'items') with ordinality as line (value, place)
+  );
+  saw constant uuid[] := private.rest_sharers(p_proposal -> 'lines', p_proposal -> 'base' -> 'splits');
+  wants constant uuid[] := private.rest_sharers(sent, private.read_shares(p_proposal -> 'splits'));
+  sent_rest constant uuid[] := coalesce(wants, saw, private.sharers(p_now -> 'splits'));
+  seen_rest constant uuid[] := coalesce(saw, sent_rest);
+  now_rest constant uuid[] := coalesce(private.rest_sharers(p_now -> 'items', p_now -> 'splits'), seen_rest);
+  -- Two ways of dividing one line by units, or nobody left who would pay for it.
+  unclear constant jsonb := '{"is_personal": true, "personal_user_ids": []}';
+  lines jsonb;
+  shares jsonb;
+begin
+  select coalesce(jsonb_agg(
+    case
+      when asked.line is null or asked.state = seen.state then stored.line
+      when stored.line is null or stored.state = seen.state or stored.state = asked.state then asked.line
+      when 'array' in (jsonb_typeof(stored.state -> 'units'), jsonb_typeof(asked.state -> 'units')) then unclear
+      else asked.line || jsonb_build_object('is_personal', true, 'personal_user_ids', private.changed_people(
+        private.line_payers(stored.state, now_rest),
+        private.line_payers(seen.state, seen_rest),
+        private.line_payers(asked.state, sent_rest)
+      ))
+    end order by coalesce(asked.place, 1000 + stored.place)
+  ), '[]') into lines
+  from (
+    select id::text as key, to_jsonb(item) - '{expense_id,house_id,position}'::text[] as line, position as place,
+      p_now -> 'items' -> id::text as state
+    from public.expense_items item where expense_id = p_expense.id
+  ) as stored
+  full join (
+    select value ->> 'id' as key, value as line, ordinality as place, private.line_state(value, payer) as state
+    from jsonb_array_elements(p_proposal -> 'items') with ordinality
+  ) as asked using (key)
+  left join (select key, value as state from jsonb_each(p_proposal -> 'lines')) as seen using (key)
+  -- Neither what the author has removed, nor what others have removed and the author left alone.
+  where seen.state is null or asked.line is not null and (stored.line is not null or asked.state <> seen.state);
+
+  shares := private.share_receipt(
+    p_expense.house_id, round(coalesce((p_proposal -> 'patch' ->> 'amount')::numeric, p_expense.amount) * 100)::bigint,
+    (
+      select coalesce(jsonb_object_agg(place, private.line_state(value, p_expense.paid_by)), '{}')
+      from jsonb_array_elements(lines) with ordinality as line (value, place)
+    ),
+    private.changed_people(now_rest, seen_rest, sent_rest), p_now -> 'splits'
+  );
+  if shares is null or exists (
+    select from jsonb_array_elements(lines) line
+    where line @> '{"is_personal": true}' and line -> 'personal_user_ids' = '[]'
+  ) then
+    perform private.refuse_expense('WE020');
+  end if;
+  return p_proposal || jsonb_build_object('items', lines, 'lines', p_now -> 'items', 'splits', (
+    select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
+    from jsonb_each_text(shares) where value::bigint <> 0
+  ));
+end $$;
+
+-- The proposal with shares that fit the expense as it is now, where its way of splitting gives them.
+create function private.brought_up_to_date(p_proposal jsonb, p_expense public.expenses) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  now constant jsonb := private.expense_state(p_expense.id);
+  seen constant jsonb := p_proposal -> 'base';
+  patch constant jsonb := coalesce(nullif(p_proposal -> 'patch', 'null'), '{}');
+  modes constant text[] := array[
+    p_expense.split_mode, seen ->> 'split_mode', coalesce(patch ->> 'split_mode', p_expense.split_mode)
+  ];
+  kept constant jsonb := private.of_left(p_expense.house_id, now -> 'splits');
+  gone constant text[] := array(select jsonb_object_keys(kept));
+  rest constant bigint := round(coalesce((patch ->> 'amount')::numeric, p_expense.amount) * 100)
+    - private.total_of(kept);
+  proposal jsonb := p_proposal;
+  weights jsonb := now -> 'split_weights';
+  shares jsonb;
+begin
+  if modes <@ '{custom}' and p_proposal ? 'lines' then
+    return private.lines_up_to_date(p_proposal, p_expense, now);
+  elsif jsonb_typeof(p_proposal -> 'splits') is distinct from 'array' or p_proposal ? 'items' or rest <= 0 then
+    return p_proposal;
+  elsif modes <@ '{prorated}' then
+    shares := private.share_by_days(rest, (now -> 'split_days' -> 'home') - gone, now -> 'splits');
+  elsif modes <@ '{equal,selected}' then
+    shares := private.share_equal(rest, private.changed_people(
+      private.sharers((now -> 'splits') - gone), private.sharers(seen -> 'splits'),
+      private.sharers(private.read_shares(p_proposal -> 'splits') - gone)
+    ));
+  elsif modes <@ '{shares}' and jsonb_typeof(weights) = 'object' then
+    if patch ? 'split_weights' then
+      if jsonb_typeof(patch -> 'split_weights') <> 'object' or jsonb_typeof(p_proposal -> 'weights') <> 'object' then
+        return p_proposal; -- exact amounts
+      end if;
+      weights := private.changed_weights(weights, p_proposal -> 'weights', patch -> 'split_weights');
+      proposal := jsonb_set(proposal, '{patch,split_weights}', weights)
+        || jsonb_build_object('weights', now -> 'split_weights');
+    end if;
+    shares := private.share_by_days(rest, weights - gone, now -> 'splits');
+  end if;
+  if private.total_of(shares) is distinct from rest then
+    return p_proposal;
+  end if;
+  return proposal || jsonb_build_object('splits', (
+    select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
+    from jsonb_each_text(kept || shares) where value::bigint <> 0
+  ));
+end $$;
+
 -- `p_seen` are the changes that the approver has read. When they are not what would happen now, nothing happens yet:
 -- the request is worded anew, and its answer says so.
 create function private.resolve_expense_edit(p_edit uuid, p_approve boolean, p_seen jsonb) returns jsonb
@@ -1370,11 +1599,12 @@ begin
     elsif p_approve then
       begin
         if private.moved_since(expense.id, edit.proposal) or p_seen <> edit.changes then
+          edit.proposal := private.brought_up_to_date(edit.proposal, expense);
           update public.expense_edits set
             changes = private.try_change(edit),
-            proposal = proposal || jsonb_build_object('base', (
+            proposal = edit.proposal || jsonb_build_object('base', (
               select coalesce(jsonb_object_agg(key, private.expense_state(expense.id) -> key), '{}')
-              from jsonb_object_keys(proposal -> 'base') key
+              from jsonb_object_keys(edit.proposal -> 'base') key
             ))
           where id = p_edit;
           return jsonb_build_object('already', false, 'status', 'pending', 'action', 'change', 'cleanup', '{}'::text[]);

@@ -22,10 +22,30 @@ create policy "members read" on public.settlements for select to authenticated
 
 alter table public.expenses add foreign key (settlement_id) references public.settlements;
 
+-- Which settle-up of a group waits is settled by one after the other: each must see the payments that the other marks.
+create function private.hold_settle_ups(p_group uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform pg_advisory_xact_lock(hashtextextended('settle-ups:' || p_group, 0));
+end $$;
+
+-- A payment that has just been taken back may have made an older settle-up wait.
+create function private.guard_settlement() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.hold_settle_ups(new.house_id);
+  if exists (select from public.settlements where house_id = new.house_id and status = 'open') then
+    raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
+  end if;
+  return new;
+end $$;
+create trigger guard before insert on public.settlements
+  for each row when (new.status = 'open') execute function private.guard_settlement();
+
 -- One payment that a settlement asks for.
 create table public.settlement_transfers (
   id uuid primary key default gen_random_uuid(),
-  settlement_id uuid not null references public.settlements on delete cascade,
+  settlement_id uuid references public.settlements on delete cascade,
   from_user uuid not null,
   to_user uuid not null,
   amount numeric(20,2) not null check (amount > 0 and amount <= 10000000000000), -- a sum of many shares
@@ -46,6 +66,7 @@ create table public.settlement_transfers (
 );
 create index on public.settlement_transfers (settlement_id);
 create index on public.settlement_transfers (house_id) where status = 'pending';
+create index on public.settlement_transfers (house_id) where settlement_id is null;
 create index on public.settlement_transfers (from_user);
 create index on public.settlement_transfers (to_user);
 
@@ -54,7 +75,47 @@ grant select, update (status) on public.settlement_transfers to authenticated;
 create policy "members read" on public.settlement_transfers for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members mark" on public.settlement_transfers for update to authenticated
-  using (house_id = any ((select private.my_group_ids())::uuid[]));
+  using (settlement_id is not null and house_id = any ((select private.my_group_ids())::uuid[]));
+create trigger no_row_changed after update on public.settlement_transfers referencing new table as changed
+  for each statement when (current_user = 'authenticated')
+  execute function private.no_row('WV008', 'It isn''t waiting on a payment.');
+
+-- What everybody paid and owes
+
+-- The one definition of a balance: paid less shared. A payer counts with the sum of the shares, so a group's
+-- balances always add up to nothing. Without settlements: the open period.
+create function private.balances(p_group uuid, p_settlements uuid[] default null)
+returns table (settlement_id uuid, user_id uuid, paid_cents bigint, share_cents bigint, balance_cents bigint)
+language sql stable security definer set search_path = '' as $$
+  with expense as (
+    select e.id, e.settlement_id, e.paid_by from public.expenses e
+    where p_settlements is null and e.house_id = p_group and e.settlement_id is null and e.deleted_at is null
+    union all
+    select e.id, e.settlement_id, e.paid_by from public.expenses e
+    where e.settlement_id = any (p_settlements) and e.house_id = p_group and e.deleted_at is null
+  ), share as (
+    -- "offset 0" keeps the lookup by expense: a long settled history makes the planner read all shares instead.
+    select expense.settlement_id, paid_by, s.user_id, s.amount
+    from expense cross join lateral (
+      select * from public.expense_splits where expense_id = expense.id offset 0
+    ) as s
+  ), kept as (
+    select from_user, to_user, amount from public.settlement_transfers t
+    where p_settlements is null and t.house_id = p_group and t.settlement_id is null
+  )
+  select settlement_id, person, round(sum(paid) * 100)::bigint, round(sum(owed) * 100)::bigint,
+    round(sum(paid - owed + sent) * 100)::bigint
+  from (
+    select settlement_id, paid_by as person, amount as paid, 0 as owed, 0 as sent from share
+    union all
+    select settlement_id, user_id, 0, amount, 0 from share
+    union all
+    select null, from_user, 0, 0, amount from kept
+    union all
+    select null, to_user, 0, 0, -amount from kept
+  ) as line
+  group by settlement_id, person
+$$;
 
 -- One row per settle-up that was taken back.
 create table public.settlement_reopens (
@@ -161,6 +222,7 @@ end $$;
 create function private.open_waiting(p_group uuid) returns boolean
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform private.hold_settle_ups(p_group);
   update public.settlements set status = 'open', closed_at = null
   where not exists (select from public.settlements where house_id = p_group and status = 'open') and id = (
     select settled.id from public.settlements settled join public.settlement_transfers transfer
@@ -168,8 +230,6 @@ begin
     order by settled.created_at, settled.id limit 1
   );
   return found;
-exception when unique_violation then
-  return true; -- another one began to wait at this moment
 end $$;
 
 -- Closes a settle-up in which nobody has to pay any more; true when this call did it.
@@ -178,6 +238,7 @@ language plpgsql security definer set search_path = '' as $$
 declare
   settled public.settlements;
 begin
+  perform private.hold_settle_ups(house_id) from public.settlements where id = p_settlement;
   select * into settled from public.settlements where id = p_settlement for update;
   if settled.status is distinct from 'open'
     or exists (select from public.settlement_transfers where settlement_id = p_settlement and status = 'pending')
@@ -201,8 +262,6 @@ begin
     perform private.emit('transfer.flagged', new.id, new.house_id);
   end if;
   if new.status = 'pending' then
-    -- Another payment may be closing the settle-up at this moment.
-    perform from public.settlements where id = new.settlement_id for update;
     perform private.open_waiting(new.house_id);
   else
     perform private.close_settlement(new.settlement_id);
@@ -281,24 +340,38 @@ begin
   where settlement_transfer_id in (select id from public.settlement_transfers where settlement_id = p_settlement);
 end $$;
 
--- Taking a settle-up back would make people owe who have paid and left.
+-- Since payments go on counting, a settle-up can be made anew when somebody in it has paid and left.
 create function private.need_nobody_left(p_settlement public.settlements) returns void
 language plpgsql stable security definer set search_path = '' as $$
+declare
+  -- On a trip IOUs stay as they are.
+  taken_back constant text[] := case (select type from public.houses where id = p_settlement.house_id)
+    when 'trip' then '{pending}' else '{pending,iou}' end;
 begin
   if exists (
-    select from private.balances(p_settlement.house_id, array[p_settlement.id])
-    where paid_cents <> share_cents and private.role_in(p_settlement.house_id, user_id) is null
+    select from public.settlement_transfers
+    where settlement_id = p_settlement.id and status = any (taken_back) and (
+      private.role_in(house_id, from_user) is null or private.role_in(house_id, to_user) is null
+    )
   ) then
     raise exception using errcode = 'WS007', message = 'Somebody in it has left, so it stays as it is.';
   end if;
 end $$;
 
--- Whether a plan brings everybody to nothing, with payments from who owes to who is owed only, and no more of them than
--- that takes.
+-- Whether a plan brings everybody to nothing after the payments that are done already, with payments from who owes to who
+-- is owed only, and no more of them than that takes.
 create function private.plan_fits(p_group uuid, p_settlement uuid, p_transfers jsonb) returns boolean
 language sql stable security definer set search_path = '' as $$
   with balance as (
-    select user_id, paid_cents - share_cents as cents from private.balances(p_group, array[p_settlement])
+    select user_id, sum(cents) as cents
+    from (
+      select user_id, balance_cents as cents from private.balances(p_group, array[p_settlement])
+      union all
+      select from_user, round(amount * 100) from public.settlement_transfers where settlement_id = p_settlement
+      union all
+      select to_user, -round(amount * 100) from public.settlement_transfers where settlement_id = p_settlement
+    ) line
+    group by user_id
   ), plan as (
     select * from jsonb_to_recordset(p_transfers) as sent (from_user uuid, to_user uuid, amount_cents numeric)
   )
@@ -342,6 +415,18 @@ begin
   return dropped;
 end $$;
 
+-- Takes away the payments of a settle-up that stand like this. What was paid of them stays, as a payment of its own.
+create function private.drop_unpaid(p_settlement uuid, p_statuses text[]) returns void
+language sql security definer set search_path = '' as $$
+  with unpaid as (
+    delete from public.settlement_transfers where settlement_id = p_settlement and status = any (p_statuses)
+    returning *
+  )
+  insert into public.settlement_transfers (settlement_id, from_user, to_user, amount, status, paid_at, paid_by)
+  select settlement_id, from_user, to_user, paid_amount_cents / 100.0, 'paid', coalesce(iou_at, now()), from_user
+  from unpaid where paid_amount_cents > 0
+$$;
+
 -- Locks the open period in. The phone sends the payments it planned; they must fit exactly the expenses found here.
 create function private.cut_settlement(
   p_group uuid, p_end date, p_transfers jsonb, p_recalculate boolean default false
@@ -372,19 +457,21 @@ begin
       raise exception using errcode = 'WS003', message = 'There is no settle-up to recalculate.';
     end if;
     perform private.need_nobody_left(waiting);
-    perform private.end_ious(waiting.id);
-    delete from public.settlement_transfers where settlement_id = waiting.id;
+    perform private.drop_unpaid(waiting.id, '{pending}');
     settled := waiting.id;
   else
     if not exists (
       select from public.expenses e where house_id = p_group and settlement_id is null and deleted_at is null
         and exists (select from public.expense_splits where expense_id = e.id)
+    ) and not exists (
+      select from public.settlement_transfers where house_id = p_group and settlement_id is null
     ) then
       return null; -- also the answer to a repeat whose first answer was lost
     elsif waiting.id is not null then
       raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
     end if;
     insert into public.settlements (house_id, cut_by) values (p_group, me) returning id into settled;
+    update public.settlement_transfers set settlement_id = settled where house_id = p_group and settlement_id is null;
   end if;
 
   update public.expenses e set settlement_id = settled
@@ -449,8 +536,9 @@ begin
 
   perform private.need_nobody_left(settled);
   perform private.end_ious(p_settlement);
-  select count(*) into marked from public.settlement_transfers
-  where settlement_id = p_settlement and (status in ('paid', 'received') or paid_amount_cents > 0);
+  perform private.drop_unpaid(p_settlement, '{pending,iou}');
+  update public.settlement_transfers set settlement_id = null where settlement_id = p_settlement;
+  get diagnostics marked = row_count;
   update public.expenses set settlement_id = null where settlement_id = p_settlement;
   get diagnostics reopened = row_count;
   delete from public.settlements where id = p_settlement;
@@ -510,12 +598,16 @@ create function public.transfer_iou_options(p_settlement uuid) returns table (tr
 language sql stable set search_path = ''
 begin atomic select * from private.transfer_iou_options(p_settlement); end;
 
+-- A settle-up may be taken back while somebody still has its payments in front of them.
 create function private.hold_transfer(p_transfer uuid) returns public.settlement_transfers
 language plpgsql security definer set search_path = '' as $$
 declare
   transfer public.settlement_transfers;
 begin
   select * into transfer from public.settlement_transfers where id = p_transfer for update;
+  if transfer.id is null then
+    perform private.refuse_transfer('WV008');
+  end if;
   perform private.need_member(transfer.house_id);
   return transfer;
 end $$;

@@ -552,7 +552,7 @@ begin
   set user_id = account.id, avatar_url = account.avatar_url, display_name = coalesce(account.name, share.display_name)
   from public.personal_friends friend left join public.profiles account on account.id = friend.linked_user_id
   where friend.id = p_friend and share.friend_id = friend.id and (
-    account.id is null or exists (
+    account.id is null and share.user_id is not null or exists (
       select from public.personal_entries entry where entry.split_id = share.split_id and entry.friend_id = friend.id
     )
   );
@@ -570,117 +570,53 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
--- Two people who shared a ledger before each carried its balance on alone. Sharing again makes one line of the two that
--- both see: what the side that is owed still has. Where that side has written it off, nothing is left.
-create function private.join_carried(p_one uuid, p_other uuid) returns void
+-- A debt that both noted counts once, also where one of them is back with a new account.
+
+-- A debt or a payment of one amount that both noted, on the same day or the next, is one: it counts once. Takes what
+-- stands in the other one's shared row out of the person's own rows for them, that of their name included: whoever
+-- deleted their account may be back with a new one. Payments since the two last shared a ledger are not looked at here:
+-- private.join_carried counts those together. Each line makes up for one only: a row whose lines have been compared
+-- already is left out.
+create function private.drop_noted_twice(
+  p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_compared uuid default null
+) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  one constant uuid := (select owner_id from public.personal_friends where id = p_one);
-  other constant uuid := (select owner_id from public.personal_friends where id = p_other);
-  rows_of constant uuid[] := array(
-    select id from public.personal_friends
-    where id in (p_one, p_other) or linked_user_id is null
-      and (owner_id = one and unlinked_user_id = other or owner_id = other and unlinked_user_id = one)
-  );
-  -- Both sides' rows since they parted last. What earlier partings left in other rows is made up for.
-  parted constant uuid[] := array(
-    select id from public.personal_friends where id = any (rows_of) and unlinked_at = (
-      select max(friend.unlinked_at)
-      from public.personal_friends friend join public.personal_entries balance on balance.friend_id = friend.id
-      where friend.id = any (rows_of) and balance.carry
-    )
-  );
-  -- The row of whoever owed then.
-  debtor constant uuid := (
-    select taken.id
-    from public.personal_entries balance join public.personal_friends taken
-      on taken.id in (p_one, p_other) and taken.id = any (parted)
-      and (taken.owner_id = balance.owner_id) = (balance.kind = 'i_owe')
-    where balance.friend_id = any (parted) and balance.carry
-    limit 1
-  );
-  most constant bigint := 9999999999; -- of one line
-  payment record;
-  line public.personal_entries;
-  kept numeric;
-  left_over bigint;
-  ones bigint := 0;
-  others bigint := 0;
-  owed bigint;
-  part bigint;
-  day date;
-begin
-  -- Each may have noted the payments made meanwhile. They count once: of those that the side that owed brings along,
-  -- only what the other one has neither noted as paid nor written off.
-  for payment in
-    select paid.id, paid.amount, sum(paid.amount) over (order by paid.occurred_on, paid.created_at, paid.id) - (
-      select sum(case when kind in ('i_owe', 'they_paid') then amount else -amount end)
-      from public.personal_entries
-      where friend_id = any (parted) and case when owner_id = paid.owner_id
-        then carry and kind = 'i_owe'
-        else carry and kind = 'they_owe' or kind = 'they_paid'
-      end
-    ) as uncounted
-    from public.personal_entries paid
-    where friend_id = debtor and kind = 'i_paid'
-  loop
-    if payment.uncounted <= 0 then
-      delete from public.personal_entries where id = payment.id;
-    elsif payment.uncounted < payment.amount then
-      update public.personal_entries set amount = payment.uncounted where id = payment.id;
-    end if;
-  end loop;
-
-  -- What has changed about the bills behind the balance goes where the balance goes.
-  update public.personal_entries changed set friend_id = taken.id
-  from public.personal_friends taken
-  where changed.friend_id = any (parted) and changed.correction
-    and taken.id in (p_one, p_other) and taken.owner_id = changed.owner_id;
-
-  -- An older row that is taken up again brings its balance along with what has made up for it.
-  update public.personal_entries set carry = false
-  where carry and friend_id in (p_one, p_other) and friend_id <> all (parted);
-
-  for line in select * from public.personal_entries where friend_id = any (rows_of) and carry loop
-    -- In a row that stays private, what has been paid back of the balance stays with its payments.
-    kept := case when line.friend_id in (p_one, p_other) then 0 else private.paid_back(line) end;
-    if kept > 0 then
-      update public.personal_entries set amount = kept where id = line.id;
-    else
-      delete from public.personal_entries where id = line.id;
-    end if;
-    left_over := round((line.amount - kept) * 100) * case line.kind when 'they_owe' then 1 else -1 end;
-    if line.owner_id = one then
-      ones := ones + left_over;
-    else
-      others := others + left_over;
-    end if;
-    day := greatest(day, line.occurred_on);
-  end loop;
-
-  -- What becomes of the bills behind it shows where the debt now is.
-  with moved as (
-    update public.personal_split_shares share set friend_id = taken.id
-    from public.personal_friends private_row join public.personal_friends taken
-      on taken.id in (p_one, p_other) and taken.owner_id = private_row.owner_id and taken.id <> private_row.id
-    where private_row.id = any (rows_of) and share.friend_id = private_row.id
-      and (share.carried <> 0 or share.forgiven <> 0)
+  own_rows constant uuid[] := array(
+    select id from public.personal_friends friend
+    where owner_id = p_user and linked_user_id is null and id is distinct from p_compared
       and not exists (
-        select from public.personal_split_shares present
-        where present.split_id = share.split_id and present.friend_id = taken.id
+        select from public.profiles
+        where id = friend.unlinked_user_id and id <> p_other and deleted_at is null
+      ) and (
+        id = p_row or unlinked_user_id = p_other or exists (
+          select from public.personal_invites
+          where from_friend = friend.id and to_user = p_other
+            and accepted_at is null and declined_at is null and expires_at > now()
+        ) or exists (
+          select from public.profiles account
+          where account.id = p_other and lower(friend.name) in (lower(account.name), '@' || account.username)
+        )
       )
-    returning share.split_id, private_row.id as before, taken.id as now
-  )
-  update public.personal_split_items item set friend_ids = array_replace(item.friend_ids, moved.before, moved.now)
-  from moved where item.split_id = moved.split_id;
-
-  owed := greatest(ones, 0) - greatest(others, 0);
-  while owed <> 0 loop
-    part := least(abs(owed), most);
-    insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, note)
-    select owner_id, id, 'they_owe', part / 100.0, day, 'Carried-over balance'
-    from public.personal_friends where id = case when owed > 0 then p_one else p_other end;
-    owed := owed - sign(owed)::bigint * part;
+  );
+  known record;
+begin
+  for known in
+    select entry.*, case kind
+      when 'they_owe' then 'i_owe' when 'i_owe' then 'they_owe' when 'they_paid' then 'i_paid' else 'they_paid'
+    end as mirrored
+    from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
+    where friend_id = p_other_row and not carry and not correction and split_id is null
+      and settlement_transfer_id is null and (kind like '%owe' or unlinked_user_id is distinct from p_user)
+    order by occurred_on, entry.created_at
+  loop
+    delete from public.personal_entries where id = (
+      select id from public.personal_entries
+      where friend_id = any (own_rows) and kind = known.mirrored and amount = known.amount
+        and abs(occurred_on - known.occurred_on) <= 1
+        and not carry and not correction and split_id is null and settlement_transfer_id is null
+      order by abs(occurred_on - known.occurred_on), created_at limit 1
+    );
   end loop;
 end $$;
 
@@ -697,8 +633,10 @@ declare
 begin
   perform private.hold_pair(p_user, p_other);
   perform private.need_linkable(p_user, p_other);
-  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked);
   other_row := private.row_for(p_other, p_user, p_other_row, p_asked, p_asked);
+  perform private.drop_noted_twice(p_user, p_row, p_other, other_row);
+  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked);
+  perform private.drop_noted_twice(p_other, p_other_row, p_user, user_row, other_row);
   perform private.join_carried(user_row, other_row);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,
@@ -739,7 +677,8 @@ begin
   -- A line that is just being changed counts in the balance as it stands in the saved history.
   perform from public.personal_entries where friend_id in (mine.id, theirs.id) for update;
   select coalesce(sum(cents), 0) into balance from private.ledger_lines(mine.id) where not carry;
-  update public.personal_split_shares share set carried = entry.amount
+  -- At once what private.show_splits would do: a row changed twice asks for its bill, which somebody may be deleting.
+  update public.personal_split_shares share set carried = entry.amount, user_id = null, avatar_url = null
   from public.personal_entries entry
   where entry.friend_id in (mine.id, theirs.id) and entry.split_id = share.split_id
     and entry.friend_id = share.friend_id and entry.kind = 'they_owe';
@@ -1282,6 +1221,13 @@ begin
       from jsonb_array_elements(coalesce(p_items, '[]')) item
     )) person
     where person is not null and person not in (select id from public.personal_friends where owner_id = me)
+  ) or exists (
+    -- A form that was open while the two shared their ledgers anew still names the row that stayed private.
+    select from public.personal_friends old join public.personal_friends shared
+      on shared.owner_id = me and shared.linked_user_id = old.unlinked_user_id
+    where old.id = any (friends) and not exists (
+      select from public.personal_split_shares where split_id = p_split and friend_id = old.id
+    )
   ) then
     perform private.refuse_ledger('PS003');
   elsif friends is null then
@@ -1303,6 +1249,9 @@ begin
     end if;
   end if;
   select * into stored from public.personal_splits where id = saved for update;
+  if stored.id is null then
+    perform private.refuse_ledger('PS001'); -- it has just been deleted
+  end if;
   perform private.hold_ledgers(saved, friends || p_paid_by || stored.paid_by_friend_id);
   select coalesce(jsonb_object_agg(friend_id, part.cents), '{}') into carried from private.carried_parts(stored) part;
   select coalesce(jsonb_object_agg(friend_id, share.forgiven), '{}') into forgiven

@@ -161,6 +161,24 @@ create policy "members change" on public.rosters for update to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create trigger clean before insert on public.rosters for each row execute function private.clean('name');
 
+create function private.give_turns_to_who_claimed() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  spot record;
+begin
+  for spot in
+    select p.id, p.merged_into from public.house_members m join public.profiles p on p.id = m.user_id
+    where m.house_id = new.house_id and p.merged_into is not null
+      and (p.id = any (new.rotation) or new.weekday_assignments::jsonb ? p.id::text)
+  loop
+    new.rotation := private.merge_list(new.rotation, spot.id, spot.merged_into);
+    new.weekday_assignments := private.merge_weekdays(new.weekday_assignments, spot.id, spot.merged_into);
+  end loop;
+  return new;
+end $$;
+create trigger claimed before insert on public.rosters
+  for each row when (current_user = 'authenticated') execute function private.give_turns_to_who_claimed();
+
 create table public.roster_completions (
   id uuid primary key default gen_random_uuid(),
   roster_id uuid not null references public.rosters on delete cascade,
@@ -360,47 +378,53 @@ language sql set search_path = '' begin atomic
   );
 end;
 
--- Changes days away of which some lie in a closed settle-up: those up to the given day stay as they are, the new days
--- follow in a row of their own.
+-- Changes days away of which some may lie in a closed settle-up: those up to the given day stay as they are, the new
+-- days follow in a row of their own. What a housemate has made of them since the user looked is not taken back.
 create function private.change_absence(
-  p_absence uuid, p_locked_through date, p_user uuid, p_start date, p_end date
+  p_absence uuid, p_locked_through date, p_user uuid, p_start date, p_end date, p_seen timestamptz
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  person constant uuid := (private.present_people(array[p_user]))[1];
   stored public.absences;
 begin
   select * into stored from public.absences where id = p_absence for update;
   if stored.id is null or private.role_in(stored.house_id, me) is null then
     raise exception using errcode = '42501', message = 'That time away is no longer there.';
-  elsif (stored.user_id <> me or p_user <> me) and private.role_in(stored.house_id, me) <> 'admin' then
+  elsif (stored.user_id <> me or person <> me) and private.role_in(stored.house_id, me) <> 'admin' then
     raise exception using errcode = '42501', message = 'You can only change your own time away.';
-  elsif not private.was_member(stored.house_id, p_user) then
+  elsif not private.was_member(stored.house_id, person) then
     raise exception using errcode = '42501', message = 'That person isn’t in this house.';
   elsif p_start <= p_locked_through then
     raise exception using errcode = '23514', message = 'Those days are settled up already.';
   end if;
 
+  if exists (
+    select from public.absences where house_id = stored.house_id and user_id = person and away_start = p_start
+      and away_end is not distinct from p_end and stored.away_end = p_locked_through
+  ) then
+    return; -- saved already: the answer was lost
+  elsif stored.updated_at <> p_seen then
+    raise exception using errcode = 'WA002',
+      message = 'This absence has changed meanwhile. Look at it again first.';
+  end if;
+
   if p_locked_through is null or stored.away_start > p_locked_through then
-    update public.absences set user_id = p_user, away_start = p_start, away_end = p_end, updated_at = now()
+    update public.absences set user_id = person, away_start = p_start, away_end = p_end, updated_at = now()
     where id = stored.id;
     return;
   end if;
   update public.absences set away_end = p_locked_through, updated_at = now()
   where id = stored.id and (away_end is null or away_end > p_locked_through);
-  -- A repeat after a lost answer finds its row made.
   insert into public.absences (house_id, user_id, away_start, away_end, created_by)
-  select stored.house_id, p_user, p_start, p_end, me
-  where not exists (
-    select from public.absences where house_id = stored.house_id and user_id = p_user and away_start = p_start
-      and away_end is not distinct from p_end
-  );
+  values (stored.house_id, person, p_start, p_end, me);
 end $$;
 create function public.change_absence(
-  p_absence uuid, p_locked_through date, p_user uuid, p_start date, p_end date
+  p_absence uuid, p_locked_through date, p_user uuid, p_start date, p_end date, p_seen timestamptz default null
 ) returns void
 language sql set search_path = ''
-begin atomic select private.change_absence(p_absence, p_locked_through, p_user, p_start, p_end); end;
+begin atomic select private.change_absence(p_absence, p_locked_through, p_user, p_start, p_end, p_seen); end;
 
 grant execute on function
   private.restore_house_meal, public.restore_house_meal, private.change_absence, public.change_absence

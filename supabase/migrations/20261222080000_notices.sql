@@ -447,6 +447,7 @@ begin
   end case;
 end $$;
 
+-- News of a payment whose settle-up was reopened meanwhile leads to the open period.
 create function private.settle_news(p_event private.events) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
@@ -489,7 +490,9 @@ begin
   return jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
     'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
     'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
-    'currency', home.currency, 'settlementPath', private.page_of(home, '/settle?settlement=' || settlement.id),
+    'currency', home.currency, 'settlementPath', private.page_of(
+      home, coalesce('/settle?settlement=' || settlement.id, '/settle')
+    ),
     'leftIds', array(
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
       where private.role_in(home.id, person) is null

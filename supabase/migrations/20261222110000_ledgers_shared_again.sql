@@ -1,13 +1,23 @@
 -- What two people noted alone, when they share a ledger again.
 
--- Takes an amount out of the payments that the row's owner noted, oldest first.
+-- Takes an amount out of the payments that the row's owner noted: first those that the other one noted alike, then the
+-- oldest.
 create function private.drop_payments(p_friend uuid, p_amount numeric) returns void
 language sql security definer set search_path = '' as $$
-  with counted as (
+  with noted as (
+    select entry.*, exists (
+      select from public.personal_friends own
+      join public.personal_friends theirs on theirs.owner_id = own.unlinked_user_id
+        and theirs.unlinked_user_id = own.owner_id
+      join public.personal_entries alike on alike.friend_id = theirs.id
+      where own.id = p_friend and alike.kind = 'they_paid' and alike.amount = entry.amount
+    ) as known
+    from public.personal_entries entry where friend_id = p_friend and kind = 'i_paid'
+  ), counted as (
     select id, amount, least(
-      amount, p_amount - sum(amount) over (order by occurred_on, created_at, id) + amount
+      amount, p_amount - sum(amount) over (order by known desc, occurred_on, created_at, id) + amount
     ) as part
-    from public.personal_entries where friend_id = p_friend and kind = 'i_paid'
+    from noted
   ), gone as (
     delete from public.personal_entries entry using counted where entry.id = counted.id and part = counted.amount
   )
@@ -27,7 +37,7 @@ $$;
 --
 -- Each may have noted the payments made meanwhile, in either direction. They count once. A row that stays private keeps
 -- its own notes, and a balance that makes up for the payments in it that now count in the shared ledger.
-create or replace function private.join_carried(p_one uuid, p_other uuid) returns void
+create function private.join_carried(p_one uuid, p_other uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   one constant uuid := (select owner_id from public.personal_friends where id = p_one);
@@ -37,11 +47,12 @@ declare
     where id in (p_one, p_other) or linked_user_id is null
       and (owner_id = one and unlinked_user_id = other or owner_id = other and unlinked_user_id = one)
   );
-  -- Both sides' rows since they parted last. What earlier partings left in other rows is made up for.
+  -- Both sides' rows since they parted last. What earlier partings left in other rows is made up for, and what somebody
+  -- left with an earlier account stands in one row alone: it stays as it is.
   parted constant uuid[] := array(
     select id from public.personal_friends where id = any (rows_of) and unlinked_at = (
       select max(unlinked_at) from public.personal_friends friend
-      where id = any (rows_of)
+      where id = any (rows_of) and unlinked_user_id in (one, other)
         and exists (select from public.personal_unlinks where friend.id in (actor_friend_id, other_friend_id))
     )
   );
@@ -76,8 +87,12 @@ begin
     settled := case when way.receiver_shares then 0 else least(noted.owed, noted.received) end;
     -- What counts without the payer's notes: the receiver's, and what was written off before a payment showed.
     known := case when way.receiver_shares then noted.received else settled end + greatest(0, noted.owing - noted.owed);
-    made_up := least(noted.paid, case when way.payer_shares then known else greatest(known, noted.owing) end);
-    both_noted := case when way.receiver_shares then 0 else least(noted.received - settled, noted.paid - made_up) end;
+    -- What both noted beyond the debt is owed back, also where the debt had been written off before.
+    both_noted := case when way.receiver_shares then 0
+      else greatest(0, least(noted.received, noted.paid) - settled) end;
+    made_up := least(
+      noted.paid - both_noted, case when way.payer_shares then known else greatest(known, noted.owing) end
+    );
 
     if way.payer_shares then
       perform private.drop_payments(way.payer, made_up);
