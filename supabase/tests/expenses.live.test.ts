@@ -604,6 +604,30 @@ describe('changing', () => {
     expect((await read(ada, expense)).split_weights).toEqual(weights(1, 2, 0).split_weights);
   });
 
+  test('a request that no longer fits how the expense is split, or leaves nobody on it, is asked for again', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const both = { [ben.id]: 1000, [cleo.id]: 1000 };
+    const base = { amount_cents: 2000, paid_by: ada.id, split_mode: 'selected', splits: both };
+    const taxi = await spend(ada, id, both, { split_mode: 'selected' });
+    const off = (person: TestPerson, other: TestPerson) =>
+      requested(person, taxi, { patch: {}, splits: splitsOf({ [other.id]: 2000 }), base });
+    const [bens, cleos] = [await off(ben, cleo), await off(cleo, ben)];
+    await resolve(ada, bens, true);
+    expect(await refusal(resolve(ada, cleos, true))).toBe('WE006');
+    expect(await sharesOf(ada, taxi)).toEqual({ [cleo.id]: 2000 });
+
+    const split_weights = { [ben.id]: 1, [cleo.id]: 1 };
+    const rent = await spend(ada, id, both, { split_mode: 'shares', split_weights });
+    const double = await requested(ben, rent, {
+      patch: { split_weights: { [ben.id]: 1, [cleo.id]: 3 } },
+      splits: splitsOf({ [ben.id]: 500, [cleo.id]: 1500 }),
+      base: { ...base, split_mode: 'shares' },
+    });
+    await change(ada, rent, { patch: { split_mode: 'selected' }, splits: splitsOf(both) });
+    expect(await refusal(resolve(ada, double, true))).toBe('WE006');
+    expect(await sharesOf(ada, rent)).toEqual(both);
+  });
+
   /** Two requests about one receipt, both approved: who pays what then, and whose each line is. */
   async function bothApproved(wishes: (ids: Record<'ada' | 'ben' | 'cleo', string>) => Wish[]) {
     const { id, ada, ben, cleo } = await house();
