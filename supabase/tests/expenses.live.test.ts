@@ -602,6 +602,19 @@ describe('changing', () => {
     }
     expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 4000 });
     expect((await read(ada, expense)).split_weights).toEqual(weights(1, 2, 0).split_weights);
+
+    // Two who ask for the same get it once.
+    const now = { ...base, amount_cents: 6000, splits: { [ada.id]: 2000, [ben.id]: 4000 } };
+    const single = () =>
+      requested(ben, expense, {
+        patch: weights(1, 1, 0),
+        base: now,
+        splits: splitsOf({ [ada.id]: 3000, [ben.id]: 3000 }),
+      });
+    for (const edit of [await single(), await single()]) {
+      if ((await resolve(ada, edit, true)).status === 'pending') await resolve(ada, edit, true);
+    }
+    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
   test('a request that no longer fits how the expense is split, or leaves nobody on it, is asked for again', async () => {
