@@ -1365,15 +1365,18 @@ end $$;
 -- A request says what its author wants changed, and whatever else has changed since stays: two people who each ask to be
 -- taken off an expense both end up off it, and two who ask for weights, an amount or lines both get what they asked for.
 
--- The weights as they are now, with what the author has changed about them.
+-- The weights as they are now, but for those that the author has changed: they become what was asked for, also when
+-- somebody else has changed them alike meanwhile. Whoever others have taken off since stays off.
 create function private.changed_weights(p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
 language sql immutable set search_path = '' as $$
-  select jsonb_object_agg(person, weight) from (
-    select person, greatest(sum(weight), 0) as weight from (
-      select key as person, value::numeric as weight from jsonb_each_text(p_now)
-      union all select key, value::numeric from jsonb_each_text(p_asked)
-      union all select key, -value::numeric from jsonb_each_text(p_seen)
-    ) as part group by person
+  select jsonb_object_agg(person, case
+    when asked = seen or seen > 0 and now = 0 then now
+    else asked
+  end)
+  from (
+    select person, coalesce((p_now ->> person)::numeric, 0) as now, coalesce((p_seen ->> person)::numeric, 0) as seen,
+      coalesce((p_asked ->> person)::numeric, 0) as asked
+    from jsonb_object_keys(p_now || p_seen || p_asked) person
   ) as one
 $$;
 
@@ -1519,7 +1522,8 @@ begin
   ));
 end $$;
 
--- The proposal with shares that fit the expense as it is now, where its way of splitting gives them.
+-- The proposal with shares that fit the expense as it is now, where its way of splitting gives them. What cannot fit
+-- has to be asked for again.
 create function private.brought_up_to_date(p_proposal jsonb, p_expense public.expenses) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
@@ -1537,11 +1541,27 @@ declare
   weights jsonb := now -> 'split_weights';
   shares jsonb;
 begin
-  if modes <@ '{custom}' and p_proposal ? 'lines' then
-    return private.lines_up_to_date(p_proposal, p_expense, now);
+  -- Shares made for another way of splitting than the one they would now be stored under. Exact amounts take any.
+  if jsonb_typeof(p_proposal -> 'splits') = 'array' and not patch ? 'split_mode' and modes[1] <> modes[2]
+    and not modes <@ '{equal,selected}'
+    and (p_proposal ? 'items' or modes[1] <> 'shares' or jsonb_typeof(weights) = 'object')
+  then
+    perform private.refuse_expense('WE020');
+  elsif patch ->> 'split_mode' = 'prorated' and modes[1] <> 'prorated'
+    and private.sharers(now -> 'splits') <> private.sharers(seen -> 'splits')
+  then
+    perform private.refuse_expense('WE020'); -- the days of whoever has come in since would count, their share would not
+  elsif modes <@ '{custom}' and p_proposal ? 'lines' then
+    proposal := private.lines_up_to_date(p_proposal, p_expense, now);
+    if exists (
+      select from jsonb_array_elements(proposal -> 'splits') share where (share ->> 'amount')::numeric < 0
+    ) then
+      perform private.refuse_expense('WE020'); -- the lines leave too little for whoever has left
+    end if;
+    return proposal;
   elsif jsonb_typeof(p_proposal -> 'splits') is distinct from 'array' or p_proposal ? 'items' or rest <= 0 then
     return p_proposal;
-  elsif modes <@ '{prorated}' then
+  elsif modes <@ '{prorated}' and jsonb_typeof(now -> 'split_days' -> 'home') = 'object' then
     shares := private.share_by_days(rest, (now -> 'split_days' -> 'home') - gone, now -> 'splits');
   elsif modes <@ '{equal,selected}' then
     shares := private.share_equal(rest, private.changed_people(
@@ -1559,8 +1579,10 @@ begin
     end if;
     shares := private.share_by_days(rest, weights - gone, now -> 'splits');
   end if;
-  if private.total_of(shares) is distinct from rest then
+  if shares is null then
     return p_proposal;
+  elsif private.total_of(shares) <> rest then
+    perform private.refuse_expense('WE020'); -- everybody has been taken off
   end if;
   return proposal || jsonb_build_object('splits', (
     select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
