@@ -114,6 +114,9 @@ create table public.expense_edits (
   ),
   house_id uuid not null,
   photo_path text generated always as (proposal -> 'patch' ->> 'receipt_path') stored,
+  -- The money of the expense as the author of a request saw it and wants it, as in `money_state`.
+  seen jsonb check (jsonb_typeof(seen) = 'object'),
+  asked jsonb check (jsonb_typeof(asked) = 'object'),
   resolved_by uuid,
   resolved_at timestamptz,
   history_id uuid
@@ -150,24 +153,6 @@ begin
   end loop;
   return proposal || case when p_proposal ? 'base' then jsonb_build_object('base', p_proposal -> 'base') else '{}' end;
 end $$;
-
--- A request keeps the lines and weights that its author saw.
-create function private.name_claimed_spots() returns trigger
-language plpgsql security definer set search_path = '' as $$
-declare
-  now constant jsonb := private.expense_state(new.expense_id);
-begin
-  new.proposal := private.with_claimed_spots(new.proposal);
-  if jsonb_typeof(new.proposal -> 'items') = 'array' then
-    new.proposal := new.proposal || jsonb_build_object('lines', now -> 'items');
-  end if;
-  if new.proposal -> 'patch' ? 'split_weights' then
-    new.proposal := new.proposal || jsonb_build_object('weights', now -> 'split_weights');
-  end if;
-  return new;
-end $$;
-create trigger claimed_spots before insert on public.expense_edits
-  for each row when (new.status = 'pending') execute function private.name_claimed_spots();
 
 -- What happened to an expense, for people to read.
 create table public.expense_history (
@@ -300,6 +285,11 @@ create policy "members read" on public.nudges for select to authenticated
 -- Division to the cent. Shares travel between functions as one object: {user id: cents}. The cases that the phone
 -- has to agree with are in src/money/shared-cases.json.
 
+create function private.total_of(p_shares jsonb) returns bigint
+language sql immutable set search_path = '' as $$
+  select coalesce(sum(value::bigint), 0)::bigint from jsonb_each_text(p_shares)
+$$;
+
 -- Equal shares; the odd cents begin at another person for each amount, and the same one on every phone.
 create function private.share_equal(p_cents bigint, p_people uuid[]) returns jsonb
 language sql immutable set search_path = '' as $$
@@ -334,6 +324,15 @@ language sql immutable set search_path = '' as $$
     from division
   )
   select coalesce(jsonb_object_agg(id, base + (total > 0 and turn <= p_cents - given)::integer), '{}') from ranked
+$$;
+
+-- Shares as a phone worked them out from the days that it knew: they count unless somebody's days have changed since.
+create function private.share_by_days_of_now(p_cents bigint, p_home jsonb, p_sent jsonb) returns jsonb
+language sql immutable strict set search_path = '' as $$
+  select case when private.total_of(anew) <> 0 and exists (
+    select from jsonb_each_text(anew) where abs(value::bigint - coalesce((p_sent ->> key)::bigint, 0)) > 1
+  ) then anew else p_sent end
+  from private.share_by_days(p_cents, p_home, p_sent) as anew
 $$;
 
 -- {period_days, home: {user id: days}}; both ends of the period count.
@@ -677,6 +676,11 @@ begin
       expense.purchased_at := least(expense.purchased_at, now());
     end if;
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(sent -> 'items'));
+    if expense.split_mode = 'prorated' then
+      shares := private.share_by_days_of_now(
+        round(expense.amount * 100)::bigint, expense.split_days -> 'home', shares
+      );
+    end if;
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then
       perform private.store_shares(stored.id, shares);
@@ -845,12 +849,18 @@ language sql stable security definer set search_path = '' as $$
       select coalesce(jsonb_object_agg(id, jsonb_build_object(
         'name', name, 'price', round(price * 100)::bigint, 'quantity', quantity, 'unit_price', unit_price, 'unit', unit,
         'units', owner_units,
+        'source', source,
         'owners', case when is_personal then coalesce(personal_user_ids, array[e.paid_by]) else '{}' end
       )), '{}')
       from public.expense_items where expense_id = e.id
     )
   )
   from public.expenses e where id = p_expense
+$$;
+
+create function private.money_state(p_expense uuid) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select private.expense_state(p_expense) - '{deleted,period,description,day,moment,category,photo}'::text[]
 $$;
 
 -- Whoever has left keeps what they left with, for they can neither see nor settle anything new.
@@ -884,11 +894,6 @@ begin
     perform private.refuse_expense('WE019');
   end if;
 end $$;
-
-create function private.total_of(p_shares jsonb) returns bigint
-language sql immutable set search_path = '' as $$
-  select coalesce(sum(value::bigint), 0)::bigint from jsonb_each_text(p_shares)
-$$;
 
 -- The differences that people read in an expense's history.
 create function private.change_lines(p_old jsonb, p_new jsonb) returns jsonb
@@ -965,6 +970,7 @@ declare
   was public.expenses;
   expense public.expenses;
   kept jsonb;
+  gone text[];
   shares jsonb;
   involved uuid[];
   history uuid;
@@ -982,19 +988,20 @@ begin
   expense.description := private.trimmed(expense.description);
   expense.paid_by := (private.present_people(array[expense.paid_by]))[1];
   expense.receipt_path := nullif(expense.receipt_path, '');
+  kept := private.of_left(was.house_id, before -> 'splits');
+  gone := array(select jsonb_object_keys(kept));
 
   if late_join then
     -- Others may have joined since it was asked for, and the amount may be another.
     if expense.split_mode not in ('equal', 'selected') then
       perform private.refuse_expense('WE011');
     end if;
-    kept := private.of_left(was.house_id, before -> 'splits');
     shares := kept || private.share_equal(
       round(expense.amount * 100)::bigint - private.total_of(kept),
-      private.sharers((before -> 'splits') - array(select jsonb_object_keys(kept))) || case
+      private.sharers((before -> 'splits') - gone) || case
         when p_proposal ? 'joiners'
           then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
-        else private.sharers(private.read_shares(p_proposal -> 'splits') - array(select jsonb_object_keys(kept)))
+        else private.sharers(private.read_shares(p_proposal -> 'splits') - gone)
       end
     );
   elsif jsonb_typeof(p_proposal -> 'splits') = 'array' then
@@ -1038,6 +1045,9 @@ begin
     expense.split_days := private.days_home(
       was.house_id, expense.service_period_start, expense.service_period_end,
       private.sharers(before -> 'splits') || private.sharers(coalesce(shares, '{}'))
+    );
+    shares := kept || private.share_by_days_of_now(
+      round(expense.amount * 100)::bigint - private.total_of(kept), (expense.split_days -> 'home') - gone, shares - gone
     );
   end if;
   if patch ? 'receipt_path' then
@@ -1275,23 +1285,28 @@ create trigger forget_old_receipts after delete on public.expenses
 
 -- Asking for a change
 
--- What a request would change as things stand, without doing it. People decide by this, never by the asker's own words.
-create function private.try_change(p_edit public.expense_edits) returns jsonb
+-- Tries what a request would change as things stand, without doing it, and notes the outcome in the request. People
+-- decide by this, never by the asker's own words.
+create function private.tried(p_edit public.expense_edits) returns public.expense_edits
 language plpgsql security definer set search_path = '' as $$
 declare
+  edit public.expense_edits := p_edit;
   before constant jsonb := private.expense_state(p_edit.expense_id);
   after jsonb;
 begin
+  edit.seen := private.money_state(edit.expense_id);
   begin
-    perform private.change_expense(p_edit.expense_id, p_edit.proposal, p_edit.edited_by, null, p_edit.id);
-    after := private.expense_state(p_edit.expense_id);
+    perform private.change_expense(edit.expense_id, edit.proposal, edit.edited_by, null, edit.id);
+    after := private.expense_state(edit.expense_id);
+    edit.asked := private.money_state(edit.expense_id);
     raise exception using errcode = 'HVTRY';
   exception when sqlstate 'HVTRY' then
     null; -- it would work, and is taken back
   end;
-  return private.change_lines(before, after) || case when after -> 'splits' = before -> 'splits' then '[]'
+  edit.changes := private.change_lines(before, after) || case when after -> 'splits' = before -> 'splits' then '[]'
     else jsonb_build_array(jsonb_build_object('field', 'shares', 'from', before -> 'splits', 'to', after -> 'splits'))
   end;
+  return edit;
 end $$;
 
 -- A request is tried out before it is stored, so that nobody is asked for something that could not be done.
@@ -1307,7 +1322,9 @@ begin
     perform private.refuse_expense('WE002');
   elsif new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
-  elsif private.moved_since(expense.id, new.proposal) then
+  end if;
+  new.proposal := private.with_claimed_spots(new.proposal);
+  if private.moved_since(expense.id, new.proposal) then
     perform private.refuse_expense('WE020');
   end if;
   new.changes := '[]';
@@ -1320,8 +1337,7 @@ begin
     where not exists (select from public.expense_splits where expense_id = expense.id and user_id = id);
     new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
   end if;
-  new.changes := private.try_change(new);
-  return new;
+  return private.tried(new);
 end $$;
 
 create function private.guard_withdrawal() returns trigger
@@ -1362,231 +1378,173 @@ end $$;
 
 -- Requests side by side
 
--- A request says what its author wants changed, and whatever else has changed since stays: two people who each ask to be
--- taken off an expense both end up off it, and two who ask for weights, an amount or lines both get what they asked for.
-
--- The weights as they are now, but for those that the author has changed: they become what was asked for, also when
--- somebody else has changed them alike meanwhile. Whoever others have taken off since stays off.
-create function private.changed_weights(p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
-language sql immutable set search_path = '' as $$
-  select jsonb_object_agg(person, case
-    when asked = seen or seen > 0 and now = 0 then now
-    else asked
-  end)
-  from (
-    select person, coalesce((p_now ->> person)::numeric, 0) as now, coalesce((p_seen ->> person)::numeric, 0) as seen,
-      coalesce((p_asked ->> person)::numeric, 0) as asked
-    from jsonb_object_keys(p_now || p_seen || p_asked) person
-  ) as one
-$$;
-
--- What somebody has changed about a list of people, done to the list as it is now.
-create function private.changed_people(p_now uuid[], p_seen uuid[], p_asked uuid[]) returns uuid[]
-language sql immutable set search_path = '' as $$
-  select array(
-    (select unnest(p_now) except (select unnest(p_seen) except select unnest(p_asked)))
-    union (select unnest(p_asked) except select unnest(p_seen))
-    order by 1
-  )
-$$;
-
--- What the lines of a receipt cost each of their owners, down to parts of a cent. Units that nobody took cost nobody.
-create function private.own_parts(p_lines jsonb) returns table (person uuid, cents numeric)
-language sql immutable set search_path = '' as $$
-  select owner.id::uuid, (line ->> 'price')::numeric * case jsonb_typeof(line -> 'units')
-    when 'array' then (line -> 'units' ->> (owner.place - 1)::integer)::numeric / (line ->> 'quantity')::numeric
-    else 1.0 / jsonb_array_length(line -> 'owners') end
-  from jsonb_each(p_lines) as one (key, line),
-    jsonb_array_elements_text(line -> 'owners') with ordinality as owner (id, place)
-$$;
-
--- Whoever has left keeps their old share, and an odd cent stays with whoever has one to spare in the old shares. Null
--- when the lines come to more than the total.
-create function private.share_receipt(
-  p_group uuid, p_total bigint, p_lines jsonb, p_rest_sharers uuid[], p_old jsonb
-) returns jsonb
-language sql stable security definer set search_path = '' as $$
-  with part as (
-    select person, cents from private.own_parts(p_lines)
-    union all
-    select unnest(p_rest_sharers), (p_total - coalesce((select sum(cents) from private.own_parts(p_lines)), 0))
-      / cardinality(p_rest_sharers)
-  ), kept as (
-    select private.of_left(p_group, p_old) as shares
-  ), whole as (
-    select person::text, sum(cents) as cents, p_total - private.total_of(shares) as total
-    from part, kept where not shares ? person::text group by person, shares
-  ), levelled as (
-    select person, total, round(cents + (total - sum(cents) over ()) / count(*) over (), 6) as cents from whole
-  ), ranked as (
-    select person, floor(cents) as base, total - sum(floor(cents)) over () as odd, row_number() over (
-      order by cents > floor(cents) desc, (p_old ->> person)::bigint > floor(cents) desc nulls last, person collate "C"
-    ) as turn
-    from levelled
-  )
-  select shares || (select jsonb_object_agg(person, (base + (turn <= odd)::integer)::bigint) from ranked) from kept
-  where p_total >= (select coalesce(round(sum(cents), 6), 0) from private.own_parts(p_lines))
-$$;
-
-create function private.line_payers(p_line jsonb, p_rest_sharers uuid[]) returns uuid[]
-language sql immutable set search_path = '' as $$
-  select coalesce(
-    nullif(array(select jsonb_array_elements_text(p_line -> 'owners'))::uuid[], '{}'), p_rest_sharers
-  )
-$$;
-
--- Who shares the rest of a receipt is not stored: it is whoever pays more than their own lines explain. Null without a
--- rest.
-create function private.rest_sharers(p_lines jsonb, p_shares jsonb) returns uuid[]
-language sql immutable set search_path = '' as $$
-  select array_agg(share.key::uuid) from jsonb_each_text(p_shares) as share
-  where share.value::bigint > coalesce(
-    (select sum(ceil(round(cents, 6))) from private.own_parts(p_lines) where person = share.key::uuid), 0
-  )
-$$;
-
--- A receipt line as sent, in the form in which `expense_state` has it.
-create function private.line_state(p_line jsonb, p_payer uuid) returns jsonb
-language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object(
-    'name', p_line ->> 'name', 'price', round((p_line ->> 'price')::numeric * 100)::bigint,
-    'quantity', (p_line ->> 'quantity')::numeric, 'unit_price', (p_line ->> 'unit_price')::numeric,
-    'unit', p_line ->> 'unit', 'units', nullif(p_line -> 'owner_units', 'null'),
-    'owners', case when (p_line ->> 'is_personal')::boolean
-      then coalesce(private.line_owners(p_line), array[p_payer]) else '{}' end
-  )
-$$;
-
--- The lines that the author has changed, among all others as they are now.
-create function private.lines_up_to_date(p_proposal jsonb, p_expense public.expenses, p_now jsonb)
-returns jsonb
+-- A request says what its author wants changed, and whatever others have changed since stays: two people who each ask
+-- to be taken off an expense both end up off it, and two who each ask for a line of a receipt both get theirs. When the
+-- same thing was changed twice, the request has to be asked for again.
+create function private.merged(p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
-declare
-  payer constant uuid := (p_proposal -> 'base' ->> 'paid_by')::uuid;
-  sent constant jsonb := (
-    select coalesce(jsonb_object_agg(coalesce(value ->> 'id', place::text), private.line_state(value, payer)), '{}')
-    from jsonb_array_elements(p_proposal -> 'items') with ordinality as line (value, place)
-  );
-  saw constant uuid[] := private.rest_sharers(p_proposal -> 'lines', p_proposal -> 'base' -> 'splits');
-  wants constant uuid[] := private.rest_sharers(sent, private.read_shares(p_proposal -> 'splits'));
-  sent_rest constant uuid[] := coalesce(wants, saw, private.sharers(p_now -> 'splits'));
-  seen_rest constant uuid[] := coalesce(saw, sent_rest);
-  now_rest constant uuid[] := coalesce(private.rest_sharers(p_now -> 'items', p_now -> 'splits'), seen_rest);
-  -- Two ways of dividing one line by units, or nobody left who would pay for it.
-  unclear constant jsonb := '{"is_personal": true, "personal_user_ids": []}';
-  lines jsonb;
-  shares jsonb;
 begin
-  select coalesce(jsonb_agg(
-    case
-      when asked.line is null or asked.state = seen.state then stored.line
-      when stored.line is null or stored.state = seen.state or stored.state = asked.state then asked.line
-      when 'array' in (jsonb_typeof(stored.state -> 'units'), jsonb_typeof(asked.state -> 'units')) then unclear
-      else asked.line || jsonb_build_object('is_personal', true, 'personal_user_ids', private.changed_people(
-        private.line_payers(stored.state, now_rest),
-        private.line_payers(seen.state, seen_rest),
-        private.line_payers(asked.state, sent_rest)
-      ))
-    end order by coalesce(asked.place, 1000 + stored.place)
-  ), '[]') into lines
-  from (
-    select id::text as key, to_jsonb(item) - '{expense_id,house_id,position}'::text[] as line, position as place,
-      p_now -> 'items' -> id::text as state
-    from public.expense_items item where expense_id = p_expense.id
-  ) as stored
-  full join (
-    select value ->> 'id' as key, value as line, ordinality as place, private.line_state(value, payer) as state
-    from jsonb_array_elements(p_proposal -> 'items') with ordinality
-  ) as asked using (key)
-  left join (select key, value as state from jsonb_each(p_proposal -> 'lines')) as seen using (key)
-  -- Neither what the author has removed, nor what others have removed and the author left alone.
-  where seen.state is null or asked.line is not null and (stored.line is not null or asked.state <> seen.state);
-
-  shares := private.share_receipt(
-    p_expense.house_id, round(coalesce((p_proposal -> 'patch' ->> 'amount')::numeric, p_expense.amount) * 100)::bigint,
-    (
-      select coalesce(jsonb_object_agg(place, private.line_state(value, p_expense.paid_by)), '{}')
-      from jsonb_array_elements(lines) with ordinality as line (value, place)
-    ),
-    private.changed_people(now_rest, seen_rest, sent_rest), p_now -> 'splits'
-  );
-  if shares is null or exists (
-    select from jsonb_array_elements(lines) line
-    where line @> '{"is_personal": true}' and line -> 'personal_user_ids' = '[]'
-  ) then
-    perform private.refuse_expense('WE020');
+  if p_asked is not distinct from p_seen or p_asked is not distinct from p_now then
+    return p_now;
+  elsif p_now is not distinct from p_seen then
+    return p_asked;
+  elsif jsonb_typeof(p_now) = 'object' and jsonb_typeof(p_asked) = 'object' then
+    return (
+      select coalesce(jsonb_object_agg(key, value) filter (where value is not null), '{}')
+      from jsonb_object_keys(p_now || p_asked) key,
+        lateral (select private.merged(p_now -> key, p_seen -> key, p_asked -> key) as value) as one
+    );
   end if;
-  return p_proposal || jsonb_build_object('items', lines, 'lines', p_now -> 'items', 'splits', (
-    select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
-    from jsonb_each_text(shares) where value::bigint <> 0
+  perform private.refuse_expense('WE020');
+end $$;
+
+-- What the lines that have owners cost each of them, down to parts of a cent. Units that nobody took cost nobody.
+create function private.own_parts(p_lines jsonb) returns table (person text, cents numeric)
+language sql immutable set search_path = '' as $$
+  select owner.key, (line ->> 'price')::numeric * owner.value::numeric / case when line ? 'units'
+    then (line ->> 'quantity')::numeric else (select count(*) from jsonb_object_keys(line -> 'owners')) end
+  from jsonb_each(p_lines) as one (key, line), jsonb_each_text(coalesce(line -> 'units', line -> 'owners')) as owner
+  where not (line ->> 'shared')::boolean
+$$;
+
+-- Each line of a receipt with who pays for it, or for how many of its units; and who shares the rest. The latter isn't
+-- stored: it is whoever pays more than their own lines explain, or everybody when these explain it all.
+create function private.receipt_of(p_shares jsonb, p_items jsonb) returns jsonb
+language plpgsql immutable set search_path = '' as $$
+declare
+  lines jsonb;
+  rest jsonb;
+begin
+  select jsonb_object_agg(item.key, line - '{owners,units}'::text[] || jsonb_build_object(
+    'shared', line -> 'owners' = '[]', case when by_units then 'units' else 'owners' end, (
+      select coalesce(jsonb_object_agg(
+        owner, case when by_units then line -> 'units' -> (place - 1)::integer else '1' end
+      ), '{}')
+      from jsonb_array_elements_text(line -> 'owners') with ordinality as one (owner, place)
+    )
+  )) into lines
+  from jsonb_each(p_items) as item (key, line),
+    lateral (select jsonb_typeof(line -> 'units') = 'array' as by_units) as way;
+  select coalesce(jsonb_object_agg(key, 1), '{}') into rest
+  from jsonb_each_text(p_shares)
+  where private.total_of(p_shares) <= (select round(sum(cents), 6) from private.own_parts(lines)) or value::bigint > (
+    select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
+  );
+  return jsonb_build_object('rest', rest, 'lines', (
+    select jsonb_object_agg(key, line || case when line @> '{"shared": true}' then jsonb_build_object('owners', rest)
+      else '{}' end)
+    from jsonb_each(lines) as one (key, line)
   ));
 end $$;
 
--- The proposal with shares that fit the expense as it is now, where its way of splitting gives them. What cannot fit
--- has to be asked for again.
-create function private.brought_up_to_date(p_proposal jsonb, p_expense public.expenses) returns jsonb
+-- What an expense's shares follow from, under the name of its way of splitting.
+create function private.split_of(p_money jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select case
+    when mode in ('equal', 'selected')
+      then jsonb_build_object('equal', (select jsonb_object_agg(key, 1) from jsonb_each(shares)))
+    when mode = 'shares' and weights @? '$.*' then jsonb_build_object('weights', (
+      select jsonb_object_agg(key, value) from jsonb_each(weights) where value <> '0'
+    ))
+    when mode = 'prorated' then '{"days": {}}'
+    when mode = 'custom' and items @? '$.*' then jsonb_build_object('receipt', private.receipt_of(shares, items))
+    else jsonb_build_object('amounts', shares)
+  end
+  from (
+    select p_money ->> 'split_mode' as mode, p_money -> 'splits' as shares, p_money -> 'split_weights' as weights,
+      p_money -> 'items' as items
+  ) as money
+$$;
+
+-- What a receipt costs each of its people, as weights. Null when its lines don't fit the total.
+create function private.receipt_weights(p_cents bigint, p_receipt jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  with own as (
+    select person, cents from private.own_parts(p_receipt -> 'lines')
+  ), rest as (
+    select p_cents - coalesce(round(sum(cents), 6), 0) as cents from own
+  ), cost as (
+    select person, round(sum(cents) * 1000000) as weight from (
+      select person, cents from own
+      union all
+      select person, cents / count(*) over () from rest, jsonb_object_keys(p_receipt -> 'rest') person
+    ) as part
+    group by person
+  )
+  select jsonb_object_agg(person, weight) from cost
+  having min(weight) >= 0 and (select cents >= 0 and (cents = 0 or p_receipt -> 'rest' <> '{}') from rest)
+    and not exists (
+      select from jsonb_each(p_receipt -> 'lines') as one (key, line)
+      where '{}' in (line -> 'owners', line -> 'units')
+        or (select sum(value::numeric) from jsonb_each_text(line -> 'units')) > (line ->> 'quantity')::numeric
+    )
+$$;
+
+-- The lines of a receipt as they are stored.
+create function private.receipt_lines(p_expense uuid, p_now jsonb, p_lines jsonb) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_agg(coalesce(stored, '{}') || case when line = p_now -> key then '{}' else
+    line - '{shared,owners,units}'::text[] || jsonb_build_object(
+      'id', key, 'price', (line ->> 'price')::numeric / 100, 'is_personal', not (line ->> 'shared')::boolean,
+      'personal_user_ids', case when not (line ->> 'shared')::boolean then owners end,
+      'owner_units', case when line ? 'units' then units end
+    )
+  end order by stored -> 'position')
+  from jsonb_each(p_lines) as one (key, line)
+  left join lateral (
+    select to_jsonb(item) as stored from public.expense_items item where expense_id = p_expense and id::text = key
+  ) as item on true,
+  lateral (
+    select jsonb_agg(owner.key order by owner.key) as owners, jsonb_agg(owner.value order by owner.key) as units
+    from jsonb_each(coalesce(line -> 'units', line -> 'owners')) as owner
+  ) as owner
+$$;
+
+-- The change that a request asks for, made to the expense as it is now.
+create function private.brought_up_to_date(p_edit public.expense_edits, p_expense public.expenses) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
-  now constant jsonb := private.expense_state(p_expense.id);
-  seen constant jsonb := p_proposal -> 'base';
-  patch constant jsonb := coalesce(nullif(p_proposal -> 'patch', 'null'), '{}');
-  modes constant text[] := array[
-    p_expense.split_mode, seen ->> 'split_mode', coalesce(patch ->> 'split_mode', p_expense.split_mode)
-  ];
-  kept constant jsonb := private.of_left(p_expense.house_id, now -> 'splits');
+  money constant jsonb := private.money_state(p_expense.id);
+  now constant jsonb := private.split_of(money);
+  split constant jsonb := private.merged(now, private.split_of(p_edit.seen), private.split_of(p_edit.asked));
+  kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
   gone constant text[] := array(select jsonb_object_keys(kept));
-  rest constant bigint := round(coalesce((patch ->> 'amount')::numeric, p_expense.amount) * 100)
-    - private.total_of(kept);
-  proposal jsonb := p_proposal;
-  weights jsonb := now -> 'split_weights';
+  total constant bigint := round(coalesce((p_edit.proposal -> 'patch' ->> 'amount')::numeric, p_expense.amount) * 100);
+  rest constant bigint := total - private.total_of(kept);
+  way text;
+  made jsonb;
   shares jsonb;
+  proposal jsonb := p_edit.proposal;
 begin
-  -- Shares made for another way of splitting than the one they would now be stored under. Exact amounts take any.
-  if jsonb_typeof(p_proposal -> 'splits') = 'array' and not patch ? 'split_mode' and modes[1] <> modes[2]
-    and not modes <@ '{equal,selected}'
-    and (p_proposal ? 'items' or modes[1] <> 'shares' or jsonb_typeof(weights) = 'object')
-  then
-    perform private.refuse_expense('WE020');
-  elsif patch ->> 'split_mode' = 'prorated' and modes[1] <> 'prorated'
-    and private.sharers(now -> 'splits') <> private.sharers(seen -> 'splits')
-  then
-    perform private.refuse_expense('WE020'); -- the days of whoever has come in since would count, their share would not
-  elsif modes <@ '{custom}' and p_proposal ? 'lines' then
-    proposal := private.lines_up_to_date(p_proposal, p_expense, now);
-    if exists (
-      select from jsonb_array_elements(proposal -> 'splits') share where (share ->> 'amount')::numeric < 0
-    ) then
-      perform private.refuse_expense('WE020'); -- the lines leave too little for whoever has left
-    end if;
+  if jsonb_typeof(proposal -> 'splits') is distinct from 'array' then
     return proposal;
-  elsif jsonb_typeof(p_proposal -> 'splits') is distinct from 'array' or p_proposal ? 'items' or rest <= 0 then
-    return p_proposal;
-  elsif modes <@ '{prorated}' and jsonb_typeof(now -> 'split_days' -> 'home') = 'object' then
-    shares := private.share_by_days(rest, (now -> 'split_days' -> 'home') - gone, now -> 'splits');
-  elsif modes <@ '{equal,selected}' then
-    shares := private.share_equal(rest, private.changed_people(
-      private.sharers((now -> 'splits') - gone), private.sharers(seen -> 'splits'),
-      private.sharers(private.read_shares(p_proposal -> 'splits') - gone)
-    ));
-  elsif modes <@ '{shares}' and jsonb_typeof(weights) = 'object' then
-    if patch ? 'split_weights' then
-      if jsonb_typeof(patch -> 'split_weights') <> 'object' or jsonb_typeof(p_proposal -> 'weights') <> 'object' then
-        return p_proposal; -- exact amounts
-      end if;
-      weights := private.changed_weights(weights, p_proposal -> 'weights', patch -> 'split_weights');
-      proposal := jsonb_set(proposal, '{patch,split_weights}', weights)
-        || jsonb_build_object('weights', now -> 'split_weights');
-    end if;
-    shares := private.share_by_days(rest, weights - gone, now -> 'splits');
+  elsif (select count(*) from jsonb_object_keys(split)) <> 1 then
+    perform private.refuse_expense('WE020');
   end if;
-  if shares is null then
-    return p_proposal;
-  elsif private.total_of(shares) <> rest then
-    perform private.refuse_expense('WE020'); -- everybody has been taken off
+  select key, value into way, made from jsonb_each(split);
+  shares := case way
+    when 'amounts' then made
+    when 'equal' then kept || private.share_equal(rest, array(select jsonb_object_keys(made - gone))::uuid[])
+    else kept || private.share_by_days(rest, case way
+      when 'weights' then made
+      when 'days' then coalesce(money -> 'split_days' -> 'home', money -> 'splits')
+      when 'receipt' then private.receipt_weights(total, made)
+    end - gone, money -> 'splits')
+  end;
+  if shares is null or private.total_of(shares) <> total or rest < 0 then
+    perform private.refuse_expense('WE020');
+  elsif way = 'weights' then
+    proposal := jsonb_set(
+      proposal, '{patch,split_weights}', case when split = now then money -> 'split_weights' else made end
+    );
+  elsif way = 'receipt' then
+    proposal := proposal || jsonb_build_object(
+      'items', private.receipt_lines(p_expense.id, now -> 'receipt' -> 'lines', made -> 'lines')
+    );
   end if;
   return proposal || jsonb_build_object('splits', (
     select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
-    from jsonb_each_text(kept || shares) where value::bigint <> 0
+    from jsonb_each_text(shares) where value::bigint <> 0
   ));
 end $$;
 
@@ -1599,6 +1557,8 @@ declare
   expense constant public.expenses :=
     private.hold_expense((select expense_id from public.expense_edits where id = p_edit), 'WE001');
   edit public.expense_edits;
+  now public.expense_edits;
+  moved boolean;
   wants_delete boolean;
   history uuid;
   reason text;
@@ -1620,15 +1580,14 @@ begin
       history := private.delete_expense(expense.id, edit.edited_by, me, edit.id);
     elsif p_approve then
       begin
-        if private.moved_since(expense.id, edit.proposal) or p_seen <> edit.changes then
-          edit.proposal := private.brought_up_to_date(edit.proposal, expense);
-          update public.expense_edits set
-            changes = private.try_change(edit),
-            proposal = edit.proposal || jsonb_build_object('base', (
-              select coalesce(jsonb_object_agg(key, private.expense_state(expense.id) -> key), '{}')
-              from jsonb_object_keys(edit.proposal -> 'base') key
-            ))
-          where id = p_edit;
+        moved := edit.proposal ? 'base' and edit.seen <> private.money_state(expense.id);
+        if moved then
+          edit.proposal := private.brought_up_to_date(edit, expense);
+        end if;
+        now := private.tried(edit);
+        if moved or now.changes <> coalesce(p_seen, edit.changes) then
+          update public.expense_edits
+          set proposal = now.proposal, changes = now.changes, seen = now.seen, asked = now.asked where id = p_edit;
           return jsonb_build_object('already', false, 'status', 'pending', 'action', 'change', 'cleanup', '{}'::text[]);
         end if;
         history := private.change_expense(expense.id, edit.proposal, edit.edited_by, me, edit.id);

@@ -27,12 +27,11 @@ language sql immutable set search_path = '' as $$
   ) merged
 $$;
 
-create function private.merge_wishes(p_proposal jsonb, p_from uuid, p_to uuid) returns jsonb
+create function private.merge_proposal(p_proposal jsonb, p_from uuid, p_to uuid) returns jsonb
 language plpgsql immutable set search_path = '' as $$
 declare
   proposal jsonb := p_proposal;
   patch jsonb := p_proposal -> 'patch';
-  base jsonb := p_proposal -> 'base';
   line jsonb;
   lines jsonb := '[]';
   merged record;
@@ -89,34 +88,8 @@ begin
       from jsonb_array_elements_text(proposal -> 'joiners') person
     ));
   end if;
-  -- Nothing has changed since for who asked.
-  if base ->> 'paid_by' = p_from::text then
-    base := base || jsonb_build_object('paid_by', p_to);
-  end if;
-  if base -> 'splits' ? p_from::text then
-    base := base || jsonb_build_object('splits', private.merge_key(base -> 'splits', p_from, p_to));
-  end if;
-  return proposal || case when base is null then '{}' else jsonb_build_object('base', base) end
-    || case when patch is null then '{}' else jsonb_build_object('patch', patch) end;
+  return proposal || case when patch is null then '{}' else jsonb_build_object('patch', patch) end;
 end $$;
-
-create function private.merge_proposal(p_proposal jsonb, p_from uuid, p_to uuid) returns jsonb
-language sql immutable set search_path = '' as $$
-  select private.merge_wishes(p_proposal, p_from, p_to)
-    || case when jsonb_typeof(p_proposal -> 'weights') = 'object'
-      then jsonb_build_object('weights', private.merge_key(p_proposal -> 'weights', p_from, p_to)) else '{}' end
-    || case when jsonb_typeof(p_proposal -> 'lines') = 'object' then jsonb_build_object('lines', (
-      select coalesce(jsonb_object_agg(key, line || case when line -> 'owners' ? p_from::text then (
-        select to_jsonb(merged) from private.merge_owners(
-          array(select jsonb_array_elements_text(line -> 'owners'))::uuid[],
-          case when jsonb_typeof(line -> 'units') = 'array'
-            then array(select jsonb_array_elements_text(line -> 'units'))::integer[] end,
-          p_from, p_to
-        ) merged
-      ) else '{}' end), '{}')
-      from jsonb_each(p_proposal -> 'lines') as seen (key, line)
-    )) else '{}' end
-$$;
 
 create function private.move_expenses(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
@@ -161,7 +134,11 @@ begin
   update public.expense_items set personal_user_id = p_to
   where personal_user_id = p_from and expense_id in (select id from public.expenses where house_id = p_group);
 
-  update public.expense_edits set proposal = private.merge_proposal(proposal, p_from, p_to)
+  update public.expense_edits set
+    proposal = private.merge_proposal(proposal, p_from, p_to),
+    changes = replace(changes::text, p_from::text, p_to::text)::jsonb,
+    seen = replace(seen::text, p_from::text, p_to::text)::jsonb,
+    asked = replace(asked::text, p_from::text, p_to::text)::jsonb
   where house_id = p_group and status = 'pending';
 end $$;
 

@@ -68,6 +68,12 @@ const resolve = (person: TestPerson, edit: string, approve: boolean) =>
     { p_edit: edit, p_approve: approve },
   );
 
+/** Approves a request; once more when it first tells what it would change by now. */
+const approve = async (person: TestPerson, edit: string) => {
+  const { status } = await resolve(person, edit, true);
+  if (status === 'pending') await resolve(person, edit, true);
+};
+
 const history = async (person: TestPerson, expense: string) => {
   const { data } = await person.client
     .from('expense_history')
@@ -540,17 +546,15 @@ describe('changing', () => {
       ask(ada, 'resolve_expense_edit', { p_edit: bens, p_approve: true, p_seen });
     expect(await resolveSeeing(before)).toMatchObject({ status: 'pending' });
     expect(await resolveSeeing(await words())).toMatchObject({ status: 'approved' });
-    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 });
-    // Shares of an old amount don't bring that amount back.
-    expect(await refusal(resolve(ada, unpriced, true))).toBe('WE006');
+    // Whoever has been taken off meanwhile stays off, and shares of an old amount don't bring that amount back.
+    const shares = { [ada.id]: 3000, [ben.id]: 3000 };
+    expect(await sharesOf(ada, expense)).toEqual(shares);
+    await approve(ada, unpriced);
+    expect(await sharesOf(ada, expense)).toEqual(shares);
   });
 
   test('two people who each ask to be taken off end up off it, and a new amount goes by the days of now', async () => {
     const { id, ada, ben, cleo } = await house();
-    const approve = async (edit: string) => {
-      expect(await resolve(ada, edit, true)).toMatchObject({ status: 'pending' });
-      expect(await resolve(ada, edit, true)).toMatchObject({ status: 'approved' });
-    };
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
     const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits: all };
     const dinner = await spend(ada, id, all, { split_mode: 'equal' });
@@ -562,11 +566,18 @@ describe('changing', () => {
       });
     const [bens, cleos] = [await without(ben, cleo), await without(cleo, ben)];
     await resolve(ada, bens, true);
-    await approve(cleos);
+    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'pending' });
+    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'approved' });
     expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 3000 });
 
     const period = { service_period_start: today(-10), service_period_end: today(-1) };
     const power = await spend(ada, id, all, { split_mode: 'prorated', ...period });
+    const rent = await spend(ada, id, all, { split_mode: 'equal', expense_date: today(-1) });
+    const byDays = await requested(ben, rent, {
+      patch: { split_mode: 'prorated' },
+      splits: splitsOf(all),
+      base,
+    });
     const dearer = await requested(ben, power, {
       patch: { amount: 60 },
       splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 }),
@@ -578,8 +589,13 @@ describe('changing', () => {
       .insert({ ...away, away_start: today(-10), away_end: today(-1) })
       .throwOnError();
     await ask(cleo, 'resplit_by_days', { p_expense_ids: [power], p_subject: cleo.id });
-    await approve(dearer);
+    await approve(ada, dearer);
     expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
+    expect(await resolve(ada, byDays, true)).toMatchObject({ status: 'pending' });
+    await resolve(ada, byDays, true);
+    const { [ada.id]: adas, [ben.id]: bens_, [cleo.id]: cleos_ } = await sharesOf(ada, rent);
+    expect(Math.abs(adas! - bens_!)).toBeLessThan(2);
+    expect(cleos_!).toBeLessThan(900);
   });
 
   test('whoever asks for other weights gets them, beside what others have asked for', async () => {
@@ -597,11 +613,9 @@ describe('changing', () => {
       await wants(cleo, weights(1, 1, 0), { [ada.id]: 1500, [ben.id]: 1500 }),
       await wants(ben, { amount: 60 }, { [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 }),
     ];
-    for (const edit of asked) {
-      if ((await resolve(ada, edit, true)).status === 'pending') await resolve(ada, edit, true);
-    }
+    for (const edit of asked) await approve(ada, edit);
     expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 4000 });
-    expect((await read(ada, expense)).split_weights).toEqual(weights(1, 2, 0).split_weights);
+    expect((await read(ada, expense)).split_weights).toEqual({ [ada.id]: 1, [ben.id]: 2 });
 
     // Two who ask for the same get it once.
     const now = { ...base, amount_cents: 6000, splits: { [ada.id]: 2000, [ben.id]: 4000 } };
@@ -611,9 +625,7 @@ describe('changing', () => {
         base: now,
         splits: splitsOf({ [ada.id]: 3000, [ben.id]: 3000 }),
       });
-    for (const edit of [await single(), await single()]) {
-      if ((await resolve(ada, edit, true)).status === 'pending') await resolve(ada, edit, true);
-    }
+    for (const edit of [await single(), await single()]) await approve(ada, edit);
     expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
@@ -723,12 +735,12 @@ describe('changing', () => {
         splits: splitsOf({ [ada.id]: 334, [ben.id]: 333, [joiner.id]: 333 }),
       });
     const [cleos, dans] = [await join(cleo), await join(dan)];
-    await resolve(ben, cleos, true);
+    await approve(ben, cleos);
     await change(ben, expense, {
       patch: { amount: 12 },
       splits: splitsOf({ [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 }),
     });
-    await resolve(ben, dans, true);
+    await approve(ben, dans);
     expect(Object.values(await sharesOf(ada, expense))).toEqual([300, 300, 300, 300]);
     expect((await history(ada, expense)).map(({ kind }) => kind)).toEqual(['late_join', 'edit', 'late_join']);
   });
@@ -785,10 +797,11 @@ test('time away logged later splits the bill anew, and its history says whose', 
     spend(
       ada,
       id,
-      { [ada.id]: 400, [ben.id]: 300, [cleo.id]: 300 },
+      { [ada.id]: 334, [ben.id]: 333, [cleo.id]: 333 },
       { split_mode: 'prorated', service_period_start: today(first), service_period_end: today(last) },
     );
   const expense = await bill(-10, -1);
+  await change(ada, expense, { splits: splitsOf({ [ada.id]: 400, [ben.id]: 300, [cleo.id]: 300 }) });
   const old = await bill(-120, -103);
   const away = {
     house_id: id,
@@ -809,7 +822,7 @@ test('time away logged later splits the bill anew, and its history says whose', 
   expect(await sharesOf(ada, expense)).toEqual(shares);
   const { data } = await ada.client.from('expense_resplits').select('*').eq('id', done!.resplit_id).single();
   expect(data).toMatchObject({ new_splits: shares, subject: ben.id, away_days: 4, resplit_by: cleo.id });
-  expect((await history(ada, expense))[0].changes).toContainEqual({
+  expect((await history(ada, expense)).at(-1).changes).toContainEqual({
     field: 'resplit',
     subject: ben.id,
     away_days: 4,
@@ -875,6 +888,7 @@ describe('to the cent, as on the phone', () => {
     const ada = person('a');
     await away([]);
     const expense = await spend(ada, id, byId(old), { split_mode: 'prorated', ...period });
+    await change(ada, expense, { splits: splitsOf(byId(old)) });
     await away(
       people.flatMap((_, place) => {
         const letter = 'abcdef'[place]!;
