@@ -326,15 +326,13 @@ language sql immutable set search_path = '' as $$
   select coalesce(jsonb_object_agg(id, base + (total > 0 and turn <= p_cents - given)::integer), '{}') from ranked
 $$;
 
--- Shares as a phone worked them out from the days that it knew: they count unless the days of those people have changed
--- since.
+-- Shares as they were sent with a change to this way of splitting; or anew, when somebody's days have changed since.
 create function private.share_by_days_of_now(p_cents bigint, p_home jsonb, p_sent jsonb) returns jsonb
 language sql immutable strict set search_path = '' as $$
   select case when private.total_of(anew) <> 0 and exists (
-    select from jsonb_each_text(anew) where abs(value::bigint - (p_sent ->> key)::bigint) > 1
+    select from jsonb_each_text(anew) where abs(value::bigint - coalesce((p_sent ->> key)::bigint, 0)) > 1
   ) then anew else p_sent end
-  from (select jsonb_object_agg(key, value) as home from jsonb_each(p_home) where p_sent ? key) as sharer,
-    private.share_by_days(p_cents, home, p_sent) as anew
+  from private.share_by_days(p_cents, p_home, p_sent) as anew
 $$;
 
 -- {period_days, home: {user id: days}}; both ends of the period count.
@@ -678,11 +676,6 @@ begin
       expense.purchased_at := least(expense.purchased_at, now());
     end if;
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(sent -> 'items'));
-    if expense.split_mode = 'prorated' then
-      shares := private.share_by_days_of_now(
-        round(expense.amount * 100)::bigint, expense.split_days -> 'home', shares
-      );
-    end if;
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then
       perform private.store_shares(stored.id, shares);

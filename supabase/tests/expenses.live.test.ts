@@ -797,11 +797,10 @@ test('time away logged later splits the bill anew, and its history says whose', 
     spend(
       ada,
       id,
-      { [ada.id]: 334, [ben.id]: 333, [cleo.id]: 333 },
+      { [ada.id]: 400, [ben.id]: 300, [cleo.id]: 300 },
       { split_mode: 'prorated', service_period_start: today(first), service_period_end: today(last) },
     );
   const expense = await bill(-10, -1);
-  await change(ada, expense, { splits: splitsOf({ [ada.id]: 400, [ben.id]: 300, [cleo.id]: 300 }) });
   const old = await bill(-120, -103);
   const away = {
     house_id: id,
@@ -822,7 +821,7 @@ test('time away logged later splits the bill anew, and its history says whose', 
   expect(await sharesOf(ada, expense)).toEqual(shares);
   const { data } = await ada.client.from('expense_resplits').select('*').eq('id', done!.resplit_id).single();
   expect(data).toMatchObject({ new_splits: shares, subject: ben.id, away_days: 4, resplit_by: cleo.id });
-  expect((await history(ada, expense)).at(-1).changes).toContainEqual({
+  expect((await history(ada, expense))[0].changes).toContainEqual({
     field: 'resplit',
     subject: ben.id,
     away_days: 4,
@@ -888,7 +887,6 @@ describe('to the cent, as on the phone', () => {
     const ada = person('a');
     await away([]);
     const expense = await spend(ada, id, byId(old), { split_mode: 'prorated', ...period });
-    await change(ada, expense, { splits: splitsOf(byId(old)) });
     await away(
       people.flatMap((_, place) => {
         const letter = 'abcdef'[place]!;
