@@ -84,3 +84,9 @@ function running(name: 'HOVI_BACKEND_URL' | 'HOVI_BACKEND_KEY' | 'HOVI_BACKEND_S
   if (!value) throw new Error(`${name} is missing: only live tests have a backend.`);
   return value;
 }
+
+/** What the stand-ins of mail and push delivery were given for an address or a phone, newest first. */
+export async function outbox(page: 'mailbox' | 'pushes', to: string): Promise<Record<string, string>[]> {
+  const address = `${process.env.HOVI_BACKEND_URL}/local/${page}?to=${encodeURIComponent(to)}`;
+  return (await fetch(address, { headers: { accept: 'application/json' } })).json();
+}

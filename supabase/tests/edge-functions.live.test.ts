@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { encode } from 'jpeg-js';
 import { ask, newHouse } from '../../local/household';
-import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { newPerson, outbox, service, stranger, type TestPerson } from '../../local/testing';
 
 const url = process.env.HOVI_BACKEND_URL;
 const STAFF = 'team@hovi.local';
@@ -11,14 +11,6 @@ async function call(person: { client: TestPerson['client'] }, name: string, body
   const { data, error } = await person.client.functions.invoke(name, { body });
   return error ? { status: error.context.status, ...(await error.context.json()) } : data;
 }
-
-/** What the stand-ins of mail and push delivery were given for an address or a phone, newest first. */
-const outbox = async (page: 'mailbox' | 'pushes', to: string) =>
-  (
-    await fetch(`${url}/local/${page}?to=${encodeURIComponent(to)}`, {
-      headers: { accept: 'application/json' },
-    })
-  ).json();
 
 async function withPhone(person: TestPerson): Promise<string> {
   const token = `phone-${randomUUID()}`;
@@ -181,7 +173,7 @@ test('reports reach the staff once', async () => {
     expect(await call(ben, name, body)).toMatchObject({ status: 404 });
     expect(await call(ann, name, body)).toEqual({ ok: true });
     expect(await call(ann, name, body)).toMatchObject({ status: 404 });
-    const mails: { text: string }[] = await outbox('mailbox', STAFF);
+    const mails = await outbox('mailbox', STAFF);
     expect(mails.filter(({ text }) => text.includes(number))).toHaveLength(1);
   }
 });
@@ -200,7 +192,7 @@ test('staff read and answer support chats; others find nothing there', async () 
   const thread_id = sent!.thread_id;
   expect(await call(staff, 'support-send', { message_id })).toMatchObject({ status: 404 });
   expect(await call(ann, 'support-send', { message_id })).toEqual({ ok: true });
-  const [mail] = await outbox('mailbox', STAFF);
+  const mail = (await outbox('mailbox', STAFF))[0]!;
   expect(mail.text).toContain(message_id);
   expect(mail.text).toContain(`/hq/support/${thread_id}`);
 

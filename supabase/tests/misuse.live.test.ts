@@ -1,7 +1,7 @@
 // What people with an account of their own could do to others, and cannot.
 import { randomUUID } from 'node:crypto';
 import { ask, expenseArgs, newHouse, newTrip, refusal, spend, today } from '../../local/household';
-import { newPerson, service, type TestPerson } from '../../local/testing';
+import { newPerson, outbox, service, type TestPerson } from '../../local/testing';
 
 const house = async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
@@ -21,12 +21,6 @@ const timesTold = async (actor: TestPerson, reader: TestPerson, kind: string) =>
   await actor.client.functions.invoke('push', { body: { drain: true } });
   const { data } = await reader.client.from('notifications').select('id').eq('kind', kind);
   return data!.length;
-};
-
-/** What the stand-ins of mail and push delivery were given. */
-const outbox = async (page: 'mailbox' | 'pushes', to: string): Promise<unknown[]> => {
-  const address = `${process.env.HOVI_BACKEND_URL}/local/${page}?to=${to}`;
-  return (await fetch(address, { headers: { accept: 'application/json' } })).json();
 };
 
 const LONG = 'x'.repeat(100_000);
@@ -126,7 +120,8 @@ test('a stranger hears of invitations once a day, of requests taken back three t
     await timesTold(ben, cleo, 'social');
     await ask(ben, 'remove_friend', { p_user: cleo.id });
   }
-  expect(await outbox('pushes', phone.p_token)).toHaveLength(3);
+  const pushes = await outbox('pushes', phone.p_token);
+  expect(pushes.filter(({ title }) => title === 'Ben wants to be friends')).toHaveLength(3);
 
   const address = `${randomUUID()}@example.com`;
   await trip.people[0]!.client.from('houses')

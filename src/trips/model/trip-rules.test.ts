@@ -3,7 +3,7 @@ import { TRIP_COVER_ART, TRIP_COVER_KEYS, tripCoverEmoji, tripCoverKey } from '@
 import { reopenPlan, tripDateLabel, tripErrorMessage, tripPhase, tripProgress } from './trip-rules';
 
 const trip = (settings: GroupSettings, status: GroupRecord['status'] = 'active') =>
-  ({ settings, status, created_at: '2025-03-07T01:00:00Z' }) as GroupRecord;
+  ({ settings, status, created_at: '2025-03-07T12:00:00' }) as GroupRecord;
 
 const WEEKEND = { start_date: '2025-03-07', end_date: '2025-03-09' };
 
