@@ -174,7 +174,7 @@ test('reports reach the staff once', async () => {
     expect(await call(ann, name, body)).toEqual({ ok: true });
     expect(await call(ann, name, body)).toMatchObject({ status: 404 });
     const mails = await outbox('mailbox', STAFF);
-    expect(mails.filter(({ text }) => text.includes(number))).toHaveLength(1);
+    expect(mails.filter(({ text }) => text?.includes(number))).toHaveLength(1);
   }
 });
 
