@@ -55,7 +55,7 @@ const NOT_ITEM_WORDS =
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const TOTAL_WORD =
   /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
-const SUBTOTAL_WORD = /\b(sub-?\s?total)\b/i;
+const SUBTOTAL_WORD = /\bsub-?\s?total\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
@@ -68,7 +68,7 @@ const TENDER_WORDS =
   /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
 /** The same on receipts of trips abroad, where nothing else stands on the row. */
 const FOREIGN_TENDER =
-  /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
+  /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
 /** On a card slip; without its amount it heads a column. */
 const CHARGED_AMOUNT = /^amount(?:\s*paid)?:?$/i;
 const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
@@ -85,7 +85,7 @@ const DELIVERY_WORD = /^delivery\s*:?$/i;
 
 /** Often in the prices; where it comes on top, it is a line like others. */
 const TAX_WORDS =
-  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state)\s*)*(?:tax(?:es)?|vat|gst)\b|\b(?:tax|vat)\s*incl/i;
+  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =

@@ -2,6 +2,8 @@ import type { OcrLine, ReceiptParse } from '../records';
 import { classifyRow, type RowClass } from './classify-row';
 import { normalizeRows } from './normalize-rows';
 import { buildRows, driftHypotheses, dropMarginJunk, measure } from './ocr-rows';
+import { extractPurchaseMoment } from './purchase-text';
+import { DATE_LIKE, money, trailingAmount } from './row-text';
 
 export { todayStr as localToday } from '@/money/dates';
 export { isAdjustmentLine } from '../lines/receipt-line';
@@ -55,7 +57,14 @@ function inAnyNotation<Row>(
     },
     () => {
       const thousands = countsInThousands(rows.map(textOf)) ? rewritten(thousandsAsDollars) : null;
-      return thousands && timesThousand(parse(thousands, printedCents && Math.round(printedCents / 1000)));
+      return thousands && times(1000, parse(thousands, printedCents && Math.round(printedCents / 1000)));
+    },
+    () => {
+      const texts = rows.map(textOf);
+      const whole = texts.some(hasCents) ? null : rewritten(wholeAsCents(texts));
+      const read = whole && times(100, parse(whole, printedCents && Math.round(printedCents / 100)));
+      // Numbers without a sign can be anything: only those count that add up.
+      return read && isExplained(read) && read.items.length > 1 ? read : null;
     },
   ];
   let best = parse(rows, printedCents);
@@ -96,24 +105,41 @@ function countsInThousands(texts: readonly string[]): boolean {
   return ending(/(?<![\d.,])\d{1,3}(?:[.,]\d{3})+$/) > ending(/(?<![\d.,])\d+[.,]\d{2}$/);
 }
 
-function timesThousand(parse: ReceiptParse): ReceiptParse {
-  const times = <Amount extends number | null>(amount: Amount) =>
-    (amount === null ? null : Math.round(amount * 1000)) as Amount;
+/** Nor in Japan, where a beer costs "650" and a dinner "8,800". */
+const WHOLE_END = /(?<![\d.,:/-])(?:\d{1,3}(?:,\d{3})+|\d{2,6})$/;
+
+const hasCents = (text: string): boolean => trailingAmount(text) !== null && !DATE_LIKE.test(text);
+
+/** Where prices have a sign, other numbers are none. */
+function wholeAsCents(texts: readonly string[]): (text: string) => string {
+  const unsigned = (text: string) => text.trim().replace(CURRENCY_AFTER, '').replace(CURRENCY_BEFORE, '$');
+  const isSigned = (text: string) => unsigned(text) !== text.trim();
+  const haveSigns = texts.some(isSigned);
+  return (text) =>
+    (haveSigns && !isSigned(text)) || extractPurchaseMoment([text]).purchaseDate
+      ? text
+      : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
+}
+
+/** The receipt with its amounts in the units in which they were printed. */
+function times(factor: number, parse: ReceiptParse): ReceiptParse {
+  const whole = <Amount extends number | null>(amount: Amount) =>
+    (amount === null ? null : Math.round(amount * factor)) as Amount;
   return {
     ...parse,
     items: parse.items.map((item) => ({
       ...item,
-      price: times(item.price),
-      basePrice: times(item.basePrice),
-      unitPrice: times(item.unitPrice),
-      adjustments: item.adjustments.map((change) => ({ ...change, amountCents: times(change.amountCents) })),
+      price: whole(item.price),
+      basePrice: whole(item.basePrice),
+      unitPrice: whole(item.unitPrice),
+      adjustments: item.adjustments.map((change) => ({ ...change, amountCents: whole(change.amountCents) })),
     })),
-    total: times(parse.total),
-    subtotal: times(parse.subtotal),
-    itemsTotal: times(parse.itemsTotal),
-    savings: times(parse.savings),
-    cashOut: times(parse.cashOut),
-    discrepancy: times(parse.discrepancy),
+    total: whole(parse.total),
+    subtotal: whole(parse.subtotal),
+    itemsTotal: whole(parse.itemsTotal),
+    savings: whole(parse.savings),
+    cashOut: whole(parse.cashOut),
+    discrepancy: whole(parse.discrepancy),
   };
 }
 

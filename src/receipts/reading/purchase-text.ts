@@ -11,7 +11,7 @@ const DATE_YEAR_FIRST = /\b(20\d{2})[/.-](\d{1,2})[/.-](\d{1,2})\b/;
 const DATE_DAY_MONTH =
   /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d)/i;
 const DATE_MONTH_DAY =
-  /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2}),?\s+(\d{2,4})\b(?![:.]\d)/i;
+  /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2}),?\s+(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
 /** Rows about a day to come or gone: until when goods may be returned, when points run out. */
 const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing))\b/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;

@@ -133,6 +133,18 @@ test('receipts of a trip abroad are read', () => {
   expect(read('PHO 24 / PHO BO 75,000 / CA PHE 35,000 / TOTAL 110,000 VND')).toEqual([
     110_000, 75_000, 35_000,
   ]);
+  expect(read('IZAKAYA / TEL 0136-22-1234 / WAGYU ¥8,800 / ALE ¥650 / TOTAL ¥9,450')).toEqual([
+    9450, 8800, 650,
+  ]);
+  expect(read('SOMTUM / SOM TUM 120 / GAI YANG 180 / TOTAL 300')).toEqual([300, 120, 180]);
+  // With cents, a number without them is no price.
+  expect(read('IGA / MILK 3.10 / POINTS CLUB 90 / TOTAL 4.00')).toEqual([4, 3.1]);
+  expect(read('JAVA / MOMO 990.00 / TAXABLE AMOUNT 990.00 / VAT 13% 128.70 / GRAND TOTAL 1118.70')).toEqual([
+    1118.7, 990, 128.7,
+  ]);
+  expect(read('TESCO / CRISPS £1.10 / JUICE £1.85 / MEAL DEAL -£1.95 / TOTAL £1.00')).toEqual([
+    1, 1.1, 1.85, -1.95,
+  ]);
 });
 
 test('a way to pay is known by its word', () => {
@@ -145,6 +157,7 @@ test.each([
   ['Tue 3 Mar 2026 14:05', '2026-03-03', '14:05'],
   ['Mar 3, 2026 2:05 pm', '2026-03-03', '14:05'],
   ['Sept 5 26', '2026-09-05', null],
+  ['Margherita 2 17,00', null, null],
   ['13/25/2026', null, null],
   ['05/06/202', null, null],
   ['31/02/2026 10:00', null, null],
