@@ -51,15 +51,20 @@ const leave = () => goBackOr('/travel');
 
 /** The page of one trip. */
 export function Trip() {
-  const tripId = recordId(useLocalSearchParams().id);
+  const { id, tab, item } = useLocalSearchParams();
+  const [tripId, itemId] = [recordId(id), recordId(item)];
   const loaded = useGroup(tripId);
   const { group, refresh } = loaded;
   const ended = group !== null && tripPhase(group) === 'ended';
 
   useFocusEffect(
     useCallback(() => {
-      if (ended && tripId) router.replace({ pathname: '/trip-settle', params: { group: tripId } });
-    }, [ended, tripId]),
+      if (!ended || !tripId) return;
+      router.replace({ pathname: '/trip-settle', params: { group: tripId } });
+      // What was said last is often read when the trip is over.
+      if (tab === 'comms') setTimeout(() => openTalk(tripId), LINK_DELAY_MS);
+      if (tab === 'checklist' && itemId) setTimeout(() => openItem(tripId, itemId), LINK_DELAY_MS);
+    }, [ended, tripId, tab, itemId]),
   );
   // The first look comes with the page; every return to it wants a new one.
   const seen = useRef(false);
@@ -243,6 +248,10 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
 
 const LINK_DELAY_MS = 350;
 
+const openTalk = (tripId: string) => router.push({ pathname: '/trip-comms', params: { group: tripId } });
+const openItem = (tripId: string, item: string) =>
+  router.push({ pathname: '/checklist-item', params: { group: tripId, item } });
+
 /** The tab that shows; a link can name it, and can lead on to the trip's talk. */
 function useTab(tripId: string) {
   const { tab: named, item } = useLocalSearchParams();
@@ -273,7 +282,7 @@ function useTab(tripId: string) {
     // Only once the address says so no more: a browser's way back would open the talk again.
     if (!talkAsked.current) return;
     talkAsked.current = false;
-    router.push({ pathname: '/trip-comms', params: { group: tripId } });
+    openTalk(tripId);
   }, [named, tripId]);
   useEffect(() => {
     if (named !== 'checklist' || !itemId) return;
@@ -283,8 +292,7 @@ function useTab(tripId: string) {
       void fetchChecklistItem(itemId)
         .catch(() => null)
         .then((found) => {
-          if (!found || !there.current) return;
-          router.push({ pathname: '/checklist-item', params: { group: tripId, item: itemId } });
+          if (found && there.current) openItem(tripId, itemId);
         });
     }, LINK_DELAY_MS);
     return () => clearTimeout(timer);
