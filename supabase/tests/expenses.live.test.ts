@@ -629,6 +629,62 @@ describe('changing', () => {
     expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
+  test('whoever asks to be taken off is off it, also when somebody else asks for another way of splitting', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
+    const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits: all };
+    const off = {
+      patch: { split_mode: 'selected' },
+      splits: splitsOf({ [ada.id]: 1500, [ben.id]: 1500 }),
+      base,
+    };
+    const guest = {
+      patch: { split_mode: 'shares', split_weights: { [ada.id]: 1, [ben.id]: 2, [cleo.id]: 1 } },
+      splits: splitsOf({ [ada.id]: 750, [ben.id]: 1500, [cleo.id]: 750 }),
+      base,
+    };
+    const starter = {
+      patch: { split_mode: 'custom' },
+      splits: splitsOf({ [ada.id]: 800, [ben.id]: 1400, [cleo.id]: 800 }),
+      items: [{ name: 'Soup', price: 6, is_personal: true, personal_user_ids: [ben.id] }],
+      base,
+    };
+    for (const [other, bens] of [
+      [guest, 2000],
+      [starter, 1800],
+    ] as const) {
+      for (const order of [
+        [off, other],
+        [other, off],
+      ]) {
+        const dinner = await spend(ada, id, all, { split_mode: 'equal' });
+        const asked: string[] = [];
+        for (const wish of order) asked.push(await requested(wish === off ? cleo : ben, dinner, wish));
+        for (const edit of asked) await approve(ada, edit);
+        expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 3000 - bens, [ben.id]: bens });
+      }
+    }
+  });
+
+  test('two people who each add a line to a receipt make it dearer by both', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const shop = expenseArgs(id, ada.id, { [ben.id]: 1000, [cleo.id]: 1000 }, { split_mode: 'custom' });
+    const line = (name: string, price: number) => ({ name, price, is_personal: false });
+    await ask(ada, 'create_expense', { ...shop, p_items: [line('Rice', 18)] });
+    const { expense_items: lines } = await read(ada, shop.p_id);
+    const base = { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom' };
+    const forgotten = (person: TestPerson, name: string, price: number) =>
+      requested(person, shop.p_id, {
+        patch: { amount: 20 + price },
+        splits: splitsOf({ [ben.id]: 1000 + price * 50, [cleo.id]: 1000 + price * 50 }),
+        items: [...lines, line(name, price)],
+        base,
+      });
+    const asked = [await forgotten(ben, 'Eggs', 6), await forgotten(cleo, 'Tea', 4)];
+    for (const edit of asked) await approve(ada, edit);
+    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 1500, [cleo.id]: 1500 });
+  });
+
   test('a request that no longer fits how the expense is split, or leaves nobody on it, is asked for again', async () => {
     const { id, ada, ben, cleo } = await house();
     const both = { [ben.id]: 1000, [cleo.id]: 1000 };
@@ -648,7 +704,7 @@ describe('changing', () => {
       splits: splitsOf({ [ben.id]: 500, [cleo.id]: 1500 }),
       base: { ...base, split_mode: 'shares' },
     });
-    await change(ada, rent, { patch: { split_mode: 'selected' }, splits: splitsOf(both) });
+    await change(ada, rent, { patch: { split_weights: null }, splits: splitsOf(both) }); // to exact amounts
     expect(await refusal(resolve(ada, double, true))).toBe('WE006');
     expect(await sharesOf(ada, rent)).toEqual(both);
   });
