@@ -106,7 +106,7 @@ const KEYWORDS: readonly (readonly [AdjustmentKind, RegExp])[] = [
   ],
   [
     'deposit',
-    /^(container\s*deposit|cont\.?\s*dep(?:osit)?|deposit|cds|c\.d\.s\.?|10c\s*(?:refund|deposit))\b/i,
+    /^(?:less:?\s+)?(container\s*deposit|cont\.?\s*dep(?:osit)?|deposit|cds|c\.d\.s\.?|10c\s*(?:refund|deposit))\b/i,
   ],
   [
     'loyalty',
@@ -118,6 +118,9 @@ const KEYWORDS: readonly (readonly [AdjustmentKind, RegExp])[] = [
     /^(sav(?:e|ed|ings?)|discount|special(?!\s*k\b)|markdown|marked\s*down|half\s*price|1\/2\s*price|price\s*(?:save|saving|cut|drop|match|reduction)|reduced|clearance|\d+%\s*off|\$\d+(?:[.,]\d{2})?\s*off)\b/i,
   ],
 ];
+
+/** A deposit that was paid before, and not one for a container. */
+export const PAID_AHEAD = /^less\b|\bdeposit\s*(?:paid|received)$/i;
 
 /** Column heads, which look like names. */
 const COLUMN_HEAD = /^(?:each|ea|qty|nett?|description|amount|price|item)\.?$/i;
@@ -282,7 +285,8 @@ function keywordRow(text: string, name: string, amount: RowAmount | null): RowCl
   const [adjustment, words] = found;
   const descriptor = name.replace(words, '').trim();
   // "SPECIAL K CEREAL 5.00" is a product.
-  if (adjustment !== 'void' && amount && !amount.negative && hasProductResidue(descriptor)) return null;
+  const isProduct = hasProductResidue(descriptor) && !(adjustment === 'deposit' && PAID_AHEAD.test(name));
+  if (adjustment !== 'void' && amount && !amount.negative && isProduct) return null;
   return modifier(adjustment, text, amount, { descriptor, multibuy: multibuyOf(MULTIBUY.exec(text)) });
 }
 

@@ -7,6 +7,7 @@ import {
   hasProductResidue,
   type Modifier,
   modifier,
+  PAID_AHEAD,
   type RowClass,
   skippedProduct,
 } from './classify-row';
@@ -218,7 +219,9 @@ function readRows(
         return 0;
       }
     }
-    if (adjustment === 'deposit' && cents && (cents < 0 || /^paid\b/i.test(descriptor))) {
+    if (adjustment === 'deposit' && cents && (cents < 0 || PAID_AHEAD.test(wordsOf(label)))) {
+      // Below a total that the lines explain, it only tells how that was paid.
+      if (cents > 0 && totals.includes(sumOf(lines))) return 0;
       lines.push(workLine('bill_discount', wordsOf(label), -Math.abs(cents)));
       return 0;
     }

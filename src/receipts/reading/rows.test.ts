@@ -238,6 +238,11 @@ describe('receipts', () => {
       { total: 236, balanced: true },
     ],
     [
+      'SITE 267.00 / SUB TOTAL 267.00 / LESS DEPOSIT 89.00 / AMOUNT DUE 178.00',
+      { total: 178, balanced: true },
+    ],
+    ['SKIS 290.00 / TOTAL 290.00 / DEPOSIT PAID 100.00 / BALANCE 190.00', { total: 290, balanced: true }],
+    [
       'WELCOME MAT 20.00 / BALANCE BIKE 80.00 / LAMP 30.00 / TOTAL 130.00',
       { itemsTotal: 130, balanced: true },
     ],
