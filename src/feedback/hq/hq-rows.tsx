@@ -64,6 +64,7 @@ export function HqCountPill({ count }: { count: number }) {
       accessible
       accessibilityLabel={`${badge} waiting`}
       style={{
+        alignSelf: 'flex-start',
         minWidth: PILL,
         minHeight: PILL,
         alignItems: 'center',

@@ -19,15 +19,13 @@ export type SheetProps = SheetContent & {
   visible: boolean;
   /** The user wants it closed: answer by setting `visible` to false. */
   onClose: () => void;
-  /** "medium" lets a long body scroll. */
+  /** "medium" is for long bodies: their end keeps some room before the footer. */
   size?: 'compact' | 'medium';
   /** Whether the user may leave without choosing. */
   dismissible?: boolean;
   /** What a screen reader calls the sheet when its title stands inside the body. */
   label?: string;
 };
-
-const LOW_WINDOW = 560;
 
 type Phase = 'hidden' | 'shown' | 'leaving';
 
@@ -83,7 +81,7 @@ export function Sheet({
       onUserDismiss={onClose}
       onGone={leave}
     >
-      <SheetBody {...content} scrolls={size === 'medium'} onEscape={dismissible ? onClose : undefined} />
+      <SheetBody {...content} size={size} onEscape={dismissible ? onClose : undefined} />
     </NativeSheet>
   );
 }
@@ -93,14 +91,12 @@ function SheetBody({
   subtitle,
   footer,
   children,
-  scrolls,
+  size,
   onEscape,
-}: SheetContent & { scrolls: boolean; onEscape?: () => void }) {
+}: SheetContent & { size: SheetProps['size']; onEscape?: () => void }) {
   const { height, width } = useWindowDimensions();
   const safe = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
-  // A phone on its side, in a browser, is lower than many a compact sheet.
-  const bodyScrolls = scrolls || (!isAndroid && height < LOW_WINDOW);
   return (
     <View
       collapsable={false}
@@ -111,7 +107,7 @@ function SheetBody({
         maxHeight: Math.max(0, (height - safe.top - keyboard) * 0.88),
         paddingTop: space[5],
         paddingHorizontal: PAGE_PAD,
-        paddingBottom: space[6],
+        paddingBottom: footer ? space[6] : 0,
       }}
     >
       {title && (
@@ -137,22 +133,31 @@ function SheetBody({
           {subtitle}
         </Text>
       )}
-      {bodyScrolls ? (
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          // As wide as the sheet, so that focus rings and widened touch areas fit in at its sides.
-          style={{ flexGrow: 0, flexShrink: 1, marginHorizontal: -PAGE_PAD }}
-          contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[2] }}
-        >
-          {children}
-        </ScrollView>
-      ) : (
-        children
-      )}
+      {/* What fits a usual phone can be too high for a small one, and for large letters. */}
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        style={{
+          flexGrow: 0,
+          flexShrink: 1,
+          marginHorizontal: -PAGE_PAD,
+          marginTop: -RIM,
+          marginBottom: footer ? -RIM : 0,
+        }}
+        contentContainerStyle={{
+          paddingHorizontal: PAGE_PAD,
+          paddingTop: RIM,
+          paddingBottom: (footer ? RIM : space[6]) + (size === 'medium' ? space[2] : 0),
+        }}
+      >
+        {children}
+      </ScrollView>
       {footer && <View style={{ marginTop: space[3] }}>{footer}</View>}
     </View>
   );
 }
+
+/** How far the scrolling part goes beyond the body, so that focus rings and widened touch areas fit in. */
+const RIM = space[1];
 
 function useKeyboardHeight(): number {
   const [height, setHeight] = useState(0);
