@@ -4,6 +4,7 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { colors } from '@/ui';
 import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/chat';
 import { SkeletonChat } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
 import {
   CHAT_COPY,
   CHAT_TITLE,
@@ -24,7 +25,10 @@ type ChatThreadProps = {
 
 /** The user's conversation with the support team. */
 export function ChatThread({ threadId, newKind }: ChatThreadProps) {
-  const { kind, phase, messages, pending, photosOf, follow, composer } = useChatThread(threadId, newKind);
+  const { kind, phase, load, messages, pending, photosOf, follow, composer } = useChatThread(
+    threadId,
+    newKind,
+  );
   if (phase === 'notFound') return <NotFoundState />;
   const copy = kind && CHAT_COPY[kind];
   const entries = kind ? threadEntries(kind, messages, pending) : [];
@@ -34,6 +38,8 @@ export function ChatThread({ threadId, newKind }: ChatThreadProps) {
       <MessageScroll follow={follow}>
         {phase === 'loading' ? (
           <SkeletonChat count={3} faces />
+        ) : phase === 'failed' ? (
+          <RetryBanner message="Couldn’t load this chat." onRetry={load} />
         ) : (
           entries.map((entry, position) => (
             <Entry key={entry.key} entry={entry} before={entries[position - 1]} photosOf={photosOf} />

@@ -20,7 +20,7 @@ import {
 } from './chat-data';
 import { type ChatKind, MAX_PHOTOS, type SupportMessageRecord, threadUnread } from './chat-words';
 import { textBack, useOwnMessages } from './use-own-messages';
-import { usePolling } from './use-polling';
+import { type ChatPhase, failedLoad, usePolling } from './use-polling';
 
 type Draft = { body: string; photos: ChatPhoto[] };
 
@@ -31,7 +31,7 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
   const inFront = useInFront();
   const [threadId, setThreadId] = useState(openedId);
   const [kind, setKind] = useState(openedId ? null : newKind);
-  const [phase, setPhase] = useState<'loading' | 'loaded' | 'notFound'>(openedId ? 'loading' : 'loaded');
+  const [phase, setPhase] = useState<ChatPhase>(openedId ? 'loading' : 'loaded');
   const { messages, pending, show, add, confirm, drop } = useOwnMessages<SupportMessageRecord>();
   /** Where photos are shown from, by path: those sent from here need no download. */
   const [sentUris, setSentUris] = useState<ReadonlyMap<string, string>>(new Map());
@@ -64,21 +64,22 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
       setStoredUris(await chatPhotoUrls(found.messages.flatMap((message) => message.attachment_paths)));
     } catch {
       // The next round tries again.
-      setPhase((present) => (present === 'loading' ? 'loaded' : present));
+      setPhase(failedLoad);
     }
   }, [threadId, show, countUnread]);
   usePolling(load);
 
   async function send(): Promise<void> {
     const text = body.trim();
-    if (!text || !kind || !userId || sending) return;
+    if (!text || !userId || sending) return;
     const paths = photos.map(({ path }) => path);
     setSentUris((known) => new Map([...known, ...photos.map(({ path, uri }) => [path, uri] as const)]));
     setSending(true);
     follow.current = true;
     setBody('');
     setPhotos([]);
-    const message = { threadId, kind, body: text, photos: paths };
+    // A conversation that couldn't be loaded keeps the kind that it has.
+    const message = { threadId, kind: kind ?? newKind, body: text, photos: paths };
     try {
       const stored = await underKeptId([userId, message], async (id) => {
         add({
@@ -101,7 +102,7 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
       if (!threadId) {
         setThreadId(stored.threadId);
         if (inFront()) router.setParams({ id: stored.threadId, kind: undefined });
-      }
+      } else if (!kind) void load();
     } catch (error) {
       draft.putBack((left) => ({
         body: textBack(text, left?.body ?? ''),
@@ -143,6 +144,7 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
   return {
     kind,
     phase,
+    load,
     messages,
     pending,
     photosOf,

@@ -5,6 +5,7 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { Chip, colors, PAGE_PAD, space, Text } from '@/ui';
 import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/chat';
 import { SkeletonChat } from '@/ui/skeletons';
+import { RetryBanner } from '@/ui/states';
 import { type ChatEntry, threadEntries, timeLabel } from '../chat/chat-words';
 import { useIsStaff } from './hq-page';
 import { HqFace } from './hq-rows';
@@ -52,6 +53,7 @@ function Conversation({ threadId }: { threadId: string }) {
       />
       <MessageScroll follow={follow}>
         {phase === 'loading' && <SkeletonChat count={3} faces />}
+        {phase === 'failed' && <RetryBanner message="Couldn’t load this chat." onRetry={conversation.load} />}
         {thread &&
           entries.map((entry, position) => (
             <Entry

@@ -2,7 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import { failureWords } from '@/core/problems';
 import { showToast } from '@/ui/toasts';
 import { textBack, useOwnMessages } from '../chat/use-own-messages';
-import { usePolling } from '../chat/use-polling';
+import { type ChatPhase, failedLoad, usePolling } from '../chat/use-polling';
 import { fetchHqThread, HqError, markHqDone, newHqRequestId, sendHqReply } from './hq-service';
 import type { HqMessage, HqThread } from './hq-words';
 
@@ -10,7 +10,7 @@ import type { HqMessage, HqThread } from './hq-words';
 export function useHqThread(threadId: string) {
   const [thread, setThread] = useState<HqThread | null>(null);
   const [photos, setPhotos] = useState<Record<string, string>>({});
-  const [phase, setPhase] = useState<'loading' | 'loaded' | 'notFound'>('loading');
+  const [phase, setPhase] = useState<ChatPhase>('loading');
   const { messages, pending, show, add, confirm, drop } = useOwnMessages<HqMessage>();
   const [body, setBody] = useState('');
   const [sending, setSending] = useState(false);
@@ -28,7 +28,7 @@ export function useHqThread(threadId: string) {
       setPhase('loaded');
     } catch (error) {
       const gone = error instanceof HqError && error.notFound;
-      setPhase((present) => (gone ? 'notFound' : present === 'loading' ? 'loaded' : present));
+      setPhase(gone ? 'notFound' : failedLoad);
     }
   }, [threadId, show]);
   usePolling(load);
@@ -91,6 +91,7 @@ export function useHqThread(threadId: string) {
   return {
     thread,
     phase,
+    load,
     messages,
     pending,
     photosOf: ({ attachment_paths }: HqMessage) => attachment_paths.flatMap((path) => photos[path] ?? []),
