@@ -1521,7 +1521,7 @@ language sql stable security definer set search_path = '' as $$
   ) as owner
 $$;
 
--- The change that a request asks for, made to the expense as it is now.
+-- The new shares that a request asks for, made to the expense as it is now.
 create function private.brought_up_to_date(p_edit public.expense_edits, p_expense public.expenses)
 returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
@@ -1538,9 +1538,6 @@ declare
   mode text := coalesce(patch ->> 'split_mode', p_expense.split_mode);
   shares jsonb;
 begin
-  if jsonb_typeof(p_edit.proposal -> 'splits') is distinct from 'array' then
-    return p_edit.proposal;
-  end if;
   shares := case way when 'amounts' then made -> 'amounts' else
     kept || private.share_by_days(rest, case way
       when 'weights' then made -> 'people'
@@ -1605,7 +1602,7 @@ begin
     elsif p_approve then
       begin
         money := private.money_state(expense.id);
-        if edit.proposal ? 'base' and (
+        if edit.proposal ? 'base' and jsonb_typeof(edit.proposal -> 'splits') = 'array' and (
           edit.seen <> money or private.of_left(expense.house_id, edit.asked -> 'splits')
             <> private.of_left(expense.house_id, money -> 'splits')
         ) then
