@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { Image, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
@@ -7,7 +7,14 @@ import type { GroupMemberRecord } from '@/core/records';
 import type { NameOf } from '@/money/person-labels';
 import { Avatar, colors, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
-import { ChecklistTick, ROW_MIN, RowHairline, SwipeToDelete, TICK_SIZE, useTickedFade } from '../tick-list';
+import {
+  besideTick,
+  ChecklistTick,
+  RowHairline,
+  SwipeToDelete,
+  tickPlace,
+  useTickedFade,
+} from '../tick-list';
 import { type ChecklistItemRecord, isDone, metaLine } from './checklist-rules';
 
 type ChecklistRowProps = {
@@ -55,7 +62,7 @@ export const ChecklistRow = memo(function ChecklistRow({
           onAccessibilityAction={({ nativeEvent }) =>
             nativeEvent.actionName === 'toggle' ? onToggle(item) : onDelete(item)
           }
-          style={styles.row}
+          style={besideTick}
           pressedStyle={{ backgroundColor: colors.sunk }}
         >
           <Animated.View style={[{ flex: 1, minWidth: 0 }, fade]}>
@@ -80,10 +87,11 @@ export const ChecklistRow = memo(function ChecklistRow({
               </Text>
             </Row>
           </Animated.View>
-          {thumbUrl && <Image source={{ uri: thumbUrl }} alt="" style={styles.thumb} />}
+          {thumbUrl && (
+            <Image source={{ uri: thumbUrl }} alt="" style={{ width: 32, height: 32, borderRadius: 6 }} />
+          )}
         </Press>
-        {/* Beside the row and not within it: one control must not hold another. */}
-        <View style={styles.tick}>
+        <View style={tickPlace}>
           <ChecklistTick
             done={done}
             onToggle={() => onToggle(item)}
@@ -94,28 +102,4 @@ export const ChecklistRow = memo(function ChecklistRow({
       {!last && <RowHairline />}
     </>
   );
-});
-
-const styles = StyleSheet.create({
-  row: {
-    minHeight: ROW_MIN,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space[3],
-    paddingVertical: space[2],
-    paddingLeft: space[4] + TICK_SIZE + space[3],
-    paddingRight: space[4],
-    backgroundColor: colors.card,
-    // The card would cut off a focus ring around the row.
-    outlineOffset: -2,
-  },
-  thumb: { width: 32, height: 32, borderRadius: 6 },
-  tick: {
-    position: 'absolute',
-    left: space[4],
-    top: 0,
-    bottom: 0,
-    justifyContent: 'center',
-    pointerEvents: 'box-none',
-  },
 });

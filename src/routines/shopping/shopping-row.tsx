@@ -1,13 +1,20 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import { hapticToggle } from '@/platform/haptics';
-import { Avatar, colors, space, Text } from '@/ui';
+import { Avatar, colors, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
-import { ChecklistTick, ROW_MIN, RowHairline, SwipeToDelete, TICK_SIZE, useTickedFade } from '../tick-list';
+import {
+  besideTick,
+  ChecklistTick,
+  RowHairline,
+  SwipeToDelete,
+  tickPlace,
+  useTickedFade,
+} from '../tick-list';
 import type { ShoppingItemRecord } from './shopping-data';
 
 type ShoppingRowProps = {
@@ -44,7 +51,7 @@ export const ShoppingRow = memo(function ShoppingRow({
           }}
           accessibilityActions={[{ name: 'delete', label: 'Delete' }]}
           onAccessibilityAction={() => onDelete(item)}
-          style={styles.row}
+          style={besideTick}
           pressedStyle={{ backgroundColor: colors.sunk }}
         >
           <Animated.View style={[{ flex: 1 }, fade]}>
@@ -65,8 +72,7 @@ export const ShoppingRow = memo(function ShoppingRow({
             nameOnLongPress
           />
         </Press>
-        {/* Beside the row and not within it: one control must not hold another. */}
-        <View style={styles.tick}>
+        <View style={tickPlace}>
           <ChecklistTick
             done={done}
             onToggle={() => onToggle(item)}
@@ -79,27 +85,4 @@ export const ShoppingRow = memo(function ShoppingRow({
       {!last && <RowHairline />}
     </>
   );
-});
-
-const styles = StyleSheet.create({
-  row: {
-    minHeight: ROW_MIN,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space[3],
-    paddingVertical: space[2],
-    paddingLeft: space[4] + TICK_SIZE + space[3],
-    paddingRight: space[4],
-    backgroundColor: colors.card,
-    // The card would cut off a focus ring around the row.
-    outlineOffset: -2,
-  },
-  tick: {
-    position: 'absolute',
-    left: space[4],
-    top: 0,
-    bottom: 0,
-    justifyContent: 'center',
-    pointerEvents: 'box-none',
-  },
 });

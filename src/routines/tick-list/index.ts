@@ -2,7 +2,7 @@
 export { AddRow } from './add-row';
 export { ChecklistTick } from './checklist-tick';
 export { DoneFold } from './done-fold';
-export { listCard, ROW_MIN, SETTLE_MS, TICK_SIZE } from './look';
+export { besideTick, listCard, ROW_MIN, SETTLE_MS, TICK_SIZE, tickPlace } from './look';
 export { MovingRows } from './moving-rows';
 export { RowHairline } from './row-hairline';
 export { SwipeToDelete } from './swipe-to-delete';

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo } from 'react';
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -11,15 +11,11 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { hapticSlideCommit, hapticToggle } from '@/platform/haptics';
+import { hapticToggle } from '@/platform/haptics';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
-import { browserCommit } from '@/ui/controls/slide';
+import { browserCommit, useCommit } from '@/ui/controls/slide';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { drainMs, HOLD_MS, holdMs, INK_AT, ticksCrossed } from './hold-commit-model';
-
-/** The tick is seen before the step begins, and once more before the control empties. */
-const COMMIT_DELAY_MS = 120;
-const RESET_DELAY_MS = 500;
 
 type HoldCommitProps = {
   label: string;
@@ -50,32 +46,16 @@ export function HoldCommit({
   const holding = useSharedValue(false);
   /** Set on the UI thread as soon as the control is full, so that nothing commits twice. */
   const done = useSharedValue(false);
-  const [committed, setCommitted] = useState(false);
-
-  const latest = useRef(onCommit);
-  useEffect(() => {
-    latest.current = onCommit;
-  });
-  useEffect(() => {
-    if (!committed) return;
-    const timer = setTimeout(() => latest.current(), COMMIT_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [committed]);
-  useEffect(() => {
-    if (!committed || loading) return;
-    const timer = setTimeout(() => {
-      setCommitted(false);
+  const { committed, commit } = useCommit({
+    onCommit,
+    loading,
+    onReset: () => {
       done.value = false;
       progress.value = withTiming(0, { duration: drainMs(1), easing: Easing.linear });
-    }, RESET_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [committed, loading, done, progress]);
+    },
+  });
 
   const { press, commitAtOnce } = useMemo(() => {
-    const commit = () => {
-      hapticSlideCommit();
-      setCommitted(true);
-    };
     const press = Gesture.LongPress()
       .enabled(!blocked)
       // It never ends by itself: the fill decides when it is enough.
@@ -113,7 +93,7 @@ export function HoldCommit({
       commit();
     };
     return { press, commitAtOnce };
-  }, [blocked, progress, holding, done]);
+  }, [blocked, progress, holding, done, commit]);
 
   useAnimatedReaction(
     () => progress.value,

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { colors, control, elevation, iconSize, radius, space, Text } from '@/ui';
-import { Press } from '@/ui/controls/press';
+import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 import { hideToast, type ToastRecord } from '@/ui/toasts';
 import { toastTime } from '@/ui/toasts/toast';
+import { ToastButton } from '@/ui/toasts/toast-button';
 
 /** Celebrates a step, which may still be undone. */
 export function SuccessToast({ toast }: { toast: ToastRecord }) {
@@ -45,30 +45,7 @@ export function SuccessToast({ toast }: { toast: ToastRecord }) {
           </Text>
         )}
       </View>
-      {action && (
-        <Press
-          label={action.label}
-          reach={space[1]}
-          onPress={() => {
-            action.onPress();
-            hideToast(id);
-          }}
-          style={{
-            flexDirection: 'row',
-            alignItems: 'center',
-            gap: space[1],
-            minHeight: control.target,
-            paddingHorizontal: space[3],
-            outlineColor: colors.onInk,
-            outlineOffset: -4,
-          }}
-        >
-          {action.label === 'Undo' && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
-          <Text variant="bodyStrong" color={colors.onInk}>
-            {action.label}
-          </Text>
-        </Press>
-      )}
+      {action && <ToastButton action={action} onHide={() => hideToast(id)} />}
     </View>
   );
 }

@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { colors, control, elevation, iconSize, radius, rippleOnInk, space } from '../base/tokens';
-import { Press } from '../controls/press';
-import { Icon } from '../icons/icon';
+import { colors, control, elevation, radius, space } from '../base/tokens';
 import { Text } from '../text/text';
+import { ToastButton } from './toast-button';
 import { UNDO_MS } from './undo-store';
 
 /** How long a toast stays. */
@@ -70,31 +69,7 @@ export function Toast({ message, action, onHide }: ToastProps) {
       <Text color={colors.onInk} numberOfLines={MAX_LINES} style={{ flex: 1, paddingVertical: space[2] }}>
         {message}
       </Text>
-      {action && (
-        <Press
-          label={action.label}
-          onPress={() => {
-            action.onPress();
-            latestOnHide.current();
-          }}
-          reach={space[1]}
-          ripple={{ color: rippleOnInk }}
-          style={{
-            flexDirection: 'row',
-            alignItems: 'center',
-            gap: space[1],
-            minHeight: control.buttonSm,
-            paddingHorizontal: space[3],
-            outlineColor: colors.onInk,
-            outlineOffset: -4,
-          }}
-        >
-          {action.label === 'Undo' && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
-          <Text variant="bodyStrong" color={colors.onInk}>
-            {action.label}
-          </Text>
-        </Press>
-      )}
+      {action && <ToastButton action={action} onHide={() => latestOnHide.current()} />}
     </View>
   );
 }

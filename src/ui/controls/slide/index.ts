@@ -1,2 +1,3 @@
 export { browserCommit } from './browser-commit';
 export { SlideCommit } from './slide-commit';
+export { useCommit } from './use-commit';

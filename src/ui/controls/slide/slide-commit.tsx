@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -8,21 +8,17 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { hapticSlideCommit } from '@/platform/haptics';
 import { MAX_FONT_SCALE_TIGHT } from '../../base/font-scale';
 import { reduceMotion } from '../../base/motion';
 import { colors, control, iconSize, radius, space, spring } from '../../base/tokens';
 import { Icon } from '../../icons/icon';
 import { Text } from '../../text/text';
 import { browserCommit } from './browser-commit';
+import { useCommit } from './use-commit';
 
 /** The part of its way that the handle must have gone when it is let go. */
 const COMMIT_AT = 0.9;
 const HANDLE = control.button;
-
-/** The tick is seen before the work begins, and once more before the handle goes back. */
-const COMMIT_DELAY_MS = 120;
-const RESET_DELAY_MS = 500;
 
 type SlideCommitProps = {
   /** Names the step and its amount. */
@@ -46,32 +42,16 @@ export function SlideCommit({ label, onCommit, disabled = false, loading = false
   const touched = useSharedValue(0);
   /** Set on the UI thread as soon as a slide is enough, so that nothing commits twice. */
   const done = useSharedValue(false);
-  const [committed, setCommitted] = useState(false);
-
-  const latest = useRef(onCommit);
-  useEffect(() => {
-    latest.current = onCommit;
-  });
-  useEffect(() => {
-    if (!committed) return;
-    const timer = setTimeout(() => latest.current(), COMMIT_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [committed]);
-  useEffect(() => {
-    if (!committed || loading) return;
-    const timer = setTimeout(() => {
-      setCommitted(false);
+  const { committed, commit } = useCommit({
+    onCommit,
+    loading,
+    onReset: () => {
       done.value = false;
       position.value = still ? 0 : withSpring(0, spring);
-    }, RESET_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [committed, loading, still, done, position]);
+    },
+  });
 
   const drag = useMemo(() => {
-    const commit = () => {
-      hapticSlideCommit();
-      setCommitted(true);
-    };
     return Gesture.Pan()
       .enabled(!inactive)
       .activeOffsetX([-4, 4])
@@ -100,14 +80,13 @@ export function SlideCommit({ label, onCommit, disabled = false, loading = false
         done.value = true;
         scheduleOnRN(commit);
       });
-  }, [inactive, still, track, position, start, touched, done]);
+  }, [inactive, still, track, position, start, touched, done, commit]);
 
   const commitAtOnce = () => {
     if (inactive || done.value) return;
     done.value = true;
     position.value = track.value;
-    hapticSlideCommit();
-    setCommitted(true);
+    commit();
   };
 
   const handleStyle = useAnimatedStyle(() => ({
