@@ -145,7 +145,8 @@ test('people who left are told nothing more, and get no bill from before or long
   await ask(ben, 'leave_house', { p_house: id });
   const bill = (day: string) =>
     refusal(ask(ada, 'create_expense', expenseArgs(id, ada.id, { [ben.id]: 500 }, { expense_date: day })));
-  expect(await bill(today())).toBeNull();
+  // Without a phone of their own people live by Sydney's days, and Ben came and left on one.
+  expect(await bill(new Date().toLocaleDateString('en-CA', { timeZone: 'Australia/Sydney' }))).toBeNull();
   expect(await timesTold(ada, ben, 'expenses')).toBe(0);
   expect(await bill('2020-01-01')).toBe('WE012');
   const left_at = new Date(Date.now() - 40 * 86_400_000).toISOString();
