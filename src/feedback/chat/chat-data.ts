@@ -76,6 +76,12 @@ export async function fetchThread(
   return thread.data && { thread: thread.data, messages: written.data as SupportMessageRecord[] };
 }
 
+/** The conversation in which a message stands; null when it was never stored. */
+export async function threadOfMessage(messageId: string): Promise<string | null> {
+  const { data } = await messages().select('thread_id').eq('id', messageId).maybeSingle().throwOnError();
+  return data?.thread_id ?? null;
+}
+
 /** Stores a message; without a thread it begins one. */
 export async function sendChatMessage(message: {
   messageId: string;

@@ -16,13 +16,14 @@ jest.mock('./chat-data', () => ({
   ...jest.requireActual('./chat-data'),
   fetchThread: jest.fn(),
   sendChatMessage: jest.fn(),
+  threadOfMessage: jest.fn(),
   markThreadSeen: jest.fn(async () => {}),
   pickChatPhoto: jest.fn(),
   discardChatPhoto: jest.fn(),
   chatPhotoUrls: jest.fn(async () => new Map()),
 }));
 
-const { fetchThread, sendChatMessage, pickChatPhoto, markThreadSeen } = jest.mocked(data);
+const { fetchThread, sendChatMessage, threadOfMessage, pickChatPhoto, markThreadSeen } = jest.mocked(data);
 
 let toast: string | undefined;
 subscribeToast((next) => {
@@ -117,4 +118,40 @@ test('an answer counts as seen once it is shown; somebody else’s chat is not t
   fetchThread.mockResolvedValueOnce(null);
   await render(<ChatThread threadId={THREAD} newKind="help" />);
   expect(screen.getByText('Not found')).toBeTruthy();
+});
+
+test('a first message that was changed after a lost answer goes on in the chat that had begun', async () => {
+  sendChatMessage.mockRejectedValueOnce(new data.ChatSendError('No answer.'));
+  const { unmount } = await render(<ChatThread threadId={null} newKind="idea" />);
+  await fireEvent.changeText(field(), 'Dark');
+  await press('Send message');
+  const [{ messageId }] = sendChatMessage.mock.lastCall!;
+  await unmount();
+
+  threadOfMessage.mockResolvedValueOnce(THREAD);
+  sendChatMessage.mockResolvedValueOnce({ threadId: THREAD, messageId: 'made 2' });
+  fetchThread.mockResolvedValue(found([]));
+  await render(<ChatThread threadId={null} newKind="idea" />);
+  expect(field().props.value).toBe('Dark');
+  await fireEvent.changeText(field(), 'Darker');
+  await press('Send message');
+  expect(threadOfMessage).toHaveBeenCalledWith(messageId);
+  expect(sendChatMessage).toHaveBeenLastCalledWith(
+    expect.objectContaining({ threadId: THREAD, body: 'Darker' }),
+  );
+});
+
+test('a photo that arrives after the chat was closed is there when it opens again', async () => {
+  let picked = (_: data.ChatPhoto) => {};
+  pickChatPhoto.mockReturnValueOnce(
+    new Promise((resolve) => {
+      picked = resolve;
+    }),
+  );
+  const { unmount } = await render(<ChatThread threadId={null} newKind="help" />);
+  await press('Add a photo');
+  await unmount();
+  await act(async () => picked({ uri: 'file:///map.jpg', path: 'ada/map.jpg' }));
+  await render(<ChatThread threadId={null} newKind="help" />);
+  expect(screen.getByRole('button', { name: 'Remove photo' })).toBeTruthy();
 });

@@ -17,12 +17,18 @@ import {
   NOT_ATTACHED,
   pickChatPhoto,
   sendChatMessage,
+  threadOfMessage,
 } from './chat-data';
 import { type ChatKind, MAX_PHOTOS, type SupportMessageRecord, threadUnread } from './chat-words';
 import { textBack, useOwnMessages } from './use-own-messages';
 import { type ChatPhase, failedLoad, usePolling } from './use-polling';
 
-type Draft = { body: string; photos: ChatPhoto[] };
+type Draft = {
+  body: string;
+  photos: ChatPhoto[];
+  /** A first message that may be stored although its answer got lost. */
+  firstTry: string | null;
+};
 
 /** A conversation with the support team and the message being written; a new one is stored with its first message. */
 export function useChatThread(openedId: string | null, newKind: ChatKind) {
@@ -43,7 +49,8 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
   );
   const [body, setBody] = useState(draft.initial?.body ?? '');
   const [photos, setPhotos] = useState(draft.initial?.photos ?? []);
-  useKeepDraft(draft, { body, photos }, !body.trim() && !photos.length);
+  const [firstTry, setFirstTry] = useState(draft.initial?.firstTry ?? null);
+  useKeepDraft(draft, { body, photos, firstTry }, !body.trim() && !photos.length);
   const [addingPhoto, setAddingPhoto] = useState(false);
   const [sending, setSending] = useState(false);
   const follow = useRef(true);
@@ -80,6 +87,7 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
     setPhotos([]);
     // A conversation that couldn't be loaded keeps the kind that it has.
     const message = { threadId, kind: kind ?? newKind, body: text, photos: paths };
+    let tried = firstTry;
     try {
       const stored = await underKeptId([userId, message], async (id) => {
         add({
@@ -91,7 +99,10 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
           created_at: new Date().toISOString(),
         });
         try {
-          const sent = await sendChatMessage({ messageId: id, ...message });
+          // What was changed after a lost answer goes on in the conversation that the first try may have begun.
+          const begun = threadId ?? (tried && tried !== id ? await threadOfMessage(tried) : null);
+          if (!begun) tried = id;
+          const sent = await sendChatMessage({ messageId: id, ...message, threadId: begun });
           confirm(id);
           return sent;
         } catch (error) {
@@ -104,9 +115,11 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
         if (inFront()) router.setParams({ id: stored.threadId, kind: undefined });
       } else if (!kind) void load();
     } catch (error) {
+      setFirstTry(tried);
       draft.putBack((left) => ({
         body: textBack(text, left?.body ?? ''),
         photos: [...photos, ...(left?.photos ?? [])].slice(0, MAX_PHOTOS),
+        firstTry: tried,
       }));
       setBody((typed) => textBack(text, typed));
       setPhotos((attached) => {
@@ -125,7 +138,9 @@ export function useChatThread(openedId: string | null, newKind: ChatKind) {
     setAddingPhoto(true);
     try {
       const photo = await pickChatPhoto(userId);
-      if (photo) setPhotos((attached) => [...attached, photo]);
+      if (!photo) return;
+      setPhotos((attached) => [...attached, photo]);
+      draft.putBack((left) => ({ body: '', firstTry, ...left, photos: [...(left?.photos ?? []), photo] }));
     } catch (error) {
       showToast(failureWords(error, NOT_ATTACHED));
     } finally {
