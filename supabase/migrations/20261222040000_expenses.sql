@@ -1327,9 +1327,9 @@ begin
     return new;
   end if;
   if new.proposal ->> 'kind' = 'late_join' then
-    select coalesce(jsonb_agg(id), '[]') into joiners
-    from unnest(private.sharers(private.read_shares(new.proposal -> 'splits'))) id
-    where not exists (select from public.expense_splits where expense_id = expense.id and user_id = id);
+    select coalesce(jsonb_agg(person), '[]') into joiners
+    from unnest(private.sharers(private.read_shares(new.proposal -> 'splits'))) person
+    where not exists (select from public.expense_splits where expense_id = expense.id and user_id = person);
     new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
   end if;
   return private.tried(new);

@@ -792,12 +792,13 @@ describe('changing', () => {
       });
     const [cleos, dans] = [await join(cleo), await join(dan)];
     await approve(ben, cleos);
+    // Ada was taken off meanwhile, and stays off.
     await change(ben, expense, {
       patch: { amount: 12 },
-      splits: splitsOf({ [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 }),
+      splits: splitsOf({ [ben.id]: 600, [cleo.id]: 600 }),
     });
     await approve(ben, dans);
-    expect(Object.values(await sharesOf(ada, expense))).toEqual([300, 300, 300, 300]);
+    expect(await sharesOf(ada, expense)).toEqual({ [ben.id]: 400, [cleo.id]: 400, [dan.id]: 400 });
     expect((await history(ada, expense)).map(({ kind }) => kind)).toEqual(['late_join', 'edit', 'late_join']);
   });
 

@@ -80,8 +80,10 @@ function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoin
 const JoinerFace = ({ member }: { member: GroupMemberRecord }) => (
   <Row style={{ gap: space[3] }}>
     <Avatar {...avatarOf(member)} size="sm" />
-    <View>
-      <Text variant="bodyStrong">{memberName(member)}</Text>
+    <View style={{ flexShrink: 1 }}>
+      <Text variant="bodyStrong" numberOfLines={1}>
+        {memberName(member)}
+      </Text>
       <Text variant="caption" color={colors.textMuted}>
         Joined the trip late
       </Text>
