@@ -34,6 +34,7 @@ journey('from a photo of a receipt to an expense that is split by its lines', as
   const button = (name: string | RegExp) => page.getByRole('button', { name });
 
   await open('/scan-receipt');
+  await page.getByText('The camera isn’t available. Choose a photo instead.').waitFor();
   const photo = { name: 'receipt.png', mimeType: 'image/png', buffer: await pictureOf(page, RECEIPT) };
   const chooser = page.waitForEvent('filechooser');
   await button('Choose from photos').click();

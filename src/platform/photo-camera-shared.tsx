@@ -2,7 +2,7 @@ import { CameraView } from 'expo-camera';
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
-export { useCameraPermissions } from 'expo-camera';
+export { useCameraPermissions } from './camera-permission';
 
 export type TakenPhoto = { uri: string; width: number; height: number };
 export type PhotoCameraHandle = { take: () => Promise<TakenPhoto | null> };

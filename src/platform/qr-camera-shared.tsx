@@ -1,7 +1,7 @@
 import { CameraView } from 'expo-camera';
 import { StyleSheet } from 'react-native';
 
-export { useCameraPermissions } from 'expo-camera';
+export { useCameraPermissions } from './camera-permission';
 
 export type QrCameraProps = {
   torch?: boolean;

@@ -40,24 +40,28 @@ export function CameraPermission({ permission, onRequest, tone, children }: Came
           style={{ alignSelf: 'stretch' }}
         />
       ) : (
-        <Refused variant={variant} />
+        <Refused variant={variant} ink={ink} />
       )}
       {children}
     </View>
   );
 }
 
-function Refused({ variant }: { variant: 'accent' | 'primary' }) {
+function Refused({ variant, ink }: { variant: 'accent' | 'primary'; ink: string }) {
   return (
     <>
       <RilvaWall message="Camera access is off: Scan a house invite. Open Settings" />
-      {openAppSettings && (
+      {openAppSettings ? (
         <Button
           title="Open Settings"
           variant={variant}
           onPress={openAppSettings}
           style={{ alignSelf: 'stretch' }}
         />
+      ) : (
+        <Text variant="caption" color={ink} aria-live="polite" style={{ textAlign: 'center' }}>
+          The camera isn’t available. Type the code instead.
+        </Text>
       )}
     </>
   );

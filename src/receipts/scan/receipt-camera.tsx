@@ -43,21 +43,14 @@ type ReceiptCameraProps = {
 /** The scanner for paper receipts. */
 export function ReceiptCamera({ reading, ...camera }: ReceiptCameraProps) {
   const [permission, request] = useCameraPermissions();
-  const [refused, setRefused] = useState(false);
   if (reading) return <Reading {...reading} />;
   if (!permission) return <View style={{ flex: 1, backgroundColor: '#000000' }} />;
   if (permission.granted) return <LiveCamera {...camera} />;
   return (
     <CameraPermission
       {...camera}
-      // A browser says that it can ask again even where it won't.
-      canAskAgain={permission.canAskAgain && !(refused && !openAppSettings)}
-      onAllow={() =>
-        void request().then(
-          ({ granted }) => setRefused(!granted),
-          () => setRefused(true),
-        )
-      }
+      canAskAgain={permission.canAskAgain}
+      onAllow={() => void request().catch(() => {})}
     />
   );
 }

@@ -70,7 +70,13 @@ function Refused() {
   return (
     <>
       <RilvaWall message="Camera access is off: scan an invite QR. Open Settings" />
-      {openAppSettings && <Button small title="Open Settings" onPress={openAppSettings} />}
+      {openAppSettings ? (
+        <Button small title="Open Settings" onPress={openAppSettings} />
+      ) : (
+        <Text variant="caption" aria-live="polite" style={{ textAlign: 'center' }}>
+          The camera isn’t available. Type the code instead.
+        </Text>
+      )}
     </>
   );
 }
