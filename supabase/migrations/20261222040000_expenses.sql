@@ -923,7 +923,8 @@ language sql immutable set search_path = '' as $$
     union all select 13, 'photo', p_old -> 'photo', p_new -> 'photo', '{}'
   )
   select coalesce(
-    jsonb_agg(jsonb_build_object('field', about, 'from', "from", 'to', "to") || more order by place, more ->> 'item'),
+    -- The same differences always read the same: by these lines people approve a request.
+    jsonb_agg(jsonb_build_object('field', about, 'from', "from", 'to', "to") || more order by place, more, "from", "to"),
     '[]'
   )
   from line where "from" is distinct from "to"
@@ -1460,14 +1461,15 @@ language sql immutable set search_path = '' as $$
   select coalesce(sum((value ->> 'price')::bigint), 0)::bigint from jsonb_each(p_lines)
 $$;
 
--- The total that a request asks for. On a receipt it goes along with the lines that others have changed since: two
--- people who each add a line, and its price to the total, make it higher by both. `p_lines` are those that come out.
+-- The total that a request asks for. Two people who each add a line to a receipt, and its price to the total, make it
+-- higher by both; `p_lines` are those that come out. Null when the total was changed twice for different reasons.
 create function private.total_asked_for(p_now jsonb, p_seen jsonb, p_asked jsonb, p_lines jsonb) returns bigint
 language sql immutable set search_path = '' as $$
   select case
     when total_asked = total_seen then total_now
-    when p_seen -> 'items' = '{}' or lines_seen = all (array[lines_now, lines_asked]) then total_asked
-    else private.cost_of(p_lines) + total_now - lines_now + (total_asked - lines_asked) - (total_seen - lines_seen)
+    when total_now = total_seen or lines_seen = all (array[lines_now, lines_asked]) then total_asked
+    when total_seen - lines_seen = all (array[total_now - lines_now, total_asked - lines_asked])
+      then private.cost_of(p_lines) + total_seen - lines_seen
   end
   from (
     select (p_now ->> 'amount_cents')::bigint as total_now, private.cost_of(p_now -> 'items') as lines_now,
@@ -1529,7 +1531,8 @@ declare
   money constant jsonb := private.money_state(p_expense.id);
   seen constant jsonb := private.split_of(p_edit.seen);
   now constant jsonb := private.split_of(money, seen -> 'people');
-  made constant jsonb := private.merged(now, seen, private.split_of(p_edit.asked, seen -> 'people'));
+  asked constant jsonb := private.split_of(p_edit.asked, seen -> 'people');
+  made constant jsonb := private.merged(now, seen, asked);
   way constant text := made ->> 'way';
   total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, made -> 'lines');
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
@@ -1545,8 +1548,15 @@ begin
       when 'receipt' then private.receipt_weights(total, made)
     end - array(select jsonb_object_keys(kept)), money -> 'splits')
   end;
-  if shares is null or private.total_of(shares) <> total or rest < 0
+  if shares is null or total is null or private.total_of(shares) <> total or rest < 0
     or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
+    or now <> asked and seen -> 'way' not in (now -> 'way', asked -> 'way') -- both split it anew, with nothing in common
+      and (seen @> '{"way": "amounts"}' or now @> '{"way": "receipt"}')
+    or exists ( -- one forgotten line, added by both
+      select from jsonb_each(now -> 'lines') as theirs (key, line), jsonb_each(asked -> 'lines') as own (key, line)
+      where not seen -> 'lines' ?| array[theirs.key, own.key]
+        and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
+    )
   then
     perform private.refuse_expense('WE020');
   end if;

@@ -681,8 +681,50 @@ describe('changing', () => {
         base,
       });
     const asked = [await forgotten(ben, 'Eggs', 6), await forgotten(cleo, 'Tea', 4)];
+    const eggsToo = await forgotten(cleo, 'eggs', 6);
+    const equally = (amount: number) => ({
+      patch: { amount, split_mode: 'selected' },
+      splits: splitsOf({ [ben.id]: amount * 50, [cleo.id]: amount * 50 }),
+      items: [],
+    });
+    const cheaper = await requested(ben, shop.p_id, { ...equally(18), base });
     for (const edit of asked) await approve(ada, edit);
     expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 1500, [cleo.id]: 1500 });
+    // One forgotten line that both noticed is paid once.
+    expect(await refusal(resolve(ada, eggsToo, true))).toBe('WE006');
+    // A total that was typed is not moved by lines that are gone.
+    await change(ada, shop.p_id, equally(20));
+    await approve(ada, cheaper);
+    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 900, [cleo.id]: 900 });
+  });
+
+  test('two people who each ask for another way of splitting don’t get a mixture', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
+    const dinner = await spend(ada, id, all, { split_mode: 'equal' });
+    const wine = (person: TestPerson, other: TestPerson, name: string) =>
+      requested(person, dinner, {
+        patch: { split_mode: 'custom' },
+        splits: splitsOf({ [ada.id]: 1200, [other.id]: 1200, [person.id]: 600 }),
+        items: [{ name, price: 12, is_personal: true, personal_user_ids: [ada.id, other.id] }],
+        base: { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits: all },
+      });
+    const [bens, cleos] = [await wine(ben, cleo, 'Wine'), await wine(cleo, ben, 'Red wine')];
+    expect(await resolve(ada, bens, true)).toMatchObject({ status: 'approved' });
+    expect(await refusal(resolve(ada, cleos, true))).toBe('WE006');
+  });
+
+  test('a request with several lines of one name is approved at once', async () => {
+    const { id, ada, ben } = await house();
+    const both = { [ada.id]: 1000, [ben.id]: 1000 };
+    const shop = await spend(ada, id, both);
+    const items = [4, 2, 6, 3, 5, 1].map((price) => ({ name: 'Milk', price, is_personal: false }));
+    const edit = await requested(ben, shop, {
+      patch: { split_mode: 'custom' },
+      splits: splitsOf(both),
+      items,
+    });
+    expect(await resolve(ada, edit, true)).toMatchObject({ status: 'approved' });
   });
 
   test('a request that no longer fits how the expense is split, or leaves nobody on it, is asked for again', async () => {
