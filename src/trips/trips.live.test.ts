@@ -146,10 +146,11 @@ test('a parked code is a trip, a trip that is over, or nothing of a trip', async
 
   await signInApp(ada);
   await endTrip(trip.id);
-  expect(await readParked(true, 'somebody')).toMatchObject({
-    state: 'dead',
-    message: 'That trip has ended.',
-  });
-  await savePendingInvite((await fetchGroup(await moveIn([ada])))!.invite_code);
+  // Whoever is on it still gets there by the link.
+  expect(await readParked(true, ada.id)).toMatchObject({ state: 'trip' });
+  const house = (await fetchGroup(await moveIn([ada])))!;
+  await newAppUser('Ben');
+  expect(await readParked(true, null)).toMatchObject({ state: 'dead', message: 'That trip has ended.' });
+  await savePendingInvite(house.invite_code);
   expect(await readParked(true, null)).toEqual({ state: 'none' });
 });

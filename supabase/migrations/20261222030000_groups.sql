@@ -920,6 +920,8 @@ begin
       private.answer_error('WH001', 'We could not find that invite code. Check it and try again.')
     when p_type = 'trip' and target.type = 'house' then
       private.answer_error('WT002', 'That code is for a house, not a trip.')
+    -- Whoever is there already comes back by the old link too.
+    when private.role_in(target.id, auth.uid()) is not null then null
     when target.invite_code_expires_at <= now() then
       private.answer_error('WH002', 'That code has expired. Ask for a new one.')
     when target.status <> 'active' then

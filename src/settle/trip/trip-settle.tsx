@@ -179,7 +179,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
         }
       >
         {load.loading && <SettleSkeleton />}
-        {!current && (
+        {!chosen && (
           <LateJoinerCard
             trip={trip}
             me={me}
