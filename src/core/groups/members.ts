@@ -1,6 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { withSeatPhotos } from '@/core/photos/seat-photos';
 import type { GroupMemberRecord, MemberProfile } from '@/core/records';
+import { textOrder } from '@/money/text';
 
 const PROFILE_COLUMNS =
   'id, name, avatar_url, avatar_color, username, city, country, is_placeholder, merged_into, deleted_at, last_seen_at';
@@ -11,11 +12,20 @@ export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRec
     .from('house_members')
     .select(`*, profile:profiles(${PROFILE_COLUMNS})`)
     .eq('house_id', groupId)
-    .order('joined_at')
-    .order('id')
     .throwOnError();
-  return withSeatPhotos(groupId, data as unknown as GroupMemberRecord[]);
+  return withSeatPhotos(groupId, inOrderOfJoining(data as unknown as GroupMemberRecord[]));
 }
+
+const names = new Intl.Collator(undefined, { numeric: true });
+
+/** Whoever joined at the same moment stands by name, "Seat 3" before "Seat 10". */
+export const inOrderOfJoining = (members: GroupMemberRecord[]): GroupMemberRecord[] =>
+  [...members].sort(
+    (one, other) =>
+      textOrder(one.joined_at, other.joined_at) ||
+      names.compare(one.profile?.name ?? '', other.profile?.name ?? '') ||
+      textOrder(one.id, other.id),
+  );
 
 export const activeMembers = <Member extends Pick<GroupMemberRecord, 'left_at'>>(members: Member[]) =>
   members.filter(({ left_at }) => !left_at);

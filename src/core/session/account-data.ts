@@ -1,7 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { readPersisted, writePersisted } from '@/core/data/focus-cache';
+import { inOrderOfJoining } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
-import { sortMembers } from './load-gate';
 
 export const PROFILE_COLUMNS =
   'id, name, avatar_url, avatar_color, onboarding_seen, share_scans, news_push, friends_push, social_push, deleted_at, created_at, username, username_chosen, username_changed_at, city, country, arrived_year, last_seen_at, is_placeholder, merged_into, house_optional, splits_intro_seen, trips_intro_seen';
@@ -51,7 +51,7 @@ function homeOf(row: unknown): Home {
   const { houses } = (row ?? {}) as { houses?: GroupRecord & { members?: GroupMemberRecord[] } };
   if (!houses) return { house: null, members: [] };
   const { members, ...house } = houses;
-  return { house, members: sortMembers(members ?? []) };
+  return { house, members: inOrderOfJoining(members ?? []) };
 }
 
 const snapshotKey = (userId: string) => `session:${userId}`;

@@ -1,4 +1,3 @@
-import { textOrder } from '@/money/text';
 /** Lets only the newest of overlapping loads write state, and tells once each when its data is in place. */
 export function createLoadGate(onOpen: () => void) {
   let newest = 0;
@@ -22,8 +21,3 @@ export function createLoadGate(onOpen: () => void) {
 }
 
 export type LoadToken = ReturnType<ReturnType<typeof createLoadGate>['begin']>;
-
-/** In the order of joining. */
-export function sortMembers<Member extends { id: string; joined_at: string }>(members: Member[]): Member[] {
-  return [...members].sort((a, b) => textOrder(a.joined_at, b.joined_at) || textOrder(a.id, b.id));
-}

@@ -8,7 +8,7 @@ export const personOrder = (ids: readonly string[], nameOf: NameOf, meId?: strin
   [...ids].sort(byPerson(nameOf, meId));
 
 // Made once: a collator costs far more to build than to use.
-const collator = new Intl.Collator(undefined, { sensitivity: 'base' });
+const collator = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true });
 
 function byPerson(nameOf: NameOf, meId?: string | null) {
   return (a: string, b: string): number => {
