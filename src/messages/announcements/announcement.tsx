@@ -31,7 +31,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
     : '';
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <ThreadHeader title={title} onClose={() => goBackOr('/')} />
+      <ThreadHeader title={title} titleLines={5} onClose={() => goBackOr('/')} />
       <SheetScroll contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}>
         {phase === 'missing' && <NotFoundState />}
         {phase === 'offline' && <OfflineNotice onRetry={load} />}
