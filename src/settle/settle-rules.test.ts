@@ -4,6 +4,7 @@ import { toTicket } from '@/money/transfer-tickets';
 import { entriesCents, entriesIn } from './entries/entries-store';
 import type { HouseSettleData } from './house/house-data';
 import { periodsOf } from './house/periods';
+import { plannedPayments } from './map/planned-payments';
 import { payeesOf, payIdProblem } from './payid/payid-rules';
 import { recordingNotes } from './record-payment/recording-notes';
 import { transferStatusError } from './settlements/transfer-status-error';
@@ -152,6 +153,24 @@ test('the expenses behind a total are the ones that it counts', () => {
   expect(cents({ kind: 'all' })).toBe(1130);
   expect(cents({ kind: 'payer', userId: 'ada' })).toBe(1110);
   expect(cents({ kind: 'category', key: 'other' })).toBe(120);
+});
+
+test('what was paid before a period was locked in anew is not asked for again', () => {
+  const [before, after] = ['2026-03-31T09:00:00Z', '2026-03-31T11:00:00Z'];
+  const paid = transfer({ id: 'before', status: 'paid', paid_at: before });
+  const payments = [
+    transfer({ id: 'open' }),
+    transfer({ id: 'after', status: 'received', paid_at: after }),
+    paid,
+    transfer({ id: 'put off before', status: 'iou', iou_at: before }),
+    transfer({ id: 'put off after', status: 'iou', iou_at: after }),
+  ];
+  expect(plannedPayments(settlement(), payments).map(({ id }) => id)).toEqual([
+    'open',
+    'after',
+    'put off after',
+  ]);
+  expect(plannedPayments(settlement(), [paid])).toEqual([paid]);
 });
 
 test('PayIDs: what may be saved, and whose are needed', () => {

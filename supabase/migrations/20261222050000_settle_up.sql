@@ -459,6 +459,8 @@ begin
     perform private.need_nobody_left(waiting);
     perform private.drop_unpaid(waiting.id, '{pending}');
     settled := waiting.id;
+    -- Phones tell by it which payments were made before.
+    update public.settlements set created_at = clock_timestamp() where id = settled;
   else
     if not exists (
       select from public.expenses e where house_id = p_group and settlement_id is null and deleted_at is null

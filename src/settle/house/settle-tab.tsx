@@ -25,6 +25,7 @@ import { Button, colors, space } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
+import { plannedPayments } from '../map/planned-payments';
 import { payeesOf } from '../payid/payid-rules';
 import { usePayIds } from '../payid/use-pay-ids';
 import { mayTidy, settlePeople } from '../people';
@@ -104,6 +105,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   const { settlement, transfers, balances } = shown;
   useStrangers([...balances.keys()], { members, refresh });
   const title = titleOf(shown);
+  const planned = plannedPayments(settlement, transfers);
   // Taking the period back would make people owe who have left. What was paid stays paid.
   const holdsWhoLeft = transfers.some(
     ({ status, from_user, to_user }) =>
@@ -183,7 +185,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           <SettleShareSheet
             visible={sharing}
             onClose={() => setSharing(false)}
-            model={{ isTrip, title, balances, transfers, who }}
+            model={{ isTrip, title, balances, transfers: planned, who }}
           />
         </>
       }
@@ -200,6 +202,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           expenseCount={shown.expenseCount}
           balances={balances}
           transfers={transfers}
+          planned={planned}
           closedOn={settlement?.status === 'closed' ? closedOn(settlement) : null}
           canTidy={(transfer) => mayTidy(transfer, who, isAdmin)}
           actions={actions}

@@ -40,6 +40,8 @@ export type SettledViewProps = {
   stamp: SettleStamp | null;
   /** In the order in which they show. */
   transfers: readonly SettlementTransferRecord[];
+  /** Those of them that the picture of the whole group shows. */
+  planned: readonly SettlementTransferRecord[];
   /** Whether the viewer may mark a payment between two others. */
   canTidy: (transfer: SettlementTransferRecord) => boolean;
   actions: TicketActions;
@@ -59,6 +61,7 @@ export function SettledView({
   people,
   stamp,
   transfers,
+  planned,
   canTidy,
   actions,
   onShare,
@@ -124,7 +127,7 @@ export function SettledView({
         </>
       )}
       {transfers.length > 0 ? (
-        <WholeGroup transfers={transfers} who={who} isTrip={isTrip} totalCents={totalCents} />
+        <WholeGroup transfers={planned} who={who} isTrip={isTrip} totalCents={totalCents} />
       ) : (
         <QuietLine text="Everyone was square, so nobody pays anyone." />
       )}

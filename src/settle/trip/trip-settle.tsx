@@ -19,6 +19,7 @@ import { useSteady } from '@/ui/base/use-steady';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
 import { HoldCommit } from '../hold/hold-commit';
+import { plannedPayments } from '../map/planned-payments';
 import { mayTidy, settlePeople } from '../people';
 import { AlsoUnpaid } from '../period/also-unpaid';
 import { type SettleFoot, SettleFrame } from '../period/settle-frame';
@@ -95,6 +96,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   const today = todayStr();
   const stage = tripStage(current);
   const transfers = orderedTransfers(current?.settlement_transfers ?? []);
+  const planned = plannedPayments(current, transfers);
   const balances = data?.balances ?? new Map();
   const expenses = current ? [] : (data?.unsettled ?? []);
   const title = tripTitle(trip.settings, current, expenses, today);
@@ -173,7 +175,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
             <SettleShareSheet
               visible={sharing}
               onClose={() => setSharing(false)}
-              model={{ isTrip: true, title, balances, transfers, who }}
+              model={{ isTrip: true, title, balances, transfers: planned, who }}
             />
           </>
         }
@@ -200,6 +202,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
             expenseCount={data.expenseCount}
             balances={balances}
             transfers={transfers}
+            planned={planned}
             closedOn={current && closedOn(current)}
             canTidy={(transfer) => mayTidy(transfer, who, isAdmin)}
             actions={actions}
