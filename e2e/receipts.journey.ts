@@ -42,6 +42,14 @@ journey('from a photo of a receipt to an expense that is split by its lines', as
   await button('Receipt attached. Filled in 6 details · tap to view').waitFor();
 
   await button(/^Split/).click();
+  // On a small phone the people stand below what can be seen, until the sheet brings them up.
+  await page.setViewportSize({ width: 360, height: 640 });
+  await button(/^Everything else, shared by/).click();
+  await page.waitForFunction(() => {
+    const box = document.querySelector('[role=checkbox][aria-label^=Ben]')?.getBoundingClientRect();
+    const shown = box && document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
+    return shown?.closest('[role=checkbox]')?.ariaLabel?.startsWith('Ben');
+  });
   await button('Sourdough Loaf, shared').click();
   await button(/^Ben/).click();
   await button('Sourdough Loaf, Ben').waitFor();

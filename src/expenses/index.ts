@@ -5,7 +5,6 @@ export { AmountWell } from './form/amount-well';
 export { CategoryChip, CategoryCircle } from './form/category-marks';
 export { FormRow, FormRows, RowValue } from './form/form-rows';
 export { OwesStrip } from './form/owes-strip';
-export { useReveal } from './form/use-reveal';
 export { WhatField } from './form/what-field';
 export { WhenPanel } from './form/when-panel';
 export { ExpenseSplitSheet } from './split/split-sheet';

@@ -12,6 +12,7 @@ import { colors, PAGE_PAD, space, Text } from '@/ui';
 import { Held } from '@/ui/base/held';
 import { AppHeader } from '@/ui/headers/app-header';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { useReveal } from '@/ui/sheets/use-reveal';
 import { DaysBody } from '../split/days-body';
 import { ExpenseSplitSheet } from '../split/split-sheet';
 import { AmountWhat } from './amount-what';
@@ -20,7 +21,6 @@ import { DuplicateNote, EditNotes, EndedNote } from './notes';
 import { OwesStrip } from './owes-strip';
 import { SaveFooter } from './save-footer';
 import { type Editing, type ExpenseFormState, type FormScope, useExpenseForm } from './use-expense-form';
-import { useReveal } from './use-reveal';
 import { useSaving } from './use-saving';
 
 type ExpenseFormProps = { scope: LoadedGroup; editing: Editing | null };

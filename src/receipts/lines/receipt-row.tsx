@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext, useRef } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import {
@@ -17,6 +17,7 @@ import {
 } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { EditIcon, ItemActions, joinNames, OwnerFaces, OwnerPicker, type PersonFace } from '@/ui/people';
+import { RevealContext } from '@/ui/sheets/use-reveal';
 import { assigneesOf, fittedUnits, type LineState } from './line-state';
 import { lineCaption, lineLabel } from './line-words';
 import { canSplitByUnit } from './measures';
@@ -56,16 +57,25 @@ export type ReceiptRowProps = {
 export function ReceiptRow(row: ReceiptRowProps) {
   const { line, index, moneyState, isOpen, still, currency, act } = row;
   const { faceOf, nameOf, inOrder } = row.owners;
+  const view = useRef<View>(null);
+  const reveal = useContext(RevealContext);
   const ownerIds = inOrder(assigneesOf(moneyState));
   const names = joinNames(ownerIds.map(nameOf));
   const isMarked = isChanged(line, row.manual);
   const spoken = [lineLabel(line), names || 'shared', ...(isMarked ? ['edited'] : [])].join(', ');
   return (
-    <View style={isOpen && { backgroundColor: colors.sunk, borderRadius: radius.sm }}>
+    <View
+      ref={view}
+      collapsable={false}
+      style={isOpen && { backgroundColor: colors.sunk, borderRadius: radius.sm }}
+    >
       <Press
         label={spoken}
         aria-expanded={isOpen}
-        onPress={() => act((lines) => lines.toggleOpen(index))}
+        onPress={() => {
+          act((lines) => lines.toggleOpen(index));
+          if (!isOpen) reveal?.(view);
+        }}
         style={{ minHeight: control.target, justifyContent: 'center', padding: space[2], outlineOffset: -2 }}
         pressedStyle={{ opacity: pressedOpacity }}
       >

@@ -7,7 +7,6 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSession } from '@/core/session/session-provider';
-import { useReveal } from '@/expenses';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
 import {
@@ -22,6 +21,7 @@ import {
 } from '@/ui';
 import { Held } from '@/ui/base/held';
 import { duration, reduceMotion } from '@/ui/base/motion';
+import { useReveal } from '@/ui/sheets/use-reveal';
 import { SkeletonCard, SkeletonRows } from '@/ui/skeletons';
 import { DraftRestored, RetryBanner } from '@/ui/states';
 import type { HeldRounding } from '../engine/rounding';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput, View } from 'react-native';
-import { AmountWell, FormRow, FormRows, OwesStrip, RowValue, type useReveal, WhatField } from '@/expenses';
+import { AmountWell, FormRow, FormRows, OwesStrip, RowValue, WhatField } from '@/expenses';
 import { descriptionSuggestions } from '@/money/friend-picker';
 import { formatMoney, toDollars } from '@/money/money';
 import { roundingLine } from '@/money/rounding';
@@ -9,6 +9,7 @@ import { Button, Chip, colors, PAGE_PAD, SheetFoot, space, Text } from '@/ui';
 import { duration, ms } from '@/ui/base/motion';
 import { DatePicker } from '@/ui/days';
 import { joinNames, OwnerFaces } from '@/ui/people';
+import type { useReveal } from '@/ui/sheets/use-reveal';
 import { dayText, summaryOf } from './form-words';
 import { MethodSheet } from './method-sheet';
 import { ME } from './split-draft';

@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useContext, useRef, useState } from 'react';
+import type { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
 import { duration, easing, reduceMotion } from '../base/motion';
 import { colors, radius, rowRipple, space } from '../base/tokens';
@@ -6,6 +7,7 @@ import { Press } from '../controls/press';
 import type { IconName } from '../icons/icon';
 import { ListRow } from '../lists/list-row';
 import type { PersonFace } from '../people';
+import { RevealContext } from '../sheets/use-reveal';
 import { Text } from '../text/text';
 import { FaceStack } from './face-stack';
 import { TurningChevron } from './turning-chevron';
@@ -41,12 +43,17 @@ export function ChoiceRow({
   children,
 }: ChoiceRowProps) {
   const [still] = useState(reduceMotion);
+  const row = useRef<View>(null);
+  const reveal = useContext(RevealContext);
   return (
-    <Animated.View layout={still ? undefined : glide}>
+    <Animated.View ref={row} layout={still ? undefined : glide}>
       <Press
         label={`${label}, ${value}`}
         aria-expanded={open}
-        onPress={onToggle}
+        onPress={() => {
+          onToggle();
+          if (!open) reveal?.(row);
+        }}
         ripple={rowRipple}
         // The card around the rows would cut off a focus ring.
         style={{ outlineOffset: -2 }}

@@ -6,6 +6,7 @@ import { colors, control, isAndroid, PAGE_PAD, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { NativeSheet } from './native-sheet';
 import { SHEET_GONE_CEILING_MS, sheetGone, sheetShown } from './sheet-tracker';
+import { RevealContext, useReveal } from './use-reveal';
 
 type SheetContent = {
   title?: string;
@@ -97,6 +98,7 @@ function SheetBody({
   const { height, width } = useWindowDimensions();
   const safe = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
+  const { scroll, reveal } = useReveal();
   return (
     <View
       collapsable={false}
@@ -135,6 +137,7 @@ function SheetBody({
       )}
       {/* What fits a usual phone can be too high for a small one, and for large letters. */}
       <ScrollView
+        {...scroll}
         keyboardShouldPersistTaps="handled"
         style={{
           flexGrow: 0,
@@ -149,7 +152,7 @@ function SheetBody({
           paddingBottom: (footer ? RIM : space[6]) + (size === 'medium' ? space[2] : 0),
         }}
       >
-        {children}
+        <RevealContext value={reveal}>{children}</RevealContext>
       </ScrollView>
       {footer && <View style={{ marginTop: space[3] }}>{footer}</View>}
     </View>
