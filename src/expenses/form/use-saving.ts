@@ -145,7 +145,8 @@ export function useSaving(form: ExpenseFormState) {
 }
 
 const CHANGED_SINCE = 'WE020';
-const SETTLED = 'WE002';
+/** It has been settled, or only its owners may change it now: it is shown as it is. */
+const LOCKED = ['WE002', 'WE009', '42501'];
 
 function tellProblem(
   error: unknown,
@@ -156,7 +157,7 @@ function tellProblem(
   // Whatever was refused may go by a group that has changed.
   if (isRefusal(error)) void refreshGroup();
   const { code } = ((error instanceof RestNotSent ? error.cause : error) ?? {}) as { code?: string };
-  if (code === SETTLED) reopen?.();
+  if (code && LOCKED.includes(code)) reopen?.();
   if (code === CHANGED_SINCE && reopen) {
     reopen();
     showHeadsUp({
