@@ -1552,10 +1552,14 @@ begin
     or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
     or now <> asked and seen -> 'way' not in (now -> 'way', asked -> 'way') -- both split it anew, with nothing in common
       and (seen @> '{"way": "amounts"}' or now @> '{"way": "receipt"}')
-    or exists ( -- one forgotten line, added by both
+    or exists ( -- one forgotten line, added by both; or one line given to two different people
       select from jsonb_each(now -> 'lines') as theirs (key, line), jsonb_each(asked -> 'lines') as own (key, line)
-      where not seen -> 'lines' ?| array[theirs.key, own.key]
-        and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
+      where case when theirs.key = own.key
+        then seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
+          and not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
+        else not seen -> 'lines' ?| array[theirs.key, own.key]
+          and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
+      end
     )
   then
     perform private.refuse_expense('WE020');

@@ -698,6 +698,26 @@ describe('changing', () => {
     expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 900, [cleo.id]: 900 });
   });
 
+  test('a line that two people each claim is not taken by either unasked', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const shares = { [ada.id]: 1000, [ben.id]: 1000 };
+    const shop = expenseArgs(id, ada.id, shares, { split_mode: 'custom' });
+    await ask(ada, 'create_expense', { ...shop, p_items: [{ name: 'Rice', price: 20, is_personal: false }] });
+    const [rice] = (await read(ada, shop.p_id)).expense_items;
+    const base = { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom', splits: shares };
+    const mine = ({ id: owner }: TestPerson) => ({
+      splits: splitsOf({ [owner]: 2000 }),
+      items: [{ ...rice, is_personal: true, personal_user_ids: [owner] }],
+      base,
+    });
+    const [cleos, bens] = [
+      await requested(cleo, shop.p_id, mine(cleo)),
+      await requested(ben, shop.p_id, mine(ben)),
+    ];
+    await approve(ada, cleos);
+    expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
+  });
+
   test('two people who each ask for another way of splitting don’t get a mixture', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
