@@ -1,5 +1,6 @@
 /** What other features use of the house: its map, finding an address, and what leaving means for the user's money. */
 
+export { saveHouseAddress } from './address/house-address-data';
 export { DeleteAccountRow } from './leaving/delete-account-row';
 export { needsSuccessor } from './leaving/house-role';
 export { leaveBalanceCtx } from './leaving/leave-money';

@@ -1,6 +1,8 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
+import { View } from 'react-native';
 import { useHouseless } from '@/core/flags/houseless';
+import { setJoinIntent } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
 import { Button, colors, iconSize, Row, radius, Screen, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
@@ -17,6 +19,33 @@ export const InvitationTitle = ({ text }: { text: string }) => (
     {text}
   </Text>
 );
+
+type InvitationProblemProps = { title: string; message: string; onRetry?: () => void };
+
+/** In place of an invitation that leads nowhere, or has not been reached. */
+export function InvitationProblem({ title, message, onRetry }: InvitationProblemProps) {
+  const { house } = useSession();
+  const houseless = useHouseless();
+  function leave(): void {
+    // Whoever came for a group and has none goes on to where a fresh code is typed.
+    if (!onRetry && !house && !houseless) void setJoinIntent(true);
+    router.replace('/');
+  }
+  return (
+    <InvitationPage>
+      <View accessibilityRole="alert" style={{ gap: space[2] }}>
+        <InvitationTitle text={title} />
+        <Text color={colors.textMuted}>{message}</Text>
+      </View>
+      {onRetry && <Button title="Try again" onPress={onRetry} />}
+      <Button
+        title={house ? 'Back to your house' : 'Get started'}
+        variant={onRetry ? 'secondary' : 'primary'}
+        onPress={leave}
+      />
+    </InvitationPage>
+  );
+}
 
 /** Says that saying yes means moving out. `step` begins the sentence: "Joining Wattle St". */
 export const MovingOut = ({ from, step }: { from: string; step: string }) => (

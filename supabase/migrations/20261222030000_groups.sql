@@ -644,12 +644,13 @@ language sql set search_path = '' begin atomic
   );
 end;
 
+-- One that the caller has made and lives in alone is no house to join.
 create function private.address_has_hovi(p_place_id text) returns boolean
 language plpgsql security definer set search_path = '' as $$
 begin
   return coalesce(p_place_id, '') <> '' and private.tries('address:' || private.me(), 60, 3600) and exists (
     select from public.houses g where type = 'house' and place_id = p_place_id
-      and exists (select from private.real_members(g.id))
+      and exists (select from private.real_members(g.id) where user_id <> auth.uid())
   );
 end $$;
 create function public.address_has_hovi(p_place_id text) returns boolean

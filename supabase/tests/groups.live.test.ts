@@ -588,6 +588,14 @@ test('a first run repeated after a lost answer makes nothing twice', async () =>
   expect(await ask(ada, 'my_groups', { p_type: 'trip' })).toHaveLength(1);
 });
 
+test('a house stands at its address for others than who has just made it', async () => {
+  const [ada, ben] = await Promise.all([newPerson('Ada'), newPerson('Ben')]);
+  const p_place_id = randomUUID();
+  await ask(ada, 'create_house_with_address', { ...houseArgs(), p_place_id });
+  const found = [ada, ben].map((person) => ask(person, 'address_has_hovi', { p_place_id }));
+  expect(await Promise.all(found)).toEqual([false, true]);
+});
+
 test('a code shows a group to whoever holds it, and guessing codes comes to an end', async () => {
   const { id: trip, people } = await newTrip('Ada', 'Ben');
   const guesser = await newPerson('Gus');

@@ -1,13 +1,15 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { ActivityIndicator, View } from 'react-native';
 import type { ClaimPreview } from '@/core/groups/placeholders';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { InvitationPage, InvitationTitle, MovingOut, NotNow } from '@/inviting';
+import { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from '@/inviting';
 import { Button, Card, colors, Row, space, Text } from '@/ui';
 import { GroupBadge } from './group-badge';
 import { useClaim } from './use-claim';
+
+const DEAD = 'That code did not work';
 
 /** Where a spot's code leads: whose it is, and taking it over with all that was logged against it. */
 export function ClaimSpot() {
@@ -23,10 +25,18 @@ export function ClaimSpot() {
       </InvitationPage>
     );
   }
-  if (!code) return <Problem message="That link does not look right. Ask for a new one." />;
+  if (!code) {
+    return <InvitationProblem title={DEAD} message="That link does not look right. Ask for a new one." />;
+  }
   switch (stage.kind) {
     case 'error':
-      return <Problem message={stage.message} onRetry={stage.retry} />;
+      return (
+        <InvitationProblem
+          title={stage.retry ? 'Couldn’t reach Hovi' : DEAD}
+          message={stage.message}
+          onRetry={stage.retry}
+        />
+      );
     case 'loading':
       return (
         <InvitationPage>
@@ -46,24 +56,6 @@ export function ClaimSpot() {
         />
       );
   }
-}
-
-function Problem({ message, onRetry }: { message: string; onRetry?: () => void }) {
-  const { house } = useSession();
-  return (
-    <InvitationPage>
-      <View accessibilityRole="alert" style={{ gap: space[2] }}>
-        <InvitationTitle text={onRetry ? 'Couldn’t reach Hovi' : 'That code did not work'} />
-        <Text color={colors.textMuted}>{message}</Text>
-      </View>
-      {onRetry && <Button title="Try again" onPress={onRetry} />}
-      <Button
-        title={house ? 'Back to your house' : 'Get started'}
-        variant={onRetry ? 'ghost' : 'primary'}
-        onPress={() => router.replace('/')}
-      />
-    </InvitationPage>
-  );
 }
 
 type QuestionProps = {

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
 import { attempt, defaultFeatures, type FlowEffects, useFlow } from '@/first-run/flow';
+import { saveHouseAddress } from '@/house';
 import { hapticSuccess } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
 import { useHousePlace } from './use-house-place';
@@ -50,12 +51,17 @@ export function useNewHouse(open: boolean) {
       made.current = created.value;
     }
     const house = made.current;
-    // An earlier try may have made it, under the name that stood there then.
+    // An earlier try may have made it, with the name and address that stood there then.
     const wanted = name.trim();
     if (house.name !== wanted) {
       const renamed = await attempt(() => effects.renameHouse({ houseId: house.id, name: wanted }));
       if (!renamed.ok) return fail('Your house is made, but its name didn’t save', renamed.error);
       house.name = wanted;
+    }
+    if (house.address !== picked.formatted) {
+      const moved = await attempt(() => saveHouseAddress(house.id, picked.parts, picked));
+      if (!moved.ok) return fail('Your house is made, but its address didn’t save', moved.error);
+      house.address = picked.formatted;
     }
     const settled = await attempt(() => effects.settleHouse({ house, features }));
     if (!settled.ok) return fail('Your house is made, but its settings didn’t save', settled.error);

@@ -5,7 +5,7 @@ import type { HouseInvitePreview } from '@/core/invitations/group-previews';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import { needsUsernamePrompt } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
-import { InvitationPage, InvitationTitle, MovingOut, NotNow } from '@/inviting';
+import { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from '@/inviting';
 import { plural } from '@/money/text';
 import { Button, Card, colors, iconSize, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
@@ -33,7 +33,7 @@ export function JoinByCode() {
   }
   if (!code) {
     return (
-      <Problem
+      <InvitationProblem
         title="That link did not work"
         message="That invite link does not look right. Ask for a new one."
       />
@@ -50,7 +50,7 @@ export function JoinByCode() {
         </InvitationPage>
       );
     case 'error':
-      return <Problem {...stage} onRetry={stage.retry ? retry : undefined} />;
+      return <InvitationProblem {...stage} onRetry={stage.retry ? retry : undefined} />;
     case 'joined': {
       const { house_id, name } = stage.preview;
       const goHome = async () => {
@@ -66,24 +66,6 @@ export function JoinByCode() {
     default:
       return <Question stage={stage} onJoin={() => void join(stage.preview)} />;
   }
-}
-
-function Problem({ title, message, onRetry }: { title: string; message: string; onRetry?: () => void }) {
-  const { house } = useSession();
-  return (
-    <InvitationPage>
-      <View accessibilityRole="alert" style={{ gap: space[2] }}>
-        <InvitationTitle text={title} />
-        <Text color={colors.textMuted}>{message}</Text>
-      </View>
-      {onRetry && <Button title="Try again" onPress={onRetry} />}
-      <Button
-        title={house ? 'Back to your house' : 'Get started'}
-        variant={onRetry ? 'secondary' : 'primary'}
-        onPress={() => router.replace('/')}
-      />
-    </InvitationPage>
-  );
 }
 
 type QuestionProps = { stage: Extract<JoinStage, { preview: HouseInvitePreview }>; onJoin: () => void };
