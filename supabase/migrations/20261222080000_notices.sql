@@ -19,6 +19,7 @@ create unique index notifications_unread_subject on public.notifications (user_i
 create index on public.notifications (user_id, created_at desc);
 create index notifications_unread on public.notifications (user_id) where read_at is null;
 create index notifications_subject on public.notifications (event_key) where read_at is null;
+create index notifications_group on public.notifications (house_id) where read_at is null;
 
 alter table public.notifications enable row level security;
 grant select on public.notifications to authenticated;
@@ -826,6 +827,15 @@ begin
   return null;
 end $$;
 
+create function private.group_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications where house_id = old.id and read_at is null;
+  return null;
+end $$;
+
+create trigger untold after delete on public.houses
+  for each row execute function private.group_untold();
 create trigger untold after delete on public.settlement_transfers
   for each row execute function private.row_untold('transfer');
 create trigger untold_change after update of status on public.settlement_transfers

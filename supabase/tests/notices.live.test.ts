@@ -11,6 +11,7 @@ import {
   spend,
   splitsOf,
   today,
+  travelTogether,
 } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
@@ -275,6 +276,11 @@ describe('what people are told', () => {
     expect(await told(ada, ben)).toMatch('Big spend on Beach: $50.00 | Ada paid for Lunch.');
     await ask(ada, 'end_trip', { p_group: id });
     expect(await told(ada, ben)).toMatch('Beach has ended | ');
+
+    const given = await travelTogether([ada, ben]);
+    expect(await told(ben, ada)).toMatch(given);
+    await write(ada.client.from('houses').delete().eq('id', given).select());
+    expect((await inbox(ada)).filter(({ path }) => path?.includes(given))).toEqual([]);
   });
 
   test('friends: asked, accepted, sharing a ledger with its lines, bills, reminders and end', async () => {
