@@ -89,7 +89,7 @@ const TAX_WORDS =
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b[^@]*@\s*(?:AU?\$|AS|\$)?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b)\s*(?:AU?\$|AS|\$)?\s*(\d+(?:[.,]\d{1,3})?)\s*\$?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 const COUNT_AT_PRICE = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*\$?\s*(\d{1,4}[.,]\d{2})\b/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 const PRICE_AT_MARKER =

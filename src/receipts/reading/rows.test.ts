@@ -102,6 +102,21 @@ test.each(['42.31 L @ 189.9 c/L $80.35', '2.5 m @ $32.14/m $80.35', '93123456789
   },
 );
 
+test('a size at the end of a name is no price', () => {
+  const { items } = parseReceipt([
+    'WOOLWORTHS',
+    'COKE ZERO 1.25L',
+    'QTY 2 @ $2.80 EACH 5.60',
+    'BANANAS',
+    '1.236 kg x $2.99/kg 3.70',
+    'TOTAL 9.30',
+  ]);
+  expect(items).toMatchObject([
+    { name: 'COKE ZERO 1.25L', price: 5.6, quantity: 2 },
+    { name: 'BANANAS', price: 3.7, quantity: 1.236, unit: 'kg' },
+  ]);
+});
+
 test('a meal deal is a product where that explains the total, and a weight belongs to the name before it', () => {
   expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
   expect(read('COFFEE 4.50 / PIE 7.50 / MEAL DEAL 2.00 / TOTAL 10.00')).toEqual([10, 4.5, 5.5]);
