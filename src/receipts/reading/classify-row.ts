@@ -62,6 +62,8 @@ const SAVINGS_SUMMARY =
 /** On bills that come again and again, about the one before. */
 const LAST_BILL =
   /\b(?:payments?\s*(?:received|made)|last\s*payment|(?:previous|opening)\s*(?:balance|bill)|(?:carried|brought)\s*forward|overdue)\b|^payments?\s*[-−]/i;
+/** What each guest would pay. */
+const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|guest|head)|each\s*pays)\b/i;
 /** Said of a price that is the lower one already. */
 const PRICE_REDUCED = /\bprice\s*reduced\b/i;
 const TENDER_WORDS =
@@ -136,6 +138,7 @@ export function classifyRow(row: string): RowClass {
     !text ||
     SAVINGS_SUMMARY.test(text) ||
     LAST_BILL.test(text) ||
+    GUEST_SHARE.test(text) ||
     (PRICE_REDUCED.test(text) && !amount?.negative)
   )
     return SKIP;

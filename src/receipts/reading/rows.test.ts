@@ -11,6 +11,8 @@ test.each([
   ['GST INCLUDED IN TOTAL 4.16', { kind: 'total', cents: 416 }],
   ['TOTAL GST 1.66', { kind: 'skip' }],
   ['TOTAL SAVINGS 2.00', { kind: 'skip' }],
+  ['SPLIT BY 4 24.20', { kind: 'skip' }],
+  ['BANQUET PER PERSON 59.00', { kind: 'item', cents: 5900 }],
   ['TOTAL', { kind: 'bare' }],
   ['ROUNDING', { kind: 'rounding-label' }],
   ['ROUNDING -0.02', { kind: 'line', line: 'round_off', name: 'Round off', cents: -2 }],
