@@ -174,3 +174,14 @@ test('several expenses are deleted at once, but none of somebody else’s', asyn
   expect(undoStore.current()?.message).toBe('2 expenses deleted');
   expect(screen.queryByText(/selected/)).toBeNull();
 });
+
+test('choosing ends when a housemate settles up meanwhile', async () => {
+  stored = [expense('Milk')];
+  await render(<Activity />);
+  await press('Select');
+  expect(screen.getByText('Tap expenses to select them')).toBeVisible();
+  stored = [];
+  dataChanged();
+  await pass(100);
+  expect(screen.queryByText('Tap expenses to select them')).toBeNull();
+});

@@ -51,7 +51,7 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
     open,
     shownOpen: feed.shownOpen,
     context,
-    reload: first.refresh,
+    reload: async () => void (await Promise.all([first.refresh(), latest.refresh()])),
   });
   const [barHeight, setBarHeight] = useState(0);
 

@@ -30,6 +30,8 @@ export type Selection = ReturnType<typeof useSelection>;
 export function useSelection({ house, userId, members, open, shownOpen, context, reload }: SelectionInput) {
   const confirm = useConfirm();
   const [ids, setIds] = useState<ReadonlySet<string> | null>(null);
+  // Settled or deleted meanwhile: with nothing left to choose, the way out of choosing is gone too.
+  if (ids && !open.length) setIds(null);
   const selecting = ids !== null;
   const { deletable, barred, hint } = useMemo(
     () =>
@@ -86,8 +88,11 @@ export function useSelection({ house, userId, members, open, shownOpen, context,
         { card, count, amount: amount ?? undefined },
         {
           run: async () => {
-            await deleteExpenses(picked);
-            await reload();
+            try {
+              await deleteExpenses(picked);
+            } finally {
+              await reload(); // a refusal too says that the list is old
+            }
           },
         },
       );
