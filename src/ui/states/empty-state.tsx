@@ -21,11 +21,11 @@ export function EmptyState({ ghost = 'rows', badge = '0', title, hint, action }:
   return (
     <View style={{ alignItems: 'center', paddingVertical: space[8], paddingHorizontal: space[6] }}>
       <Ghost kind={ghost} badge={badge} />
-      <Text variant="title3" color={SOFT_TITLE} style={{ textAlign: 'center' }}>
+      <Text variant="title3" color={SOFT_TITLE} style={centred}>
         {title}
       </Text>
       {hint && (
-        <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center', marginTop: space[2] }}>
+        <Text variant="caption" color={colors.textMuted} style={[centred, { marginTop: space[2] }]}>
           {hint}
         </Text>
       )}
@@ -41,3 +41,6 @@ export function EmptyState({ ghost = 'rows', badge = '0', title, hint, action }:
     </View>
   );
 }
+
+/** Browsers would let a long name run out of the page on both sides. */
+const centred = { maxWidth: '100%', textAlign: 'center' } as const;
