@@ -206,7 +206,8 @@ function useReaction(alert: HouseAlertRecord, viewerId: string, renewed: () => P
     react: async (emoji: string | null) => {
       const mine = { emoji };
       setPending(mine);
-      await reactToAlert(alert.id, viewerId, emoji).then(renewed, () => {});
+      // After a refusal nothing waits for the alert, but it may be gone.
+      await reactToAlert(alert.id, viewerId, emoji).then(renewed, () => void renewed());
       setPending((now) => (now === mine ? null : now));
     },
   };
