@@ -140,8 +140,8 @@ describe('what people are told', () => {
     );
 
     const late = await request(ben, expense, milk);
-    await settle(ada, id);
-    await tell(ada);
+    await settle(ben, id);
+    await tell(ben);
     expect((await inbox(ben)).map(({ title, path }) => [title, path])).toContainEqual([
       'Your change request expired',
       page(late),

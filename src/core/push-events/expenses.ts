@@ -213,7 +213,8 @@ export function renderEditResolved(input: EditResolved, actor: Id): RenderedPush
   if (input.expired) {
     const title = isDelete ? 'Your request to delete expired' : 'Your change request expired';
     const body = `“${expenseDescription}” was settled up before anyone answered, so it stays as it was.`;
-    return notification('edit.resolved', actor, title, body, path, [input.proposerId]);
+    // Nobody has answered: whoever settled up hears of their own request too.
+    return notification('edit.resolved', null, title, body, path, [input.proposerId]);
   }
   const answer = input.approved === true ? 'approved' : 'declined';
   const title = `Your ${isDelete ? 'request to delete' : 'change'} was ${answer}`;
