@@ -620,6 +620,13 @@ begin
   if made.id is not null then
     return made;
   end if;
+  -- Joined meanwhile on another phone or in another tab: nobody leaves their housemates without being asked.
+  if exists (
+    select from public.house_members mine cross join lateral private.real_members(mine.house_id) other
+    where mine.user_id = me and mine.left_at is null and mine.is_house and other.user_id <> me
+  ) then
+    raise exception using errcode = 'WH006', message = 'You live in another house by now. Leave it before you start one.';
+  end if;
 
   insert into public.houses (
     type, name, currency, created_by, invite_code, invite_code_expires_at, address, addr_unit, addr_number,

@@ -588,6 +588,16 @@ test('a first run repeated after a lost answer makes nothing twice', async () =>
   expect(await ask(ada, 'my_groups', { p_type: 'trip' })).toHaveLength(1);
 });
 
+test('nobody leaves their housemates by making a house, but somebody alone may make another', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const ben = people[1]!;
+  expect(await refusal(ask(ben, 'create_house_with_address', houseArgs()))).toBe('WH006');
+  expect((await members(id)).filter(({ left_at }) => !left_at)).toHaveLength(2);
+  const cleo = await newPerson('Cleo');
+  for (const _ of [1, 2]) await ask(cleo, 'create_house_with_address', houseArgs());
+  expect(await ask(cleo, 'my_groups', { p_type: 'house' })).toHaveLength(1);
+});
+
 test('a house stands at its address for others than who has just made it', async () => {
   const [ada, ben] = await Promise.all([newPerson('Ada'), newPerson('Ben')]);
   const p_place_id = randomUUID();

@@ -13,6 +13,7 @@ import {
   setPickedAddress,
 } from '@/core/invitations/first-run';
 import { tripJoinedPath } from '@/core/invitations/joining';
+import { isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import {
   attempt,
@@ -117,6 +118,8 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
     const failure = await buildHouse(made.current, effects, plan);
     if (failure) {
       setBusy(null);
+      // Somebody who has joined a house elsewhere is led to it.
+      if (live && !made.current.house && isRefusal(failure.error)) holdHouseSetup(false);
       showProblem({ ...failure, ghost: 'tiles', retry: () => void build() });
       return;
     }
