@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { onRefusal } from '@/core/backend/refusals';
 import { checkUsername } from './profiles';
 import { normaliseUsername, type UsernameVerdict, usernameShapeOk } from './usernames';
 
@@ -30,10 +31,13 @@ export function useUsernameCheck(typed: string, current: string | null | undefin
   useEffect(() => {
     if (!value || own) return;
     let wanted = true;
+    let isFree = false;
     const settle = (answer: Partial<UsernameCheck>) => {
+      isFree = answer.verdict === 'ok';
       if (wanted) setSettled({ value, verdict: null, error: null, ...answer });
     };
     const check = () => {
+      isFree = false; // the answer may be a refusal itself
       if (!usernameShapeOk(value)) return settle({ verdict: 'invalid' });
       checkUsername(value).then(
         (verdict) => settle({ verdict }),
@@ -45,8 +49,11 @@ export function useUsernameCheck(typed: string, current: string | null | undefin
       );
     };
     let timer = setTimeout(check, PAUSE_MS);
+    // Perhaps of this very name, which somebody else has taken since.
+    const stopListening = onRefusal(() => isFree && check());
     return () => {
       wanted = false;
+      stopListening();
       clearTimeout(timer);
     };
   }, [value, own]);
