@@ -133,12 +133,7 @@ function RowContent(props: ListRowProps) {
           </Text>
         </TitleLine>
         {caption && (
-          <Text
-            color={colors.textMuted}
-            numberOfLines={singleLine ? 1 : undefined}
-            maxFontSizeMultiplier={MAX_FONT_SCALE}
-            style={rowCaption}
-          >
+          <Text color={colors.textMuted} numberOfLines={singleLine ? 1 : undefined} style={rowCaption}>
             {caption}
           </Text>
         )}

@@ -79,7 +79,8 @@ export function ActivityItemCell({ dividers = true, ...row }: ActivityItemRowPro
 
 /** Category and payer, then a title over one line of text. */
 function ExpenseContent({ item, selecting, selected = false, ground, surface }: ActivityItemRowProps) {
-  const amountBelow = useLargeLetters();
+  const large = useLargeLetters();
+  const lines = large ? 2 : 1;
   return (
     <Row style={{ gap: space[3], paddingVertical: space[3] }}>
       {selecting ? (
@@ -92,15 +93,15 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
         <ExpenseTile badge={item.badge} avatar={item.avatar} ground={ground} surface={surface} />
       )}
       <Middle gap={2}>
-        <Text variant="title3" numberOfLines={nameLines()}>
+        <Text variant="title3" numberOfLines={lines}>
           {item.title}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={lines}>
           {item.meta.map((meta) => meta.text).join(' · ')}
         </Text>
-        {amountBelow && <Amount item={item} />}
+        {large && <Amount item={item} />}
       </Middle>
-      {!amountBelow && <Amount item={item} />}
+      {!large && <Amount item={item} />}
     </Row>
   );
 }
