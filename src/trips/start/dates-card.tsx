@@ -112,6 +112,7 @@ const DateCell = ({ label, value, open, right = false, faint = false, onPress }:
       variant="bodyStrong"
       numberOfLines={2}
       color={open ? colors.onInk : faint ? colors.textFaint : colors.text}
+      style={{ textAlign: right ? 'right' : 'left' }}
     >
       {value}
     </Text>
