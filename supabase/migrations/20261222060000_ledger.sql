@@ -1089,7 +1089,7 @@ begin
   end if;
   perform private.limit_calls('unlink_ledger', 20, 3600);
   return private.unlink_row(
-    p_friend, 'unlinked', coalesce(least(greatest(p_today, utc_day - 1), utc_day + 1), private.local_day())
+    p_friend, 'unlinked', least(greatest(coalesce(p_today, private.local_day()), utc_day - 1), utc_day + 1)
   );
 end $$;
 

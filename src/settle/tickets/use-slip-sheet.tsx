@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { failureWords } from '@/core/problems';
+import { failureWords, isNetworkError } from '@/core/problems';
 import { formatMoney, toDollars } from '@/money/money';
 import { partSplit } from '@/money/part-payments';
 import type { TransferTicket } from '@/money/transfer-tickets';
@@ -62,7 +62,10 @@ export function useSlipSheet(refresh: () => Promise<void>) {
     try {
       await call();
     } catch (error) {
-      const text = refusalOf(error) ?? failureWords(error, 'That didn’t go through. Try again.');
+      const words = isNetworkError(error)
+        ? 'That may not have gone through.'
+        : 'That didn’t go through. Try again.';
+      const text = refusalOf(error) ?? failureWords(error, words);
       close();
       toastAfterSheets(text);
       // What was refused has moved on, and what got no answer may have.
