@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
@@ -8,6 +8,7 @@ import { useSession } from '@/core/session/session-provider';
 import { billingPeriod } from './days-home';
 import { type ExpenseDetail, fetchExpense, fetchExpenseHistory, signReceiptPhotos } from './expense-data';
 import { expensePeople } from './people';
+import { sharesInOrder } from './shares-in-order';
 
 /** One expense with its group, its history and its photo. */
 export function useExpenseDetail(id: string | null) {
@@ -32,9 +33,10 @@ export function useExpenseDetail(id: string | null) {
     loadPhase({ found: expense !== null, loading: loader.loading, error: loader.error }),
     groupPhase,
   );
+  const ordered = useMemo(() => expense && sharesInOrder(expense, members), [expense, members]);
   return {
     phase,
-    expense,
+    expense: ordered,
     group,
     members,
     isTrip,

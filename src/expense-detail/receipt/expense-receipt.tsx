@@ -8,6 +8,7 @@ import { useSession } from '@/core/session/session-provider';
 import type { ExpenseRecord } from '@/money/records';
 import { fetchExpense } from '../expense-data';
 import { expensePeople } from '../people';
+import { sharesInOrder } from '../shares-in-order';
 import { ReceiptPrintScreen } from './print-screen';
 import { buildReceipt, type ReceiptPair } from './receipt-model';
 
@@ -31,9 +32,10 @@ export function ExpenseReceipt() {
       groupType: group.type,
       nameOf: expensePeople(members, me, group.type === 'trip').firstNameOf,
     };
+    const ordered = sharesInOrder(expense, members);
     return {
-      screen: buildReceipt(expense, { ...naming, me }),
-      share: buildReceipt(expense, { ...naming, capped: true }),
+      screen: buildReceipt(ordered, { ...naming, me }),
+      share: buildReceipt(ordered, { ...naming, capped: true }),
     };
   }, [expense, group, members, me]);
 

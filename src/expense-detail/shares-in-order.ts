@@ -1,0 +1,15 @@
+import type { ExpenseRecord, GroupMemberRecord } from '@/core/records';
+
+/** Shares come from the backend in no order that people know: here they stand as those people joined. */
+export function sharesInOrder<Expense extends Pick<ExpenseRecord, 'expense_splits'>>(
+  expense: Expense,
+  members: readonly GroupMemberRecord[],
+): Expense {
+  const places = new Map(members.map(({ user_id }, place) => [user_id, place]));
+  const placeOf = (userId: string) => places.get(userId) ?? members.length;
+  const shares = [...(expense.expense_splits ?? [])];
+  return {
+    ...expense,
+    expense_splits: shares.sort((one, other) => placeOf(one.user_id) - placeOf(other.user_id)),
+  };
+}
