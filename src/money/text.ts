@@ -11,5 +11,13 @@ export function capitalised(text: string): string {
 /** The beginning of a text, at most so many 16-bit units; no half emoji is left at the end, which no backend takes. */
 export const cutText = (text: string, most: number) => text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '');
 
-/** The order of ids and moments. `localeCompare`, which is slow on phones, is for names. */
+let collator: Intl.Collator | null = null;
+
+/** The order of names: "Seat 3" before "Seat 10". Built once, as that costs far more than using it. */
+export function nameOrder(a: string, b: string): number {
+  collator ??= new Intl.Collator(undefined, { sensitivity: 'base', numeric: true });
+  return collator.compare(a, b);
+}
+
+/** The order of ids and moments, much quicker than that of names. */
 export const textOrder = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);

@@ -1523,6 +1523,26 @@ language sql stable security definer set search_path = '' as $$
   ) as owner
 $$;
 
+-- Whether people can't all have meant what two changes come to together, though no single value was changed twice.
+create function private.at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb) returns boolean
+language sql immutable set search_path = '' as $$
+  select
+    -- Both split the expense anew, with nothing in common.
+    p_now <> p_asked and p_seen -> 'way' not in (p_now -> 'way', p_asked -> 'way')
+      and (p_seen @> '{"way": "amounts"}' or p_now @> '{"way": "receipt"}')
+    or exists (
+      select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
+      where case when theirs.key = own.key
+        -- One line was given to two different people.
+        then p_seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
+          and not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
+        -- One forgotten line was added by both.
+        else not p_seen -> 'lines' ?| array[theirs.key, own.key]
+          and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
+      end
+    )
+$$;
+
 -- The new shares that a request asks for, made to the expense as it is now.
 create function private.brought_up_to_date(p_edit public.expense_edits, p_expense public.expenses)
 returns jsonb
@@ -1550,17 +1570,7 @@ begin
   end;
   if shares is null or total is null or private.total_of(shares) <> total or rest < 0
     or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
-    or now <> asked and seen -> 'way' not in (now -> 'way', asked -> 'way') -- both split it anew, with nothing in common
-      and (seen @> '{"way": "amounts"}' or now @> '{"way": "receipt"}')
-    or exists ( -- one forgotten line, added by both; or one line given to two different people
-      select from jsonb_each(now -> 'lines') as theirs (key, line), jsonb_each(asked -> 'lines') as own (key, line)
-      where case when theirs.key = own.key
-        then seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
-          and not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
-        else not seen -> 'lines' ?| array[theirs.key, own.key]
-          and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
-      end
-    )
+    or private.at_odds(now, seen, asked)
   then
     perform private.refuse_expense('WE020');
   end if;

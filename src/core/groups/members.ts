@@ -1,7 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { withSeatPhotos } from '@/core/photos/seat-photos';
 import type { GroupMemberRecord, MemberProfile } from '@/core/records';
-import { textOrder } from '@/money/text';
+import { nameOrder, textOrder } from '@/money/text';
 
 const PROFILE_COLUMNS =
   'id, name, avatar_url, avatar_color, username, city, country, is_placeholder, merged_into, deleted_at, last_seen_at';
@@ -16,14 +16,12 @@ export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRec
   return withSeatPhotos(groupId, inOrderOfJoining(data as unknown as GroupMemberRecord[]));
 }
 
-const names = new Intl.Collator(undefined, { numeric: true });
-
 /** Whoever joined at the same moment stands by name, "Seat 3" before "Seat 10". */
 export const inOrderOfJoining = (members: GroupMemberRecord[]): GroupMemberRecord[] =>
   [...members].sort(
     (one, other) =>
       textOrder(one.joined_at, other.joined_at) ||
-      names.compare(one.profile?.name ?? '', other.profile?.name ?? '') ||
+      nameOrder(one.profile?.name ?? '', other.profile?.name ?? '') ||
       textOrder(one.id, other.id),
   );
 

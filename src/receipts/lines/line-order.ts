@@ -1,5 +1,6 @@
 /** Where receipt lines stand: everybody's own together, then what is shared, then what changes the whole bill. */
 import { type NameOf, personLabel } from '@/money/person-labels';
+import { nameOrder } from '@/money/text';
 import { joinNames } from '@/ui/people/faces';
 import { assigneesOf, isDeleted, type LineState } from './line-state';
 
@@ -7,14 +8,11 @@ import { assigneesOf, isDeleted, type LineState } from './line-state';
 export const personOrder = (ids: readonly string[], nameOf: NameOf, meId?: string | null): string[] =>
   [...ids].sort(byPerson(nameOf, meId));
 
-// Made once: a collator costs far more to build than to use.
-const collator = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true });
-
 function byPerson(nameOf: NameOf, meId?: string | null) {
   return (a: string, b: string): number => {
     if (a === b) return 0;
     if (meId && (a === meId || b === meId)) return a === meId ? -1 : 1;
-    return collator.compare(nameOf(a), nameOf(b)) || (a < b ? -1 : 1);
+    return nameOrder(nameOf(a), nameOf(b)) || (a < b ? -1 : 1);
   };
 }
 

@@ -1,20 +1,11 @@
 import { memo } from 'react';
-import { Image, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { Image } from 'react-native';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import type { NameOf } from '@/money/person-labels';
 import { Avatar, colors, Row, space, Text } from '@/ui';
-import { Press } from '@/ui/controls/press';
-import {
-  besideTick,
-  ChecklistTick,
-  RowHairline,
-  SwipeToDelete,
-  tickPlace,
-  useTickedFade,
-} from '../tick-list';
+import { ChecklistTick, TickRow } from '../tick-list';
 import { type ChecklistItemRecord, isDone, metaLine } from './checklist-rules';
 
 type ChecklistRowProps = {
@@ -47,59 +38,55 @@ export const ChecklistRow = memo(function ChecklistRow({
   const done = isDone(item);
   const { who, line } = metaLine(item, me, nameOf);
   const member = memberOf(who);
-  const fade = useTickedFade(done);
   return (
-    <>
-      <SwipeToDelete label={`Delete ${title}`} onDelete={() => onDelete(item)}>
-        <Press
-          label={`${title}${done ? ', done' : ''}. ${line}${thumbUrl ? '. Has a photo' : ''}`}
-          accessibilityHint="Opens the item."
-          onPress={() => onOpen(item)}
-          accessibilityActions={[
-            { name: 'toggle', label: done ? 'Mark not done' : 'Mark done' },
-            { name: 'delete', label: 'Delete' },
-          ]}
-          onAccessibilityAction={({ nativeEvent }) =>
-            nativeEvent.actionName === 'toggle' ? onToggle(item) : onDelete(item)
-          }
-          style={besideTick}
-          pressedStyle={{ backgroundColor: colors.sunk }}
-        >
-          <Animated.View style={[{ flex: 1, minWidth: 0 }, fade]}>
-            <Text
-              variant="title3"
-              numberOfLines={3}
-              color={done ? colors.textMuted : colors.text}
-              style={done && { textDecorationLine: 'line-through' }}
-            >
-              {title}
-            </Text>
-            <Row style={{ gap: space[1] }}>
-              <Avatar
-                size={14}
-                id={who}
-                name={member?.profile?.name || nameOf(who)}
-                imageUrl={memberPhoto(member)}
-                placeholder={isPlaceholder(member?.profile)}
-              />
-              <Text variant="caption" color={colors.textFaint} numberOfLines={1} style={{ flexShrink: 1 }}>
-                {line}
-              </Text>
-            </Row>
-          </Animated.View>
-          {thumbUrl && (
-            <Image source={{ uri: thumbUrl }} alt="" style={{ width: 32, height: 32, borderRadius: 6 }} />
-          )}
-        </Press>
-        <View style={tickPlace}>
-          <ChecklistTick
-            done={done}
-            onToggle={() => onToggle(item)}
-            label={done ? `Mark ${title} not done` : `Mark ${title} done`}
-          />
-        </View>
-      </SwipeToDelete>
-      {!last && <RowHairline />}
-    </>
+    <TickRow
+      name={title}
+      done={done}
+      onDelete={() => onDelete(item)}
+      last={last}
+      label={`${title}${done ? ', done' : ''}. ${line}${thumbUrl ? '. Has a photo' : ''}`}
+      accessibilityHint="Opens the item."
+      onPress={() => onOpen(item)}
+      accessibilityActions={[
+        { name: 'toggle', label: done ? 'Mark not done' : 'Mark done' },
+        { name: 'delete', label: 'Delete' },
+      ]}
+      onAccessibilityAction={({ nativeEvent }) =>
+        nativeEvent.actionName === 'toggle' ? onToggle(item) : onDelete(item)
+      }
+      tick={
+        <ChecklistTick
+          done={done}
+          onToggle={() => onToggle(item)}
+          label={done ? `Mark ${title} not done` : `Mark ${title} done`}
+        />
+      }
+      aside={
+        thumbUrl && (
+          <Image source={{ uri: thumbUrl }} alt="" style={{ width: 32, height: 32, borderRadius: 6 }} />
+        )
+      }
+    >
+      <Text
+        variant="title3"
+        numberOfLines={3}
+        color={done ? colors.textMuted : colors.text}
+        style={done && { textDecorationLine: 'line-through' }}
+      >
+        {title}
+      </Text>
+      <Row style={{ gap: space[1] }}>
+        <Avatar
+          size={14}
+          id={who}
+          name={member?.profile?.name || nameOf(who)}
+          imageUrl={memberPhoto(member)}
+          placeholder={isPlaceholder(member?.profile)}
+        />
+        <Text variant="caption" color={colors.textFaint} numberOfLines={1} style={{ flexShrink: 1 }}>
+          {line}
+        </Text>
+      </Row>
+    </TickRow>
   );
 });
