@@ -1506,13 +1506,13 @@ $$;
 -- The lines of a receipt as they are stored.
 create function private.receipt_lines(p_expense uuid, p_now jsonb, p_lines jsonb) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_agg(coalesce(stored, '{}') || case when line = p_now -> key then '{}' else
+  select coalesce(jsonb_agg(coalesce(stored, '{}') || case when line = p_now -> key then '{}' else
     line - '{shared,owners,units}'::text[] || jsonb_build_object(
       'id', key, 'price', (line ->> 'price')::numeric / 100, 'is_personal', not (line ->> 'shared')::boolean,
       'personal_user_ids', case when not (line ->> 'shared')::boolean then owners end,
       'owner_units', case when line ? 'units' then units end
     )
-  end order by stored -> 'position')
+  end order by stored -> 'position'), '[]')
   from jsonb_each(p_lines) as one (key, line)
   left join lateral (
     select to_jsonb(item) as stored from public.expense_items item where expense_id = p_expense and id::text = key

@@ -698,6 +698,27 @@ describe('changing', () => {
     expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 900, [cleo.id]: 900 });
   });
 
+  test('two people who each take off one of the last two lines of a receipt leave none', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const both = { [ben.id]: 1000, [cleo.id]: 1000 };
+    const shop = expenseArgs(id, ada.id, both, { split_mode: 'custom' });
+    const [eggs, tea] = [
+      { name: 'Eggs', price: 6, is_personal: false },
+      { name: 'Tea', price: 4, is_personal: false },
+    ];
+    await ask(ada, 'create_expense', { ...shop, p_items: [eggs, tea] });
+    const { expense_items: lines } = await read(ada, shop.p_id);
+    const without = (person: TestPerson, { name, price }: typeof eggs) =>
+      requested(person, shop.p_id, {
+        patch: { amount: 20 - price },
+        splits: splitsOf({ [ben.id]: 1000 - price * 50, [cleo.id]: 1000 - price * 50 }),
+        items: lines.filter((line: typeof eggs) => line.name !== name),
+        base: { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom', splits: both },
+      });
+    for (const edit of [await without(ben, eggs), await without(cleo, tea)]) await approve(ada, edit);
+    expect(await read(ada, shop.p_id)).toMatchObject({ amount: 10, expense_items: [] });
+  });
+
   test('a line that two people each claim is not taken by either unasked', async () => {
     const { id, ada, ben, cleo } = await house();
     const shares = { [ada.id]: 1000, [ben.id]: 1000 };
