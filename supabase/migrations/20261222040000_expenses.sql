@@ -1523,6 +1523,22 @@ language sql stable security definer set search_path = '' as $$
   ) as owner
 $$;
 
+-- Lines that one person asked off, and nobody else owned, while another asked onto them: they are the other's now, and
+-- not everybody's.
+create function private.with_takers(p_made jsonb, p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select p_made || case when count(*) > 0 then jsonb_build_object(
+    'lines', p_made -> 'lines' || jsonb_object_agg(key, line || jsonb_build_object('shared', false, 'owners', takers))
+  ) else '{}' end
+  from jsonb_each(p_made -> 'lines') as one (key, line), lateral (
+    select jsonb_object_agg(person, 1) as takers
+    from (values (p_now #> array['lines', key]), (p_asked #> array['lines', key])) as version (theirs),
+      jsonb_object_keys(theirs -> 'owners') as person
+    where theirs @> '{"shared": false}' and not p_seen #> array['lines', key, 'owners'] ? person
+  ) as new
+  where line @> '{"shared": true}' and p_seen #> array['lines', key] @> '{"shared": false}' and takers is not null
+$$;
+
 -- Whether people can't all have meant what two changes come to together, though no single value was changed twice.
 create function private.at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb) returns boolean
 language sql immutable set search_path = '' as $$
@@ -1534,7 +1550,8 @@ language sql immutable set search_path = '' as $$
       select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
       where case when theirs.key = own.key
         -- One line was given to two different people.
-        then p_seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
+        then theirs.line -> 'shared' = own.line -> 'shared'
+          and p_seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
           and not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
         -- One forgotten line was added by both.
         else not p_seen -> 'lines' ?| array[theirs.key, own.key]
@@ -1552,7 +1569,7 @@ declare
   seen constant jsonb := private.split_of(p_edit.seen);
   now constant jsonb := private.split_of(money, seen -> 'people');
   asked constant jsonb := private.split_of(p_edit.asked, seen -> 'people');
-  made constant jsonb := private.merged(now, seen, asked);
+  made constant jsonb := private.with_takers(private.merged(now, seen, asked), now, seen, asked);
   way constant text := made ->> 'way';
   total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, made -> 'lines');
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');

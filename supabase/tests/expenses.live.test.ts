@@ -739,6 +739,37 @@ describe('changing', () => {
     expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
   });
 
+  test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const rest = { [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 };
+    const bens = { ...rest, [ben.id]: 1000 };
+    const wine = (owners: string[]) => ({
+      name: 'Wine',
+      price: 6,
+      is_personal: owners.length > 0,
+      personal_user_ids: owners,
+    });
+    for (const heardFirst of [0, 1]) {
+      const shop = expenseArgs(id, ada.id, bens, { split_mode: 'custom' });
+      await ask(ada, 'create_expense', { ...shop, p_items: [wine([ben.id])] });
+      const [{ id: line }] = (await read(ada, shop.p_id)).expense_items;
+      const base = { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits: bens };
+      const wish = (person: TestPerson, shares: Shares, owners: string[]) =>
+        requested(person, shop.p_id, {
+          splits: splitsOf(shares),
+          items: [{ ...wine(owners), id: line }],
+          base,
+        });
+      const asked = [
+        await wish(ben, { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 }, []),
+        await wish(cleo, { ...rest, [ben.id]: 700, [cleo.id]: 700 }, [ben.id, cleo.id]),
+      ];
+      await approve(ada, asked[heardFirst]!);
+      await approve(ada, asked[1 - heardFirst]!);
+      expect(await sharesOf(ada, shop.p_id)).toEqual({ ...rest, [cleo.id]: 1000 });
+    }
+  });
+
   test('two people who each ask for another way of splitting don’t get a mixture', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
