@@ -1,8 +1,6 @@
 // Whatever somebody does in the expense form, what it shows is what gets stored. A life that fails names its seed;
 // HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
-import { act, renderHook } from '@testing-library/react-native';
-import { fetchGroup } from '@/core/groups/groups';
-import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
+import { act } from '@testing-library/react-native';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
 import { methodsFor } from '@/money/split-words';
@@ -10,10 +8,10 @@ import { Dice } from '../../local/dice';
 import { ask, balances, expenseArgs, newHouse, newTrip } from '../../local/household';
 import type { TestPerson } from '../../local/testing';
 import { fetchStoredExpense } from './expense-data';
-import { type ExpenseFormState, type FormScope, useExpenseForm } from './form/use-expense-form';
 import { saveChanges } from './save/change';
 import { saveNewExpense } from './save/create';
 import type { StoredExpense } from './stored-expense';
+import { type OpenForm, openForm, typeAmount, typeLine } from './testing';
 
 jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
 
@@ -22,47 +20,39 @@ const SEEDS = process.env.HOVI_SEED
   ? [Number(process.env.HOVI_SEED)]
   : Array.from({ length: Number(process.env.HOVI_HISTORIES ?? 3) }, (_, place) => place + 1);
 
-type Form = { current: ExpenseFormState };
-
 /** What somebody can do about each way of splitting. */
-const touches: Record<string, (form: Form, dice: Dice) => void> = {
-  equal: ({ current }, dice) => current.splits.toggleOut(dice.one(current.people.ordered)),
+const touches: Record<string, (form: OpenForm, dice: Dice) => Promise<void>> = {
+  equal: ({ current }, dice) => act(() => current.splits.toggleOut(dice.one(current.people.ordered))),
   shares: ({ current }, dice) =>
-    current.view.stepWeight(dice.one(current.people.ordered), dice.one([1, 1, -1])),
+    act(() => current.view.stepWeight(dice.one(current.people.ordered), dice.one([1, 1, -1]))),
   amounts({ current: { people, splits, fields } }, dice) {
     const place = dice.below(people.ordered.length);
-    if (dice.chance(30)) splits.amountsUi.toggleLock(place);
-    else splits.amountsUi.drag(place, dice.below(fields.totalCents + 1));
+    if (dice.chance(30)) return act(() => splits.amountsUi.toggleLock(place));
+    return act(() => splits.amountsUi.drag(place, dice.below(fields.totalCents + 1)));
   },
-  items({ current: { people, splits, fields, lines } }, dice) {
+  items(form, dice) {
+    const { people, splits, fields, lines } = form.current;
     if (lines.items.length && dice.chance(50)) {
       const place = dice.below(lines.items.length);
-      if (dice.chance(20)) lines.deleteItem(place);
-      else lines.setItemOwner(place, dice.one(people.ordered));
-    } else if (dice.chance(20)) {
-      splits.toggleByItemShared(dice.one(people.ordered));
-    } else {
-      const price = dice.below(1 + Math.floor(fields.totalCents / 2)) / 100;
-      const uid = 1 + Math.max(-1, ...lines.items.map((line) => line.uid));
-      const measure = { quantity: null, unitPrice: null, unit: null };
-      const line = { uid, name: 'Tea', price, basePrice: price, ...measure, voided: false, adjustments: [] };
-      lines.setItems((items) => [...items, { ...line, state: 'shared', added: true }]);
+      if (dice.chance(20)) return act(() => lines.deleteItem(place));
+      return act(() => lines.setItemOwner(place, dice.one(people.ordered)));
     }
+    if (dice.chance(20)) return act(() => splits.toggleByItemShared(dice.one(people.ordered)));
+    return typeLine(form, 'Tea', dice.below(1 + Math.floor(fields.totalCents / 2)));
   },
-  days: () => {},
+  days: async () => {},
 };
 
-async function fillIn(form: Form, dice: Dice, isNew: boolean): Promise<void> {
+async function fillIn(form: OpenForm, dice: Dice, isNew: boolean): Promise<void> {
   const { isTrip, people } = form.current;
   if (isNew || dice.chance(50)) {
-    const cents = 1 + dice.below(dice.one([5, 30_000, 900_000_000]));
-    await act(() => form.current.fields.setAmount((cents / 100).toFixed(2)));
+    await typeAmount(form, 1 + dice.below(dice.one([5, 30_000, 900_000_000])));
   }
   await act(() => form.current.fields.setDescription(`Thing ${dice.below(1000)}`));
   if (dice.chance(30)) await act(() => form.current.fields.setPayerId(dice.one(people.ordered)));
   if (dice.chance(70)) await act(() => form.current.splits.chooseMethod(dice.one(methodsFor(isTrip))));
   for (let touch = dice.below(4); touch > 0; touch -= 1) {
-    await act(() => touches[form.current.splits.method]!(form, dice));
+    await touches[form.current.splits.method]!(form, dice);
   }
   const waits = () => form.current.splits.method === 'days' && !form.current.splits.daysHome;
   while (waits()) await act(() => new Promise((resolve) => setTimeout(resolve, 10)));
@@ -92,13 +82,8 @@ test.each(SEEDS)('what the form shows is what is stored, in life %i', async (see
 
   for (let step = 0; step < STEPS; step += 1) {
     if (step === STEPS / 2) await leave(others.pop()!);
-    const [group, members] = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]);
-    const scope = { group, members, active: activeMembers(members), isTrip, refresh: async () => {} };
     const original = saved.length > 2 && dice.chance(60) ? await fetchStoredExpense(dice.one(saved)) : null;
-    const editing = original && { expense: original, photoUrl: null, reopen: () => {} };
-    const { result: form, unmount } = await renderHook(() =>
-      useExpenseForm(scope as unknown as FormScope, ada.id, editing),
-    );
+    const { form, unmount, active } = await openForm(id, ada.id, original);
     if (original) {
       expect(form.current.changes.editChanged).toBe(false);
       expect(byPerson(form.current.view.split!)).toEqual(storedShares(original));
@@ -107,7 +92,7 @@ test.each(SEEDS)('what the form shows is what is stored, in life %i', async (see
 
     const { view, splits, changes, fields, kept } = form.current;
     const blocked = !view.splitReady || (splits.method === 'items' && view.items.byItemError);
-    const payerLeft = original && !scope.active.some(({ user_id }) => user_id === original.paid_by);
+    const payerLeft = original && !active.some(({ user_id }) => user_id === original.paid_by);
     if (payerLeft && (changes.payer || fields.totalCents !== toCents(original.amount))) {
       // What somebody is owed who has left stays, too.
       if (!blocked) await expect(saveChanges({ ...form.current, original })).rejects.toThrow('has left');

@@ -1,0 +1,164 @@
+// Requests that wait side by side come to the same as the same people asking one after the other, or have to be asked
+// for again. HOVI_SEED=<seed> runs one life alone, HOVI_HISTORIES=<count> runs more of them.
+import { act } from '@testing-library/react-native';
+import { resolveExpenseRequest } from '@/core/expenses/change-requests';
+import { signInApp } from '@/core/testing';
+import { toCents } from '@/money/money';
+import { Dice } from '../../local/dice';
+import { newHouse } from '../../local/household';
+import { service, type TestPerson } from '../../local/testing';
+import { fetchStoredExpense } from './expense-data';
+import { saveChanges } from './save/change';
+import { saveNewExpense } from './save/create';
+import { type OpenForm, openForm, typeAmount, typeLine } from './testing';
+
+jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
+
+const SEEDS = process.env.HOVI_SEED
+  ? [Number(process.env.HOVI_SEED)]
+  : Array.from({ length: Number(process.env.HOVI_HISTORIES ?? 10) }, (_, place) => place + 1);
+const LINES = ['Tea', 'Milk', 'Rice'];
+
+/** What somebody wants of an expense, whatever others have changed of it meanwhile. */
+type Wish = (form: OpenForm) => Promise<void>;
+
+const ownersOf = ({ current }: OpenForm, place: number): readonly string[] => {
+  const state = current.lines.items[place]!.state;
+  return typeof state === 'string' ? [] : state.assigned;
+};
+
+const receiptWishes: Record<string, (dice: Dice, me: string) => Wish> = {
+  mine: (dice, me) => onLine(dice, (form, place) => owned(form, place, me, true)),
+  'not mine': (dice, me) => onLine(dice, (form, place) => owned(form, place, me, false)),
+  forgotten(dice) {
+    const [name, cents] = [`Thing ${dice.below(1e6)}`, 1 + dice.below(500)];
+    return async (form) => {
+      await typeAmount(form, form.current.fields.totalCents + cents);
+      await typeLine(form, name, cents);
+    };
+  },
+  returned: (dice) =>
+    onLine(dice, async (form, place) => {
+      const { fields, lines } = form.current;
+      await typeAmount(form, fields.totalCents - toCents(lines.items[place]!.price));
+      await act(() => form.current.lines.deleteItem(place));
+    }),
+};
+const equalWishes: typeof receiptWishes = {
+  'not me': (_, me) => takesPart(me, false),
+  'me too': (_, me) => takesPart(me, true),
+  total(dice) {
+    const cents = 3000 + dice.below(3000);
+    return (form) => typeAmount(form, cents);
+  },
+};
+
+function onLine(dice: Dice, change: (form: OpenForm, place: number) => Promise<void>): Wish {
+  const name = dice.one(LINES);
+  return async (form) => {
+    const place = form.current.lines.items.findIndex((line) => line.name === name);
+    if (place >= 0) await change(form, place);
+  };
+}
+async function owned(form: OpenForm, place: number, who: string, wanted: boolean): Promise<void> {
+  if (ownersOf(form, place).includes(who) !== wanted) {
+    await act(() => form.current.lines.setItemOwner(place, who));
+  }
+}
+function takesPart(who: string, wanted: boolean): Wish {
+  return async (form) => {
+    if (form.current.splits.outIds.includes(who) === wanted) {
+      await act(() => form.current.splits.toggleOut(who));
+    }
+  };
+}
+
+async function newExpense(house: string, ada: TestPerson, ids: string[], itemised: boolean, dice: Dice) {
+  await signInApp(ada);
+  const { form, unmount } = await openForm(house, ada.id);
+  await typeAmount(form, 3000);
+  await act(() => form.current.fields.setDescription('Shopping'));
+  if (itemised) {
+    await act(() => form.current.splits.chooseMethod('items'));
+    for (const [place, name] of LINES.entries()) {
+      await typeLine(form, name, 200 + dice.below(500));
+      for (const id of ids) if (dice.chance(25)) await owned(form, place, id, true);
+    }
+  } else await takesPart(dice.one(ids), false)(form);
+  const { id } = await saveNewExpense(form.current);
+  await unmount();
+  return id;
+}
+
+/** Answers the request, or null when there was nothing to ask for. */
+async function request(house: string, expense: string, person: TestPerson, wish: Wish) {
+  await signInApp(person);
+  const original = (await fetchStoredExpense(expense))!;
+  const { form, unmount } = await openForm(house, person.id, original);
+  await wish(form);
+  const { changes, view } = form.current;
+  const asks = changes.editChanged && view.splitReady;
+  if (asks) await saveChanges({ ...form.current, original });
+  await unmount();
+  return asks ? person : null;
+}
+
+/** False when it has to be asked for again. */
+async function approved(ada: TestPerson, expense: string, asker: TestPerson | null): Promise<boolean> {
+  if (!asker) return true;
+  await signInApp(ada);
+  for (;;) {
+    const { data } = await service()
+      .from('expense_edits')
+      .select('id, changes')
+      .match({ expense_id: expense, edited_by: asker.id, status: 'pending' })
+      .single()
+      .throwOnError();
+    try {
+      if ((await resolveExpenseRequest(data, true)).status === 'approved') return true;
+    } catch (error) {
+      expect((error as Error).message).toContain('Ask for it again.');
+      return false;
+    }
+  }
+}
+
+async function outcome(expense: string) {
+  const { amount, expense_splits, expense_items } = (await fetchStoredExpense(expense))!;
+  const shares = new Map(expense_splits.map((share) => [share.user_id, toCents(share.amount)]));
+  expect([...shares.values()].reduce((sum, cents) => sum + cents, 0)).toBe(toCents(amount));
+  const lines = expense_items.map(({ name, personal_user_ids }) => [name, (personal_user_ids ?? []).sort()]);
+  return { amount, shares, lines: lines.sort() };
+}
+
+test.each(SEEDS)('asking side by side comes to the same as asking in turn, in life %i', async (seed) => {
+  jest.spyOn(console, 'error').mockImplementation(() => {}); // answers that come outside of `act`
+  const dice = new Dice(seed);
+  const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo', 'Dan');
+  const [ada, ...others] = people as [TestPerson, ...TestPerson[]];
+  const ids = people.map((person) => person.id);
+  const itemised = seed % 3 > 0;
+  const kinds = itemised ? receiptWishes : equalWishes;
+  const wishes = others.map((person) => kinds[dice.one(Object.keys(kinds))]!(dice, person.id));
+  const start = dice.below(1e9);
+  const [inTurn, beside] = [
+    await newExpense(house, ada, ids, itemised, new Dice(start)),
+    await newExpense(house, ada, ids, itemised, new Dice(start)),
+  ];
+
+  const asked: Awaited<ReturnType<typeof request>>[] = [];
+  for (const [place, person] of others.entries()) {
+    asked.push(await request(house, beside, person, wishes[place]!));
+  }
+  for (const [place, person] of others.entries()) {
+    if (!(await approved(ada, beside, asked[place]!))) continue;
+    expect(await approved(ada, inTurn, await request(house, inTurn, person, wishes[place]!))).toBe(true);
+  }
+
+  const [wanted, found] = [await outcome(inTurn), await outcome(beside)];
+  expect({ ...found, shares: null }).toEqual({ ...wanted, shares: null });
+  for (const person of ids) {
+    // Who covers the odd cents differs from one expense to the next.
+    expect(Math.abs((found.shares.get(person) ?? 0) - (wanted.shares.get(person) ?? 0))).toBeLessThan(4);
+  }
+});
