@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { RilvaWall } from '@/core/diagnostics/rilva-wall';
-import { openAppSettings } from '@/platform/app-settings';
-import { Button, colors, space, Text } from '@/ui';
+import { CameraAccess } from '@/shell/fallback/camera-access';
+import { colors, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 
 type CameraPermissionProps = {
@@ -17,7 +16,6 @@ type CameraPermissionProps = {
 export function CameraPermission({ permission, onRequest, tone, children }: CameraPermissionProps) {
   const dark = tone === 'dark';
   const ink = dark ? '#FFFFFF' : colors.text;
-  const variant = dark ? 'accent' : 'primary';
   return (
     <View style={{ alignSelf: 'stretch', alignItems: 'center', gap: space[2] }}>
       <Icon name="qr-code-outline" size={40} color={ink} />
@@ -31,38 +29,14 @@ export function CameraPermission({ permission, onRequest, tone, children }: Came
       >
         Hovi only uses the camera while this scanner is open.
       </Text>
-      {permission.canAskAgain ? (
-        <Button
-          title="Allow camera"
-          icon="camera-outline"
-          variant={variant}
-          onPress={onRequest}
-          style={{ alignSelf: 'stretch' }}
-        />
-      ) : (
-        <Refused variant={variant} ink={ink} />
-      )}
+      <CameraAccess
+        permission={permission}
+        onRequest={onRequest}
+        purpose="Scan a house invite"
+        instead="Type the code instead."
+        onDark={dark}
+      />
       {children}
     </View>
-  );
-}
-
-function Refused({ variant, ink }: { variant: 'accent' | 'primary'; ink: string }) {
-  return (
-    <>
-      <RilvaWall message="Camera access is off: Scan a house invite. Open Settings" />
-      {openAppSettings ? (
-        <Button
-          title="Open Settings"
-          variant={variant}
-          onPress={openAppSettings}
-          style={{ alignSelf: 'stretch' }}
-        />
-      ) : (
-        <Text variant="caption" color={ink} aria-live="polite" style={{ textAlign: 'center' }}>
-          The camera isn’t available. Type the code instead.
-        </Text>
-      )}
-    </>
   );
 }

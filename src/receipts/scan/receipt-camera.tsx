@@ -1,8 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { RilvaWall } from '@/core/diagnostics/rilva-wall';
-import { openAppSettings } from '@/platform/app-settings';
 import { fitWithin } from '@/platform/fit-within';
 import { hapticSelect } from '@/platform/haptics';
 import { READABLE_PX, saveJpeg } from '@/platform/images';
@@ -12,6 +10,7 @@ import {
   type PhotoCameraHandle,
   useCameraPermissions,
 } from '@/platform/photo-camera';
+import { CameraAccess } from '@/shell/fallback/camera-access';
 import { Button, colors, PAGE_PAD, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -47,11 +46,7 @@ export function ReceiptCamera({ reading, ...camera }: ReceiptCameraProps) {
   if (!permission) return <View style={{ flex: 1, backgroundColor: '#000000' }} />;
   if (permission.granted) return <LiveCamera {...camera} />;
   return (
-    <CameraPermission
-      {...camera}
-      canAskAgain={permission.canAskAgain}
-      onAllow={() => void request().catch(() => {})}
-    />
+    <CameraPermission {...camera} permission={permission} onRequest={() => void request().catch(() => {})} />
   );
 }
 
@@ -170,9 +165,12 @@ function Shutter({ ready, busy, onPress }: { ready: boolean; busy: boolean; onPr
   );
 }
 
-type CameraPermissionProps = LiveCameraProps & { canAskAgain: boolean; onAllow: () => void };
+type CameraPermissionProps = LiveCameraProps & {
+  permission: { canAskAgain: boolean };
+  onRequest: () => void;
+};
 
-function CameraPermission({ canAskAgain, onAllow, onPickFromLibrary, onClose }: CameraPermissionProps) {
+function CameraPermission({ permission, onRequest, onPickFromLibrary, onClose }: CameraPermissionProps) {
   return (
     <View style={styles.permission}>
       <Icon name="receipt-outline" size={40} color={colors.text} />
@@ -186,35 +184,21 @@ function CameraPermission({ canAskAgain, onAllow, onPickFromLibrary, onClose }: 
       >
         Hovi reads the items off the docket. It only uses the camera while this scanner is open.
       </Text>
-      {canAskAgain ? (
-        <Button title="Allow camera" icon="camera-outline" onPress={onAllow} style={styles.wide} />
-      ) : (
-        <Refused />
-      )}
+      <CameraAccess
+        permission={permission}
+        onRequest={onRequest}
+        purpose="Snap the receipt"
+        instead="Choose a photo instead."
+      />
       <Button
         title="Choose from photos"
         icon="image-outline"
         variant="secondary"
         onPress={onPickFromLibrary}
-        style={styles.wide}
+        style={{ alignSelf: 'stretch' }}
       />
       <BackButton onPage onPress={onClose} />
     </View>
-  );
-}
-
-function Refused() {
-  return (
-    <>
-      <RilvaWall message="Camera access is off: Snap the receipt. Open Settings" />
-      {openAppSettings ? (
-        <Button title="Open Settings" onPress={openAppSettings} style={styles.wide} />
-      ) : (
-        <Text variant="caption" aria-live="polite" style={{ textAlign: 'center' }}>
-          The camera isn’t available. Choose a photo instead.
-        </Text>
-      )}
-    </>
   );
 }
 
@@ -244,5 +228,4 @@ const styles = StyleSheet.create({
     padding: PAGE_PAD,
     backgroundColor: colors.bg,
   },
-  wide: { alignSelf: 'stretch' },
 });

@@ -1,11 +1,10 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { inviteCodeFromText } from '@/core/invitations/join-codes';
-import { openAppSettings } from '@/platform/app-settings';
 import { hapticToggle } from '@/platform/haptics';
 import { QrCamera, useCameraPermissions } from '@/platform/qr-camera';
-import { Button, colors, radius, space, Text } from '@/ui';
+import { CameraAccess } from '@/shell/fallback/camera-access';
+import { colors, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 
 const SIDE = 240;
@@ -36,16 +35,13 @@ export function InviteScanner({ onCode }: { onCode: (code: string) => void }) {
         <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
           Hovi only uses the camera while the scanner is open.
         </Text>
-        {permission.canAskAgain ? (
-          <Button
-            small
-            title="Allow camera"
-            icon="camera-outline"
-            onPress={() => void request().catch(() => {})}
-          />
-        ) : (
-          <Refused />
-        )}
+        <CameraAccess
+          small
+          permission={permission}
+          onRequest={() => void request().catch(() => {})}
+          purpose="scan an invite QR"
+          instead="Type the code instead."
+        />
       </Square>
     );
   }
@@ -63,21 +59,6 @@ export function InviteScanner({ onCode }: { onCode: (code: string) => void }) {
         {notOurs ? 'That QR isn’t a Hovi invite.' : 'Point at the trip’s invite QR'}
       </Text>
     </View>
-  );
-}
-
-function Refused() {
-  return (
-    <>
-      <RilvaWall message="Camera access is off: scan an invite QR. Open Settings" />
-      {openAppSettings ? (
-        <Button small title="Open Settings" onPress={openAppSettings} />
-      ) : (
-        <Text variant="caption" aria-live="polite" style={{ textAlign: 'center' }}>
-          The camera isn’t available. Type the code instead.
-        </Text>
-      )}
-    </>
   );
 }
 
