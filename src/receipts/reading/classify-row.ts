@@ -51,11 +51,11 @@ export type RowClass =
     };
 
 const NOT_ITEM_WORDS =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rendu|cambio|resto|kembali(?:an)?)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const TOTAL_WORD =
   /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
-const SUBTOTAL_WORD = /\bsub-?\s?total\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+const SUBTOTAL_WORD = /\bsub-?\s?totale?\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
@@ -67,7 +67,7 @@ const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|gu
 /** Said of a price that is the lower one already. */
 const PRICE_REDUCED = /\bprice\s*reduced\b/i;
 const TENDER_WORDS =
-  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*due|tendered|paid|gift\s*card)\b/i;
+  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b/i;
 /** The same on receipts of trips abroad, where nothing else stands on the row. */
 const FOREIGN_TENDER =
   /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
@@ -87,18 +87,25 @@ const DELIVERY_WORD = /^delivery\s*:?$/i;
 
 /** Often in the prices; where it comes on top, it is a line like others. */
 const TAX_WORDS =
-  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
+  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state|\d{1,2}(?:[.,]\d+)?\s*%)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b)\s*(?:AU?\$|AS|\$)?\s*(\d+(?:[.,]\d{1,3})?)\s*\$?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
-const COUNT_AT_PRICE = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*\$?\s*(\d{1,4}[.,]\d{2})\b/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b|(?=[\s\d.,]+€))\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+const COUNT_AT_PRICE = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 const PRICE_AT_MARKER =
   /(?:AU?\$|AS|\$)\s*(\d{1,4}[.,]\d{2})\s*([0-9OIlY]{0,3})\s*(?:AU?\$|AS)\s*[0-9OIl.,@]*$/;
 const COUNT_AT_PRICE_END =
-  /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;
-const EACH_PRICE_END = /\s\$?\s*\d{1,4}[.,]\d{2}\s*(?:each|ea)\s*$/i;
+  /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;
+const EACH_PRICE_END = /\s[$£€]?\s*\d{1,4}[.,]\d{2}\s*(?:each|ea)\s*$/i;
+
+/** Restaurants print "2 PIZZA 22.00 44.00", "PIZZA 2 22.00 44.00" or "PIZZA 22.00 22.00". */
+const COLUMNS = [
+  /^(?<count>\d{1,3})\s+(?<name>.*[a-z].*?)\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
+  /^(?<name>.*[a-z].*?)\s+(?<count>\d{1,3})\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
+  /^(?<name>.*[a-z].*?)\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
+];
 
 /** The first of these that a name begins with says what the row does. */
 const KEYWORDS: readonly (readonly [AdjustmentKind, RegExp])[] = [
@@ -127,6 +134,8 @@ export const PAID_AHEAD = /^less\b|\bdeposit\s*(?:paid|received)$/i;
 /** Column heads, which look like names. */
 const COLUMN_HEAD = /^(?:each|ea|qty|nett?|description|amount|price|item)\.?$/i;
 const LONE_MARKER = /^(?:AU?\$?|AS)$/i;
+/** A row of the taxes by rate: "B= 7,0% 10,20 0,71 10,91". */
+const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
 
 const SKIP: RowClass = { kind: 'skip' };
 
@@ -325,9 +334,12 @@ function pricedRow(text: string, name: string, amount: RowAmount): RowClass {
     LONE_MARKER.test(name) ||
     !/[a-z]/i.test(name) ||
     DATE_LIKE.test(name) ||
+    TAX_RATE.test(name) ||
     HEX_ID.test(name);
   if (isNoise) return SKIP;
 
+  const columns = columnsOf(name, amount.cents, leadingQuantity(text));
+  if (columns) return { kind: 'item', ...columns, cents: amount.cents, signed: amount.signed };
   const counted = COUNT_AT_PRICE_END.exec(name);
   const itemName = name.replace(counted ? COUNT_AT_PRICE_END : EACH_PRICE_END, '').trim();
   if (itemName.length < 2) return SKIP;
@@ -339,4 +351,20 @@ function pricedRow(text: string, name: string, amount: RowAmount): RowClass {
     unitCents: counted ? money(counted[2] ?? '') : null,
     signed: amount.signed,
   };
+}
+
+/** A count and the price of one, where they come to the price at the end. */
+function columnsOf(
+  text: string,
+  cents: number,
+  leadingCount: number | null,
+): { name: string; quantity: number | null; unitCents: number | null } | null {
+  for (const pattern of COLUMNS) {
+    const { name = '', count, price = '' } = pattern.exec(text)?.groups ?? {};
+    const quantity = count ? Number(count) : leadingCount;
+    const unitCents = money(price);
+    if (name.length >= 2 && unitCents * (quantity ?? 1) === cents)
+      return { name, quantity, unitCents: quantity && unitCents };
+  }
+  return null;
 }

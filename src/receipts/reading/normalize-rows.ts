@@ -49,7 +49,8 @@ const GIFT_CARD = /^gift\s*card/i;
 const RETURN = /^return\s/i;
 const REFUND = /^(?:refund|return)(?:ed)?\s/i;
 
-const BY_LENGTH_OR_VOLUME = /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?)\b|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
+const BY_OTHER_MEASURE =
+  /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
 
 /** Some shops print a product's price beside its code, below its name. */
 const CODE_WITH_PRICE = /^\d{5,14}\s+[$\d]/;
@@ -167,6 +168,10 @@ function readRows(
   const lines: WorkLine[] = [];
   const warnings: string[] = [];
   const totals: number[] = [];
+  /** What the lines above the first total come to. */
+  let centsAtTotal: number | null = null;
+  /** How many of the lines are the bill, where a total below them says so. */
+  let explained = 0;
   const tenders: number[] = [];
   const printed: number[] = [];
   const skipped: { index: number; cents: number; aboveTotal: boolean }[] = [];
@@ -303,6 +308,8 @@ function readRows(
       case 'total':
         totals.push(read.cents);
         printed.push(read.cents);
+        centsAtTotal ??= sumOf(lines);
+        if (sumOf(lines) === read.cents) explained = lines.length;
         afterTotal = true;
         break;
       case 'tender':
@@ -320,7 +327,7 @@ function readRows(
           // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", and "COTTON NAVY" above "2.5 m @ $12.00/m 30.00".
           ...workLine(
             'product',
-            name && BY_LENGTH_OR_VOLUME.test(read.name) ? name : read.name,
+            name && BY_OTHER_MEASURE.test(read.name) ? name : read.name,
             read.cents,
             read.signed,
           ),
@@ -352,10 +359,13 @@ function readRows(
     totals.push(printedCents);
     printed.push(printedCents);
   }
+  const isBill = [...totals, ...tenders].some((cents) => agree(cents, sumOf(lines)));
   return {
-    lines,
+    // Change, taxes by rate and the card's slip look like products in other languages.
+    lines: explained === 0 || isBill ? lines : lines.filter((line, at) => at < explained || !isProduct(line)),
     warnings,
     totals,
+    centsAtTotal,
     tenders,
     printed,
     skipped,
@@ -372,7 +382,7 @@ function readRows(
  */
 function skippedProducts(
   texts: readonly string[],
-  { lines, totals: printed, tenders, skipped }: ReturnType<typeof readRows>,
+  { lines, totals: printed, centsAtTotal, tenders, skipped }: ReturnType<typeof readRows>,
 ): Products {
   const itemsCents = sumOf(lines);
   const totals = printed.length > 0 ? printed : tenders;
@@ -384,9 +394,10 @@ function skippedProducts(
       return read ? [{ index, cents, read }] : [];
     })
     .slice(0, MAX_SUSPECTS);
-  const fitting = subsetsBySize(candidates).find((subset) =>
-    totals.includes(subset.reduce((total, { cents }) => total + cents, itemsCents)),
-  );
+  const subsets = subsetsBySize(candidates);
+  const fittingWith = (otherCents: number) =>
+    subsets.find((subset) => totals.includes(subset.reduce((total, { cents }) => total + cents, otherCents)));
+  const fitting = fittingWith(itemsCents) ?? fittingWith(centsAtTotal ?? itemsCents);
   return new Map(fitting?.map(({ index, read }) => [index, read]));
 }
 

@@ -16,6 +16,7 @@ export const parseReceipt = (rows: readonly string[], printedCents?: number | nu
   inAnyNotation(rows, printedCents, {
     textOf: (text) => text,
     withText: (_, text) => text,
+    rowsOf: (texts) => texts,
     parse: normalizeRows,
   });
 
@@ -24,12 +25,14 @@ export const parseOcrLines = (lines: readonly OcrLine[], printedCents?: number |
   inAnyNotation(lines, printedCents, {
     textOf: ({ text }) => text,
     withText: (line, text) => ({ ...line, text }),
+    rowsOf: joinLinesByRow,
     parse: parseBoxes,
   });
 
 type Reading<Row> = {
   textOf: (row: Row) => string;
   withText: (row: Row, text: string) => Row;
+  rowsOf: (rows: readonly Row[]) => readonly string[];
   parse: (rows: readonly Row[], printedCents?: number | null) => ReceiptParse;
 };
 
@@ -40,7 +43,7 @@ type Reading<Row> = {
 function inAnyNotation<Row>(
   rows: readonly Row[],
   printedCents: number | null | undefined,
-  { textOf, withText, parse }: Reading<Row>,
+  { textOf, withText, rowsOf, parse }: Reading<Row>,
 ): ReceiptParse {
   /** Null when it changes nothing. */
   const rewritten = (rewrite: (text: string) => string) => {
@@ -56,7 +59,8 @@ function inAnyNotation<Row>(
       return dollars && parse(dollars, printedCents);
     },
     () => {
-      const thousands = countsInThousands(rows.map(textOf)) ? rewritten(thousandsAsDollars) : null;
+      const inThousands = countsInThousands(rows.map(textOf)) && !rowsOf(rows).some(isSumInCents);
+      const thousands = inThousands ? rewritten(thousandsAsDollars) : null;
       return thousands && times(1000, parse(thousands, printedCents && Math.round(printedCents / 1000)));
     },
     () => {
@@ -82,7 +86,8 @@ const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
 
 /** Of trips abroad too. */
 const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|Rs\\.?|[€£¥฿₹])';
-const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}\\s*$`, 'i');
+/** The letter of a tax may follow. */
+const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}(?=(?:\\s[A-Z])?\\s*$)`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
 
 const withCents = (text: string): string =>
@@ -98,6 +103,10 @@ const WHOLE_AMOUNT = /(?<![\d.,])(\d{1,3}(?:[.,]\d{3})*)[.,](\d{2})\d(?!\d|[.,]\
 
 const thousandsAsDollars = (text: string): string =>
   text.replace(WHOLE_BEFORE, '$').replace(WHOLE_AFTER, '').replace(WHOLE_AMOUNT, '$1.$2');
+
+/** On fuel receipts "LITRES 35.420" and "PRICE/L 1.759" stand above "TOTAL 62.30". */
+const isSumInCents = (text: string): boolean =>
+  ['total', 'tender'].includes(classifyRow(text).kind) || /[$£€]\s*\d+[.,]\d{2}$/.test(text);
 
 function countsInThousands(texts: readonly string[]): boolean {
   const ending = (amount: RegExp) =>

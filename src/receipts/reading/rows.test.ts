@@ -164,6 +164,44 @@ test('receipts of a trip abroad are read', () => {
   ]);
 });
 
+test('what a till prints below a total that the lines explain is no line', () => {
+  const bought =
+    'REWE / BANANE 1,08 B / 0,542 kg x 1,99 EUR/kg / MILCH 1,98 B / 2 Stk x 0,99 / PFAND 0,25 A *';
+  const below = 'SUMME EUR 3,31 / Geg. BAR EUR 5,00 / A= 19,0% 0,21 0,04 0,25 / B= 7,0% 2,86 0,20 3,06';
+  expect(read(`${bought} / ${below}`)).toEqual([3.31, 1.08, 1.98, 0.25]);
+  expect(read('DEPOT / STUD 15.92 / TAPE 12.46 / SALES TAX 1.86 / TOTAL $30.24 / USD$ 30.24')).toEqual([
+    30.24, 15.92, 12.46, 1.86,
+  ]);
+  expect(read('PUB / PIE 20.00 / TOTAL 20.00 / TIP 4.00 / TOTAL 24.00')).toEqual([24, 20, 4]);
+});
+
+test('litres and their price are no thousands', () => {
+  expect(read('UNITED / LITRES 35.420 / PRICE/L 1.759 / TOTAL 62.30')).toEqual([62.3]);
+});
+
+test('the price of one is no part of the name', () => {
+  const { items } = parseReceipt([
+    '2 PIZZA NAPOLI 22.00 44.00',
+    'DOSA 3 12.00 36.00',
+    'SALAD 9.00 9.00',
+    '2 x SOUP 7.00 14.00',
+    'BOX 4.00 9.50',
+    'CRISPS',
+    '2 x £1.10 £2.20',
+    'GRAPES',
+    '0.532 kg @ £0.90/kg £0.48',
+  ]);
+  expect(items).toMatchObject([
+    { name: 'PIZZA NAPOLI', price: 44, quantity: 2, unitPrice: 22 },
+    { name: 'DOSA', price: 36, quantity: 3 },
+    { name: 'SALAD', price: 9, quantity: null },
+    { name: 'SOUP', price: 14, quantity: 2 },
+    { name: 'BOX 4.00', price: 9.5 },
+    { name: 'CRISPS', price: 2.2, quantity: 2 },
+    { name: 'GRAPES', price: 0.48, quantity: 0.532, unit: 'kg' },
+  ]);
+});
+
 test('a way to pay is known by its word', () => {
   expect(['EFTPOS', 'EFTPOS 3.00', 'MILK'].map(isTenderLabel)).toEqual([true, false, false]);
 });
