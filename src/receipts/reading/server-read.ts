@@ -58,9 +58,10 @@ type ServerReadState = {
 /** The text lines that the reader saw. */
 export const serverLines = ({ lines }: Pick<ParseReceiptReply, 'lines'>): OcrLine[] =>
   Array.isArray(lines)
-    ? lines.flatMap(({ text, frame } = {}) =>
-        text && typeof text === 'string' ? [{ text, ...(frame ? { frame } : {}) }] : [],
-      )
+    ? lines.flatMap((line) => {
+        const { text, frame } = line ?? {};
+        return text && typeof text === 'string' ? [{ text, ...(frame ? { frame } : {}) }] : [];
+      })
     : [];
 
 /** The first read at once, and a better one later when that is worth asking for. */
