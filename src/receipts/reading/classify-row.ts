@@ -51,11 +51,12 @@ export type RowClass =
     };
 
 const NOT_ITEM_WORDS =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const TOTAL_WORD =
-  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|totale|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
-const SUBTOTAL_WORD = /\bsub-?\s?totale?\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
+const SUBTOTAL_WORD =
+  /\bsub-?\s?tota(?:le?|al)\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
@@ -65,9 +66,9 @@ const LAST_BILL =
 /** What each guest would pay. */
 const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|guest|head)|each\s*pays)\b/i;
 /** Said of a price that is the lower one already. */
-const PRICE_REDUCED = /\bprice\s*reduced\b/i;
+const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*price)[\s:]*\$?\d/i;
 const TENDER_WORDS =
-  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b/i;
+  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b|^balance:?$/i;
 /** The same on receipts of trips abroad, where nothing else stands on the row. */
 const FOREIGN_TENDER =
   /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;

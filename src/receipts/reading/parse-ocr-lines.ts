@@ -90,8 +90,12 @@ const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|Rs\\.?|
 const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}(?=(?:\\s[A-Z])?\\s*$)`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
 
+/** "1,95 1": a tax that has a number. */
+const TAX_NUMBER = /(?<=\d[.,]\d{2})\s[1-9]\s*$/;
+
 const withCents = (text: string): string =>
   text
+    .replace(TAX_NUMBER, '')
     .replace(CURRENCY_AFTER, '')
     .replace(CURRENCY_BEFORE, '$')
     .replace(/\$\s*(?:\d{1,3}(?:,\d{3})+|\d{1,4})\s*$/, (amount) => `${amount.trimEnd()}.00`);

@@ -139,6 +139,15 @@ test('receipts of a trip abroad are read', () => {
   expect(read('CAFE / DOSA 240.00 / CGST 6.00 / SGST 6.00 / ROUND OFF 0.50 / NET AMOUNT 252.50')).toEqual([
     252.5, 240, 6, 6, 0.5,
   ]);
+  expect(read('KROGER / MILK 2.49 / REG PRICE 2.99 / BEEF 8.99 / TAX 0.44 / **** BALANCE 11.92')).toEqual([
+    11.92, 2.49, 8.99, 0.44,
+  ]);
+  expect(read('DM / ZAHNPASTA 1,95 1 / SEIFE 4,50 1 / SUMME EUR 6,45 / GEGEBEN 10,00 / ZURÜCK 3,55')).toEqual(
+    [6.45, 1.95, 4.5],
+  );
+  expect(read('CAFE / 2 Koffie 3,50 7,00 / Tosti 6,00 / Totaal 13,00 / BTW 9% 1,07 / Pin 13,00')).toEqual([
+    13, 7, 6,
+  ]);
   expect(read('JAVA / MOMO Rs 450 / CHIYA Rs 80 / TOTAL Rs 530')).toEqual([530, 450, 80]);
   expect(read('WARUNG / NASI GORENG Rp 45.000 / TOTAL Rp 85.000')).toEqual([85000, 45000]);
   expect(
