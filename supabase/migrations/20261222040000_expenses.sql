@@ -1546,6 +1546,12 @@ language sql immutable set search_path = '' as $$
     -- Both split the expense anew, with nothing in common.
     p_now <> p_asked and p_seen -> 'way' not in (p_now -> 'way', p_asked -> 'way')
       and (p_seen @> '{"way": "amounts"}' or p_now @> '{"way": "receipt"}')
+    -- Only one of them sees a receipt, on which whoever has lines pays for these without sharing the rest.
+    or p_now -> 'way' <> p_asked -> 'way' and exists (
+      select from private.own_parts(coalesce(p_now -> 'lines', p_asked -> 'lines')),
+        lateral (select case p_seen -> 'way' when p_now -> 'way' then p_now else p_asked end -> 'people') as one (people)
+      where p_seen -> 'people' ? person <> people ? person
+    )
     or exists (
       select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
       where case when theirs.key = own.key

@@ -786,6 +786,33 @@ describe('changing', () => {
     expect(await refusal(resolve(ada, cleos, true))).toBe('WE006');
   });
 
+  test('whoever doesn’t share the rest of a receipt is not off the expense once it is split another way', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const shares = { [ada.id]: 1800, [ben.id]: 600, [cleo.id]: 600 };
+    for (const first of ['off the rest', 'equally']) {
+      const shop = expenseArgs(id, ada.id, shares, { split_mode: 'custom' });
+      const wine = { name: 'Wine', price: 12, is_personal: true, personal_user_ids: [ada.id] };
+      await ask(ada, 'create_expense', { ...shop, p_items: [wine] });
+      const { expense_items: items } = await read(ada, shop.p_id);
+      const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'custom', splits: shares };
+      const offTheRest = await requested(ben, shop.p_id, {
+        patch: {},
+        splits: splitsOf({ [ada.id]: 1200, [ben.id]: 900, [cleo.id]: 900 }),
+        items,
+        base,
+      });
+      const equally = await requested(cleo, shop.p_id, {
+        patch: { split_mode: 'equal' },
+        splits: splitsOf({ [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 }),
+        items: [],
+        base,
+      });
+      const order = first === 'equally' ? [equally, offTheRest] : [offTheRest, equally];
+      await approve(ada, order[0]!);
+      expect(await refusal(resolve(ada, order[1]!, true))).toBe('WE006');
+    }
+  });
+
   test('a request with several lines of one name is approved at once', async () => {
     const { id, ada, ben } = await house();
     const both = { [ada.id]: 1000, [ben.id]: 1000 };
