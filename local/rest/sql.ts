@@ -304,7 +304,8 @@ function onConflict({ columns, ignore }: Conflict, written: string[]): string {
 export function columnsRead(read: Read, table: Table, catalogue: Catalogue): string {
   const names = new Set<string>();
   for (const item of read.select) {
-    if (item.kind === 'all') return '*';
+    // Of the table alone: what was sent has columns of the same names.
+    if (item.kind === 'all') return `${quoteName(table.name)}.*`;
     if (item.kind === 'column') names.add(item.field.name);
     else for (const [own] of findRelation(catalogue, table, item).columns) names.add(own);
   }

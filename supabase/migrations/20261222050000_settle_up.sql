@@ -178,7 +178,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
 begin
-  if new.status = old.status then
+  -- Whoever says that they paid while the other says that it arrived is not told off.
+  if new.status = old.status or new.status = 'paid' and old.status = 'received' and me = old.from_user then
     return old;
   end if;
   case

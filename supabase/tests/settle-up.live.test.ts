@@ -116,7 +116,7 @@ test('each mark is for whom it concerns', async () => {
     [ada, 'pending', null, { paid_by: null, flagged_by: ada.id }],
     [ben, 'paid', null, { flagged_by: null }],
     [ada, 'received', null, { paid_by: ben.id }],
-    [ben, 'paid', 'WV008'],
+    [ben, 'paid', null, { status: 'received' }],
     [ben, 'pending', 'WV003'],
     [ada, 'pending', null, { flagged_by: ada.id }],
     [ada, 'received', null, { paid_by: ada.id, flagged_by: null }],
