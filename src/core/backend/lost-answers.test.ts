@@ -24,12 +24,12 @@ test('a lost answer keeps the id for the same content, until it is stored', asyn
   expect(new Set([first, other, fresh, afterRefusal]).size).toBe(4);
 });
 
-test('a step refused on its second try counts as done only after a lost answer', async () => {
-  const answers = [refusal, lost, refusal, refusal];
+test('a step whose answer got lost is tried again, and counts as done when it is refused then', async () => {
+  const answers = [refusal, lost, refusal, refusal, lost, lost, refusal, refusal];
   const run = () => doneOnce('remind Ben', [refusal.code], () => Promise.reject(answers.shift()));
   const outcomes: unknown[] = [];
   while (answers.length) outcomes.push(await run().catch((error) => error));
-  expect(outcomes).toEqual([refusal, lost, null, refusal]);
+  expect(outcomes).toEqual([refusal, null, refusal, lost, null, refusal]);
 });
 
 test('the same text sent twice at once is stored twice', async () => {

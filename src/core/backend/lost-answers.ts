@@ -76,11 +76,17 @@ export const insertOnce = <Row>(table: string, values: object, columns = '*'): P
   );
 
 /**
- * Runs a step that can be done only once. Repeated after a lost answer, it is refused with one of these codes when it
- * had been done the first time: then it counts as done, and there is no answer. `step` must name what is done, and to
- * what.
+ * Runs a step that can be done only once. Repeated after a lost answer, which happens by itself once, it is refused with
+ * one of these codes when it had been done the first time: then it counts as done, and there is no answer. `step` must
+ * name what is done, and to what.
  */
-export async function doneOnce<Answer>(
+export const doneOnce = <Answer>(
+  step: string,
+  refusals: readonly string[],
+  run: () => PromiseLike<Answer>,
+): Promise<Answer | null> => twice(() => tryOnce(step, refusals, run));
+
+async function tryOnce<Answer>(
   step: string,
   refusals: readonly string[],
   run: () => PromiseLike<Answer>,

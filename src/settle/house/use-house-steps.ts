@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import type { FocusData } from '@/core/data/use-focus-data';
-import { failureWords, NOTHING_CHANGED, WordedError } from '@/core/problems';
+import { failureWords, isNetworkError, NOTHING_CHANGED, WordedError } from '@/core/problems';
 import type { SettlementRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { OPEN_KEY } from '@/money/settle-periods';
@@ -59,6 +59,7 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       } catch (error) {
         // It may have gone through all the same.
         void load.refresh();
+        if (isNetworkError(error)) throw error;
         throw new WordedError(failureWords(error, 'Couldn’t reopen this period.'), error);
       }
       record('reopened');
