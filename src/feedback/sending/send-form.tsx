@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { type FeedbackReceipt, type FeedbackType, MESSAGE_MAX } from '@/core/feedback-service/client';
 import { FEEDBACK_TYPES, typeLabel } from '@/core/feedback-service/labels';
+import { scaledText } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { SpokenImage } from '@/ui/photos/spoken-image';
@@ -130,7 +131,11 @@ function MessageField({ report, fonts }: { report: Report; fonts: RilvaFonts }) 
         selectionColor={N.accent}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
-        style={[type.body, styles.field, { borderColor: problem ? N.err : focused ? N.accent : N.line }]}
+        style={[
+          scaledText(type.body, Infinity),
+          styles.field,
+          { borderColor: problem ? N.err : focused ? N.accent : N.line },
+        ]}
       />
       {problem && <Problem text={problem} fonts={fonts} />}
     </View>

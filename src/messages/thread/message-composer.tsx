@@ -7,6 +7,7 @@ import { memberPhoto } from '@/core/groups/member-faces';
 import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { Avatar, Chip, colors, iconSize, MAX_FONT_SCALE, radius, space, Text, type } from '@/ui';
+import { scaledText } from '@/ui/base/scaled-text';
 import { backToField, useNoDoneBar } from '@/ui/chat';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -155,7 +156,7 @@ export function MessageComposer({
             placeholderTextColor={colors.textFaint}
             aria-label={placeholder}
             maxFontSizeMultiplier={MAX_FONT_SCALE}
-            style={[styles.field, tooLong && { borderColor: colors.negative }]}
+            style={[scaledText(styles.field, MAX_FONT_SCALE), tooLong && { borderColor: colors.negative }]}
           />
           {text.length > COUNTER_FROM && (
             <Text

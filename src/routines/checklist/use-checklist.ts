@@ -1,5 +1,5 @@
 import { useFocusData } from '@/core/data/use-focus-data';
-import { failureWords } from '@/core/problems';
+import { failureWords, isRefusal } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { useSteady } from '@/ui/base/use-steady';
 import { showToast } from '@/ui/toasts';
@@ -58,13 +58,13 @@ export function useChecklist(groupId: string, me: string) {
     try {
       await ticks.tick(id, done);
     } catch (error) {
+      const refused = isRefusal(error);
       showToast(
         failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
-        {
-          label: 'Retry',
-          onPress: () => tick(id, done),
-        },
+        refused ? undefined : { label: 'Retry', onPress: () => tick(id, done) },
       );
+      // Somebody else has deleted it.
+      if (refused) void renewed();
     }
   }
 

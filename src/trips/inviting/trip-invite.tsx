@@ -92,6 +92,8 @@ function TripCode({ trip, refresh }: { trip: GroupRecord | null; refresh: () => 
       </Text>
       <Row
         style={{
+          // Large letters keep their size; the buttons go below.
+          flexWrap: 'wrap',
           gap: space[2],
           paddingVertical: space[2],
           paddingRight: space[2],
@@ -107,7 +109,7 @@ function TripCode({ trip, refresh }: { trip: GroupRecord | null; refresh: () => 
           numberOfLines={1}
           adjustsFontSizeToFit
           color={live ? colors.text : colors.textFaint}
-          style={{ flex: 1 }}
+          style={{ flexGrow: 1, maxWidth: '100%' }}
         >
           {trip ? code : '······'}
         </Text>

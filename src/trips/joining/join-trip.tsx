@@ -18,6 +18,7 @@ import {
   tabular,
   type,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { CoverTile } from '../model/trip-card';
 import { tripPlaceAndDates } from '../model/trip-rules';
 import { InviteScanner } from './invite-scanner';
@@ -89,11 +90,11 @@ function Preview({ preview }: { preview: TripInvitePreview }) {
     >
       <CoverTile cover={preview.settings.cover} />
       <View style={{ flex: 1, minWidth: 0, gap: space[1] }}>
-        <Text variant="title3" numberOfLines={1}>
+        <Text variant="title3" numberOfLines={nameLines()}>
           {preview.name}
         </Text>
         {line !== '' && (
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
             {line}
           </Text>
         )}

@@ -63,7 +63,7 @@ function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoin
       <Text variant="caption" color={colors.textMuted}>
         {`${name} joined after ${plural(count, '“Everyone” expense')}. Adding them splits ${count === 1 ? 'it' : 'those'} between everyone again.`}
       </Text>
-      <Row style={{ gap: space[2], marginTop: space[2] }}>
+      <Row style={{ flexWrap: 'wrap', gap: space[2], marginTop: space[2] }}>
         <Button small title={`Add ${name}`} loading={busy} onPress={() => void add(joiner)} />
         <Button
           small

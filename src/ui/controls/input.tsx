@@ -74,23 +74,26 @@ export function Input({
             setFocused(false);
             onBlur?.(event);
           }}
-          style={[
-            scaledText(type.body, MAX_FONT_SCALE),
-            {
-              color: colors.text,
-              backgroundColor: colors.sunk,
-              borderRadius: radius.md,
-              borderWidth: 1,
-              borderColor: focused ? FOCUS_COLOR : 'transparent',
-              // A large font setting makes the prefix wider than its letters suggest.
-              paddingLeft: Math.max(startPad(leading, prefix), prefix ? space[4] + prefixWidth : 0),
-              paddingRight: onClear || secureTextEntry ? control.input : space[4],
-            },
-            props.multiline
-              ? { paddingVertical: space[3], textAlignVertical: 'top' }
-              : { height: control.input, paddingVertical: 0 },
-            style,
-          ]}
+          style={scaledText(
+            [
+              type.body,
+              {
+                color: colors.text,
+                backgroundColor: colors.sunk,
+                borderRadius: radius.md,
+                borderWidth: 1,
+                borderColor: focused ? FOCUS_COLOR : 'transparent',
+                // A large font setting makes the prefix wider than its letters suggest.
+                paddingLeft: Math.max(startPad(leading, prefix), prefix ? space[4] + prefixWidth : 0),
+                paddingRight: onClear || secureTextEntry ? control.input : space[4],
+              },
+              props.multiline
+                ? { paddingVertical: space[3], textAlignVertical: 'top' }
+                : { height: control.input, paddingVertical: 0 },
+              style,
+            ],
+            MAX_FONT_SCALE,
+          )}
         />
         {leading && (
           <View style={[inside, { left: space[4], pointerEvents: 'none' }]}>
