@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
@@ -7,7 +7,6 @@ import { formatMoney, toCents, toDollars } from '@/money/money';
 import { randomUuid } from '@/platform/random';
 import {
   hasUnsavedInput,
-  linesAtTable,
   releaseScanHandoff,
   type ScanHandoff,
   scanHandoff,
@@ -77,19 +76,14 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     totalCents,
     keptCents: sumOf(kept),
   });
-  const typed = useReceiptLines({
+  const lines = useReceiptLines({
     initial: () => opened.lines,
+    // Whoever leaves before a new expense is saved has no part in it; a saved one keeps theirs.
+    table: original ? undefined : memberIds,
     sortName: people.sortName,
     meId,
     onOpenRow: () => splits.setByItemOpen(null),
   });
-  // Whoever leaves before a new expense is saved has no part in it; a saved one keeps theirs.
-  const here = memberIds.join();
-  const items = useMemo(
-    () => (original ? typed.items : linesAtTable(typed.items, here.split(','))),
-    [original, typed.items, here],
-  );
-  const lines = { ...typed, items };
   const handoff = useScanHandoff();
   const photo = useExpensePhoto({ ...fields, editing, handoff, isTrip, lines, ...splits });
 

@@ -28,10 +28,13 @@ const item = (name: string, price: number, more: Partial<ReceiptParseItem> = {})
   ...more,
 });
 
-function Receipt({ items, total }: { items: ReceiptParseItem[]; total: number }) {
+type Receipt = { items: ReceiptParseItem[]; total: number; table?: string[] };
+
+function Receipt({ items, total, table }: Receipt) {
   const [open, setOpen] = useState<'shared' | null>(null);
   const lines = useReceiptLines({
     initial: () => items.map((line, uid) => ({ ...line, uid, state: 'shared' })),
+    table,
     sortName: nameOf,
     meId: 'ann',
     onOpenRow: () => setOpen(null),
@@ -81,6 +84,19 @@ test('pieces of a line go to people, and what is left is shared', async () => {
   screen.getByText('Choose who splits the non-personal items.');
   // 6 for the rest of the bill and for the third pie.
   expect(screen.getAllByText('$3.00')).toHaveLength(2);
+});
+
+test('whoever leaves the table leaves their pieces to the others', async () => {
+  const pies = [item('PIES', 4, { quantity: 2, unitPrice: 2 })];
+  await render(<Receipt total={400} items={pies} table={['ann', 'bob']} />);
+  await press('2× Pies, shared');
+  await fireEvent(screen.getByLabelText('Split by unit'), 'valueChange', true);
+  await press('One more for Bob');
+  await press('One more for Bob');
+  await screen.rerender(<Receipt total={400} items={pies} table={['ann']} />);
+  screen.getByText('0 of 2 taken · 2 shared');
+  await press('One more for Ann, you');
+  screen.getByText('1 of 2 taken · 1 shared');
 });
 
 test('a line is corrected, removed and brought back', async () => {

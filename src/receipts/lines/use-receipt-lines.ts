@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { NameOf } from '@/money/person-labels';
 import type { ReceiptParseItem } from '../records';
 import { linesFromRead } from './by-item';
@@ -8,6 +8,7 @@ import {
   assigneesOf,
   isDeleted,
   type LineState,
+  linesAtTable,
   setUnits,
   toggleOwner,
   unitsOf,
@@ -22,6 +23,8 @@ export type RemovedNote = { key: number; idx: number; name: string };
 type Options = {
   /** The lines to begin with; asked once. */
   initial?: () => ReceiptLine[];
+  /** Who can own a line: it comes off everybody else. */
+  table?: readonly string[];
   /** By which people are put in order. */
   sortName: NameOf;
   meId?: string | null;
@@ -70,8 +73,15 @@ export type ReceiptLinesState = {
 };
 
 /** The lines of a receipt, typed or read, with whose they are and which one is being looked at. */
-export function useReceiptLines({ initial, sortName, meId, onOpenRow }: Options): ReceiptLinesState {
-  const [items, setItems] = useState<readonly ReceiptLine[]>(() => initial?.() ?? []);
+export function useReceiptLines({ initial, table, sortName, meId, onOpenRow }: Options): ReceiptLinesState {
+  const [held, setItems] = useState<readonly ReceiptLine[]>(() => initial?.() ?? []);
+  const tableKey = table?.join();
+  const atTable = useCallback(
+    (lines: readonly ReceiptLine[]) =>
+      tableKey === undefined ? lines : linesAtTable(lines, tableKey.split(',')),
+    [tableKey],
+  );
+  const items = useMemo(() => atTable(held), [held, atTable]);
   const [expandedIdx, setExpandedIdx] = useState<number | null>(null);
   const [showRemoved, setShowRemoved] = useState(false);
   const [toast, setToast] = useState<RemovedNote | null>(null);
@@ -99,7 +109,8 @@ export function useReceiptLines({ initial, sortName, meId, onOpenRow }: Options)
   const moveHint = useMoveHint(items, itemOrder);
 
   const changeLine = (idx: number, change: (line: ReceiptLine) => ReceiptLine) =>
-    setItems((lines) => {
+    setItems((held) => {
+      const lines = atTable(held);
       const line = lines[idx];
       const next = line && change(line);
       return next === line ? lines : lines.map((other, index) => (index === idx && next ? next : other));

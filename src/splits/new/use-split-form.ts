@@ -44,6 +44,7 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
 
   const lines = useReceiptLines({
     initial: () => [...start.lines],
+    table: fields.people,
     sortName: (key) => (key === ME ? '' : people.faceOf(key).name),
     meId: ME,
   });
