@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { Row } from '../base/row';
-import { avatarSize, colors, isAndroid, radius, space } from '../base/tokens';
+import { avatarSize, colors, isAndroid, PAGE_PAD, radius, space } from '../base/tokens';
 import { SpokenImage } from '../photos/spoken-image';
 import { Text } from '../text/text';
 import { BrandTile } from './brand-tile';
 
 const PHOTO = 168;
+/** Of the page's width, for a message and its face. */
+const WIDEST = 0.82;
 
 type ChatBubbleProps = {
   /** The viewer wrote it. */
@@ -48,7 +50,7 @@ export function ChatBubble({
       aria-label={writer}
       style={{ alignItems: mine ? 'flex-end' : 'flex-start', marginBottom: space[2] }}
     >
-      <Row style={{ maxWidth: '82%', alignItems: 'flex-end', gap: space[2] }}>
+      <Row style={{ maxWidth: `${100 * WIDEST}%`, alignItems: 'flex-end', gap: space[2] }}>
         {!mine && (
           <View style={{ width: avatarSize.xs }}>
             {showFace && (face ?? <BrandTile size={avatarSize.xs} />)}
@@ -66,7 +68,7 @@ export function ChatBubble({
             opacity: pending ? 0.6 : 1,
           }}
         >
-          {photos.length > 0 && <Photos photos={photos} />}
+          {photos.length > 0 && <Photos photos={photos} indent={indent} />}
           {text !== '' && (
             // Android reads no names of groups.
             <Text selectable aria-label={isAndroid ? `${writer}: ${text}` : undefined}>
@@ -85,9 +87,13 @@ export function ChatBubble({
   );
 }
 
-function Photos({ photos }: { photos: readonly string[] }) {
+function Photos({ photos, indent }: { photos: readonly string[]; indent: number }) {
+  const { width } = useWindowDimensions();
+  const room = WIDEST * (width - 2 * PAGE_PAD) - indent - 2 * space[3];
+  const inRow = Math.max(1, Math.floor((room + space[1]) / (PHOTO + space[1])));
+  // A row that wraps would fill all the room, however little of it the photos need.
   return (
-    <Row style={{ flexWrap: 'wrap', gap: space[1] }}>
+    <Row style={{ flexWrap: 'wrap', gap: space[1], maxWidth: inRow * (PHOTO + space[1]) - space[1] }}>
       {photos.map((uri) => (
         <SpokenImage
           key={uri}
