@@ -1,3 +1,4 @@
+import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { fireAndForget } from '@/core/fire-and-forget';
@@ -67,13 +68,19 @@ export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> 
 export async function fetchThread(
   threadId: string,
 ): Promise<{ thread: SupportThreadRecord; messages: SupportMessageRecord[] } | null> {
-  const [thread, written] = await Promise.all([
-    threads().select(THREAD_COLUMNS).eq('id', threadId).maybeSingle(),
-    messages().select(MESSAGE_COLUMNS).eq('thread_id', threadId).order('created_at'),
+  const [{ data: thread }, written] = await Promise.all([
+    threads().select(THREAD_COLUMNS).eq('id', threadId).maybeSingle().throwOnError(),
+    allRows<SupportMessageRecord>((from, to) =>
+      messages()
+        .select(MESSAGE_COLUMNS)
+        .eq('thread_id', threadId)
+        .order('created_at')
+        .order('id')
+        .range(from, to)
+        .throwOnError(),
+    ),
   ]);
-  if (thread.error) throw thread.error;
-  if (written.error) throw written.error;
-  return thread.data && { thread: thread.data, messages: written.data as SupportMessageRecord[] };
+  return thread && { thread, messages: written };
 }
 
 /** The conversation in which a message stands; null when it was never stored. */
