@@ -10,8 +10,8 @@ import { BrandTile } from './brand-tile';
 
 type ThreadHeaderProps = {
   title: string;
-  /** More than one for a title that stands nowhere else. */
-  titleLines?: number;
+  /** For a title that stands nowhere else: it takes as many lines as it needs. */
+  wholeTitle?: boolean;
   subtitle?: string;
   /** In place of the app's own face. */
   icon?: IconName;
@@ -21,13 +21,24 @@ type ThreadHeaderProps = {
 };
 
 /** The head of a chat sheet. */
-export function ThreadHeader({ title, titleLines = 1, subtitle, icon, onClose, right }: ThreadHeaderProps) {
+export function ThreadHeader({
+  title,
+  wholeTitle = false,
+  subtitle,
+  icon,
+  onClose,
+  right,
+}: ThreadHeaderProps) {
   useSheetName(title);
   return (
     <View style={{ minHeight: avatarSize.md + space[6], justifyContent: 'center', paddingBottom: space[2] }}>
       <View style={{ alignItems: 'center', gap: 2, paddingHorizontal: PAGE_PAD + control.buttonSm }}>
         {icon ? <IconTile icon={icon} size={avatarSize.md} /> : <BrandTile size={avatarSize.md} />}
-        <Text numberOfLines={titleLines} accessibilityRole="header" style={{ textAlign: 'center' }}>
+        <Text
+          numberOfLines={wholeTitle ? undefined : 1}
+          accessibilityRole="header"
+          style={{ textAlign: 'center' }}
+        >
           {title}
         </Text>
         {subtitle && (
