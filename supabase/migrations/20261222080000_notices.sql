@@ -861,6 +861,8 @@ create trigger untold after delete on public.friendships
   for each row execute function private.row_untold('friendship');
 create trigger untold after delete on public.house_alerts
   for each row execute function private.row_untold('alert');
+create trigger untold after delete on public.announcements
+  for each row execute function private.row_untold('announcement');
 create trigger untold_change after update of accepted_at, declined_at, revoked_at on public.house_invites
   for each row when (coalesce(new.accepted_at, new.declined_at, new.revoked_at) is not null)
   execute function private.row_untold('invite');

@@ -509,7 +509,7 @@ test('a support chat: sent once, answered by staff, seen', async () => {
   expect(await hq('reply', { ...answer, request_id: randomUUID() })).toBe(409);
 });
 
-test('an announcement reaches every inbox once and collects reactions', async () => {
+test('an announcement reaches every inbox once, collects reactions, and leaves with its news when withdrawn', async () => {
   const [ada, ben, staff] = [await newPerson('Ada'), await newPerson('Ben'), await newStaff()];
   const message = {
     kind: 'news',
@@ -546,4 +546,6 @@ test('an announcement reaches every inbox once and collects reactions', async ()
     reactions: { '👍': 2, '❤️': 1 },
     total: 3,
   });
+  await service().from('announcements').delete().eq('id', id).throwOnError();
+  expect(await received()).toEqual([]);
 });

@@ -31,7 +31,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
     : '';
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <ThreadHeader title={title} titleLines={5} onClose={() => goBackOr('/')} />
+      <ThreadHeader title={title} wholeTitle onClose={() => goBackOr('/')} />
       <SheetScroll contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}>
         {phase === 'missing' && <NotFoundState />}
         {phase === 'offline' && <OfflineNotice onRetry={load} />}
@@ -104,6 +104,7 @@ function useAnnouncement(id: string | null) {
     } catch (error) {
       setCounts(before);
       showToast(failureWords(error, 'Couldn’t save that reaction.'));
+      void load(); // it may have been withdrawn
     }
     setSaving(false);
   };
