@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
@@ -21,6 +21,7 @@ import { goBackOr } from '@/shell/navigation/leave';
 import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, SheetScroll, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/lists/feed';
+import { useReveal } from '@/ui/sheets/use-reveal';
 import { PeopleChips } from './people-chips';
 import { Chips, SectionHead } from './section';
 import { SortTiles } from './sort-tiles';
@@ -35,6 +36,7 @@ export function FilterExpenses() {
   const { searched } = useFilterPool();
   const window = useWindowDimensions();
   const safe = useSafeAreaInsets();
+  const { body, scroll, reveal } = useReveal();
   const close = () => goBackOr('/');
   return (
     <Screen fit>
@@ -44,6 +46,8 @@ export function FilterExpenses() {
         right={<Reset enabled={!isDefaultView(filter, sort)} />}
       />
       <SheetScroll
+        {...scroll}
+        bodyRef={body}
         showsVerticalScrollIndicator={false}
         style={{
           maxHeight: window.height - safe.top - safe.bottom - FRAME_HEIGHT,
@@ -60,7 +64,7 @@ export function FilterExpenses() {
             backgroundColor: colors.borderStrong,
           }}
         />
-        <Filters filter={filter} />
+        <Filters filter={filter} onUnfold={reveal} />
       </SheetScroll>
       <Button title={showLabel(searched, filter)} onPress={close} style={{ marginTop: space[5] }} />
     </Screen>
@@ -84,7 +88,10 @@ function Reset({ enabled }: { enabled: boolean }) {
   );
 }
 
-function Filters({ filter }: { filter: ExpenseFilter }) {
+type FiltersProps = { filter: ExpenseFilter; onUnfold: ReturnType<typeof useReveal>['reveal'] };
+
+function Filters({ filter, onUnfold }: FiltersProps) {
+  const splitTypes = useRef<View>(null);
   const { all } = useFilterPool();
   const { members, session } = useSession();
   const me = session?.user.id ?? null;
@@ -140,7 +147,7 @@ function Filters({ filter }: { filter: ExpenseFilter }) {
         </View>
       )}
       {(splits.length > 1 || filter.splits.length > 0 || sharersChosen) && (
-        <View>
+        <View ref={splitTypes} collapsable={false}>
           <SectionHead icon="receipt-outline" title="SPLIT TYPE" />
           <Chips>
             {splits.map((mode) => (
@@ -148,7 +155,10 @@ function Filters({ filter }: { filter: ExpenseFilter }) {
                 key={mode}
                 label={splitLabel(mode)}
                 selected={filter.splits.includes(mode)}
-                onPress={() => change(toggleSplit(filter, mode))}
+                onPress={() => {
+                  change(toggleSplit(filter, mode));
+                  onUnfold(splitTypes);
+                }}
               />
             ))}
           </Chips>
