@@ -1540,7 +1540,7 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Whether people can't all have meant what two changes come to together, though no single value was changed twice.
-create function private.at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb) returns boolean
+create function private.at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid) returns boolean
 language sql immutable set search_path = '' as $$
   select
     -- Both split the expense anew, with nothing in common.
@@ -1555,10 +1555,16 @@ language sql immutable set search_path = '' as $$
     or exists (
       select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
       where case when theirs.key = own.key
-        -- One line was given to two different people.
+        -- One line was given to two different people; or everybody's line to two different groups, and only who is in
+        -- both would be left with it. That is right when the asker has merely left it to all others.
         then theirs.line -> 'shared' = own.line -> 'shared'
           and p_seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
-          and not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
+          and (
+            not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
+            or p_seen #> array['lines', own.key] @> '{"shared": true}'
+              and not theirs.line -> 'owners' @> (own.line -> 'owners')
+              and own.line -> 'owners' <> (p_seen #> array['lines', own.key, 'owners']) - p_asker::text
+          )
         -- One forgotten line was added by both.
         else not p_seen -> 'lines' ?| array[theirs.key, own.key]
           and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
@@ -1593,7 +1599,7 @@ begin
   end;
   if shares is null or total is null or private.total_of(shares) <> total or rest < 0
     or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
-    or private.at_odds(now, seen, asked)
+    or private.at_odds(now, seen, asked, p_edit.edited_by)
   then
     perform private.refuse_expense('WE020');
   end if;

@@ -719,25 +719,32 @@ describe('changing', () => {
     expect(await read(ada, shop.p_id)).toMatchObject({ amount: 10, expense_items: [] });
   });
 
-  test('a line that two people each claim is not taken by either unasked', async () => {
-    const { id, ada, ben, cleo } = await house();
-    const shares = { [ada.id]: 1000, [ben.id]: 1000 };
-    const shop = expenseArgs(id, ada.id, shares, { split_mode: 'custom' });
-    await ask(ada, 'create_expense', { ...shop, p_items: [{ name: 'Rice', price: 20, is_personal: false }] });
-    const [rice] = (await read(ada, shop.p_id)).expense_items;
-    const base = { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom', splits: shares };
-    const mine = ({ id: owner }: TestPerson) => ({
-      splits: splitsOf({ [owner]: 2000 }),
-      items: [{ ...rice, is_personal: true, personal_user_ids: [owner] }],
-      base,
-    });
-    const [cleos, bens] = [
-      await requested(cleo, shop.p_id, mine(cleo)),
-      await requested(ben, shop.p_id, mine(ben)),
-    ];
-    await approve(ada, cleos);
-    expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
-  });
+  test.each([false, true])(
+    'a line that two people each claim is not left to others: with Ada, %s',
+    async (withAda) => {
+      const { id, ada, ben, cleo } = await house();
+      const shares = { [ada.id]: 1000, [ben.id]: 500, [cleo.id]: 500 };
+      const shop = expenseArgs(id, ada.id, shares, { split_mode: 'custom' });
+      await ask(ada, 'create_expense', {
+        ...shop,
+        p_items: [{ name: 'Rice', price: 20, is_personal: false }],
+      });
+      const [rice] = (await read(ada, shop.p_id)).expense_items;
+      const base = { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom', splits: shares };
+      const claim = (person: TestPerson) => {
+        const owners = withAda ? [ada.id, person.id] : [person.id];
+        return requested(person, shop.p_id, {
+          patch: {},
+          splits: splitsOf(Object.fromEntries(owners.map((owner) => [owner, 2000 / owners.length]))),
+          items: [{ ...rice, is_personal: true, personal_user_ids: owners }],
+          base,
+        });
+      };
+      const [cleos, bens] = [await claim(cleo), await claim(ben)];
+      await approve(ada, cleos);
+      expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
+    },
+  );
 
   test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
     const { id, ada, ben, cleo } = await house();
