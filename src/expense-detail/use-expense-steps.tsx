@@ -67,7 +67,11 @@ export function useExpenseSteps(detail: LoadedExpense) {
     keepShown(true);
     const gone = await question;
     if (gone) leave();
-    else keepShown(false);
+    else {
+      keepShown(false);
+      // It may have been refused because of what somebody else has done.
+      void reloadAll();
+    }
     return gone;
   }
 
