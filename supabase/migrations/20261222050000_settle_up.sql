@@ -726,6 +726,8 @@ begin
   perform private.hold_iou(p_transfer);
   if me not in (transfer.from_user, transfer.to_user) then
     perform private.refuse_transfer('WV001');
+  elsif transfer.status = 'pending' then
+    return transfer; -- sent again after a lost answer, or the other was first
   elsif transfer.status <> 'iou' then
     perform private.refuse_transfer('WV008', 'It isn''t an IOU.');
   elsif private.role_in(transfer.house_id, transfer.from_user) is null

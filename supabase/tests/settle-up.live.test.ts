@@ -186,7 +186,8 @@ test('paying later moves the rest into both ledgers, and comes back unless a pay
   expect(refused).toMatchObject({ status: 'pending', iou_cents: null, paid_amount_cents: 300 });
   expect(refused.refused_at).not.toBeNull();
   expect([await ledgerBalance(ben), await ledgerBalance(ada)]).toEqual([[0], [0]]);
-  expect(await refusal(end(ben))).toBe('WV008');
+  // Ben takes it back at the same moment.
+  expect(await end(ben)).toEqual(refused);
 
   expect(await toIou(ben, null)).toMatchObject({ iou_cents: 700, paid_amount_cents: 300, refused_at: null });
   const { data: friend } = await ben.client.from('personal_friends').select('id').single();

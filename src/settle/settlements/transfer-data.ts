@@ -62,17 +62,16 @@ export async function moveToIou(transfer: Transfer, nowCents: number | null = nu
 
 /** Moves what somebody who has left never paid into the receiver's own ledger; the settle-up is done with it. */
 export async function moveToLedger(transfer: Transfer): Promise<Transfer> {
-  const moved = await ask<Transfer>('move_transfer_to_ledger', {
-    p_transfer: transfer.id,
-    p_today: todayStr(),
-  });
+  const moved = await twice(() =>
+    ask<Transfer>('move_transfer_to_ledger', { p_transfer: transfer.id, p_today: todayStr() }),
+  );
   dataChanged();
   await announceIfClosed(transfer.settlement_id);
   return moved;
 }
 
 export async function undoIou(transfer: Transfer): Promise<Transfer> {
-  const pending = await ask<Transfer>('end_transfer_iou', { p_transfer: transfer.id });
+  const pending = await twice(() => ask<Transfer>('end_transfer_iou', { p_transfer: transfer.id }));
   dataChanged();
   return pending;
 }
