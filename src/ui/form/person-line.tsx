@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { nameLines, useLargeLetters } from '../base/font-scale';
+import { useLargeLetters } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import type { PersonFace } from '../people';
 import { Avatar } from '../people/avatar';
@@ -50,7 +50,7 @@ export function PersonLine({ person, caption, dim = false, first, lead, children
             {label}
           </Text>
           {caption ? (
-            <Text variant="caption" tabular numberOfLines={nameLines()} color={colors.textMuted}>
+            <Text variant="caption" tabular color={colors.textMuted}>
               {caption}
             </Text>
           ) : null}
