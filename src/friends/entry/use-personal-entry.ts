@@ -86,7 +86,7 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
           setSaving(false);
           showHeadsUp({
             title: 'Your balance has changed',
-            message: `Something was added between you and ${first} since you opened this, so nothing was saved. Here is where you stand now.`,
+            message: `Something changed between you and ${first} since you opened this, so nothing was saved. Here is where you stand now.`,
           });
           return;
         }
