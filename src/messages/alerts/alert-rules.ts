@@ -88,8 +88,8 @@ export function alertShownUntilLabel(alert: Pick<HouseAlertRecord, 'expires_at'>
   if (alert.expires_at === null) return 'Shown until someone removes it';
   const end = new Date(alert.expires_at);
   const time = end.toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });
-  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime();
-  if (end.getTime() < midnight) return `Shown until ${time} today`;
-  if (end.getTime() < midnight + DAY_MS) return `Shown until ${time} tomorrow`;
+  const days = daysBetween(now, end);
+  if (days === 0) return `Shown until ${time} today`;
+  if (days === 1) return `Shown until ${time} tomorrow`;
   return `Shown until ${end.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short' })}`;
 }
