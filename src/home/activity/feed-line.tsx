@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import type { ExpenseItemContext } from '@/money/activity-item';
 import { colors, DashedRule, iconSize, PAGE_PAD, pressedOpacity, Row, rowRipple, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { ExpenseFeedCell } from '@/ui/lists/feed';
@@ -61,7 +62,7 @@ function SettledToggle({ label, money, open, onPress }: SettledToggleProps) {
           <Text
             variant="micro"
             color={colors.textMuted}
-            numberOfLines={1}
+            numberOfLines={nameLines()}
             adjustsFontSizeToFit
             minimumFontScale={0.8}
             style={{ flex: 1 }}

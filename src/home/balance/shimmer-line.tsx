@@ -11,6 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { colors, duration, MAX_FONT_SCALE, space, textVariants } from '@/ui';
 import { motion } from '@/ui/base/motion';
+import { textScale } from '@/ui/base/scaled-text';
 import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
 import { rowsOf, type Span, tokensOf, type Word } from './line-words';
@@ -58,7 +59,8 @@ function Sweep({ words, text, still, oneLine = false, scale = 1, breakAt = null,
             flexDirection: 'row',
             flexWrap: oneLine ? 'nowrap' : 'wrap',
             justifyContent: 'center',
-            columnGap: space[1] * scale,
+            // As wide as a space between letters of that size.
+            columnGap: space[1] * scale * Math.min(textScale(), MAX_FONT_SCALE),
           }}
         >
           {row.words.map((word, index) => (

@@ -18,6 +18,7 @@ import {
   Text,
 } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
@@ -65,10 +66,10 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
           </Text>
           <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
         </Row>
-        <Text variant="title3" numberOfLines={1} style={{ marginTop: space[1] }}>
+        <Text variant="title3" numberOfLines={nameLines()} style={{ marginTop: space[1] }}>
           {model.range}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
           {left} · {money}
         </Text>
       </Press>
@@ -85,7 +86,7 @@ const PaymentRow = ({ row, who, actions }: PaymentRowProps) => (
   <View style={styles.row}>
     <Avatar {...avatarOf(who, row.from)} size="sm" />
     <View style={{ flex: 1, minWidth: 0 }}>
-      <Text variant="captionMedium" color={colors.textMuted} numberOfLines={1}>
+      <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
         {who.label(row.from)} → {who.label(row.to)}
       </Text>
       <Money
