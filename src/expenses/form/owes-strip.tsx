@@ -1,7 +1,8 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { formatMoney, toDollars } from '@/money/money';
 import { colors, Money, space, Text } from '@/ui';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { PersonLine, type SplitPerson } from '@/ui/form';
 import { formCard, formLayout } from './form-rows';
 
@@ -16,14 +17,21 @@ type OwesStripProps = {
 
 /** Everybody's part of the expense. */
 export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
+  /** Beside the heading there is then no room for the note. */
+  const largeLetters = useLargeLetters();
   return (
     <Animated.View layout={formLayout()}>
-      <View style={{ flexDirection: 'row', alignItems: 'baseline', gap: space[3], marginBottom: space[2] }}>
+      <View style={[styles.heading, largeLetters && { flexWrap: 'wrap' }]}>
         <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flexGrow: 1 }}>
           Who owes what
         </Text>
         {note ? (
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+          <Text
+            variant="caption"
+            color={colors.textMuted}
+            numberOfLines={nameLines()}
+            style={{ flexShrink: 1 }}
+          >
             {note}
           </Text>
         ) : null}
@@ -51,3 +59,7 @@ export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
     </Animated.View>
   );
 }
+
+const styles = StyleSheet.create({
+  heading: { flexDirection: 'row', alignItems: 'baseline', columnGap: space[3], marginBottom: space[2] },
+});

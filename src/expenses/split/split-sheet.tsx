@@ -4,7 +4,7 @@ import { formatMoney, toDollars } from '@/money/money';
 import { type Cover, centsWord, roundingOf } from '@/money/rounding';
 import { METHOD_LABELS, type SplitMethod } from '@/money/split-words';
 import { Button, Chip, colors, pressedOpacity, Sheet, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { ListCard, PersonLine, type SplitPerson, Stepper, TickBox } from '@/ui/form';
 import type { IconName } from '@/ui/icons/icon';
@@ -227,12 +227,14 @@ function Footer({
   onClose,
 }: ExpenseSplitSheetProps) {
   const addsUp = ready && totalCents > 0;
+  /** Beside the one text there is then no room for the other. */
+  const largeLetters = useLargeLetters();
   return (
     <>
       {method === 'amounts' && totalCents > 0 && leftCents !== 0 ? (
         <AmountsLeft left={leftCents} onReset={amounts.reset} currency={currency} />
       ) : (
-        <View style={styles.footerLine}>
+        <View style={[styles.footerLine, largeLetters && { flexWrap: 'wrap' }]}>
           <Text
             variant="captionMedium"
             color={addsUp ? colors.positive : colors.negative}
@@ -271,7 +273,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    gap: space[3],
+    columnGap: space[3],
     minHeight: 24,
     marginBottom: space[3],
   },
