@@ -427,7 +427,7 @@ begin
     when 'WE019' then 'Somebody in it has left, so it stays as it is.'
     when 'WE020' then 'Somebody has changed this expense since you opened it.'
     when 'WE021' then 'The currency has changed since. Check the amount and save again.'
-    when 'WE022' then 'Somebody in it has just left. Check who shares it and save again.'
+    when 'WE022' then 'Somebody in it has just left. Check who paid and who shares it, and save again.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
   end;

@@ -166,7 +166,7 @@ export const expenseErrorMessage = errorWords(
     WE019: 'Somebody in it has left, so it stays as it is.',
     WE020: 'Somebody has changed this expense since you opened it.',
     WE021: 'The currency has changed since. Check the amount and save again.',
-    WE022: 'Somebody in it has just left. Check who shares it and save again.',
+    WE022: 'Somebody in it has just left. Check who paid and who shares it, and save again.',
     WP006: 'Everyone on a trip expense needs to be on Hovi.',
     '42501': 'You can’t ask for a change to this expense any more.',
   },
