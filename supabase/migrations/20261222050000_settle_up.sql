@@ -524,6 +524,9 @@ declare
   reopening uuid;
 begin
   perform from public.houses where id = home for update;
+  if not exists (select from public.settlements where id = p_settlement) then
+    return null; -- another admin was first, or it is sent again after a lost answer
+  end if;
   settled_group := private.need_member(home);
   if settled_group.type = 'trip' then
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import {
   ask,
   balances,
@@ -296,7 +295,7 @@ test('only the newest settle-up can be reopened, and its expenses can change aga
   expect(await refusal(reopen(settlement.id))).toBe('WS004');
   expect(await reopen(newer!.settlement_id)).toMatchObject({ paid: 0, expenses: 1 });
   expect(await refusal(reopen(settlement.id))).toBe('WS004'); // older than the last reopening
-  expect(await refusal(reopen(randomUUID()))).toBe('42501');
+  expect(await reopen(newer!.settlement_id)).toBeNull();
   const remove = ask(ada, 'soft_delete_expenses', { p_ids: [expense] });
   expect(await refusal(remove)).toBe('WE002');
 });

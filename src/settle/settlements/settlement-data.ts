@@ -1,6 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { doneOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
@@ -173,12 +173,10 @@ export async function closeSettlement(settlement: SettlementRecord): Promise<voi
 
 /** Puts a settle-up's expenses back into the open period. */
 export async function reopenSettlement(settlementId: string): Promise<void> {
-  let reopening: string | null = null;
-  // A settle-up that is gone belongs to no group of the user's.
-  await doneOnce(`reopen_settlement ${settlementId}`, ['42501'], async () => {
-    const answer = await ask<{ reopen_id: string }>('reopen_settlement', { p_settlement: settlementId });
-    reopening = answer.reopen_id;
-  });
+  const reopened = await twice(() =>
+    ask<{ reopen_id: string } | null>('reopen_settlement', { p_settlement: settlementId }),
+  );
   dataChanged();
-  if (reopening) notifyHouse({ event: 'settlement.reopened', id: reopening });
+  // Without an answer it had been reopened before.
+  if (reopened) notifyHouse({ event: 'settlement.reopened', id: reopened.reopen_id });
 }
