@@ -664,11 +664,17 @@ $$;
 
 grant execute on function public.svc_user_report to service_role;
 
--- The token of a session that was ended from another phone is good for up to an hour more: the app asks, and signs out.
-create function private.session_ended() returns boolean
+-- A token is good for up to an hour more after another phone has ended its session or changed the account's address:
+-- the app asks, and signs out or takes a new one.
+create function private.session_state() returns text
 language sql stable security definer set search_path = '' as $$
-  select (auth.jwt() ->> 'session_id')::uuid not in (select id from auth.sessions where user_id = auth.uid())
+  select case
+    when (auth.jwt() ->> 'session_id')::uuid not in (select id from auth.sessions where user_id = auth.uid()) then 'ended'
+    when exists (
+      select from auth.users where id = auth.uid() and coalesce(email, '') <> coalesce(auth.jwt() ->> 'email', '')
+    ) then 'outdated'
+  end
 $$;
-create function public.session_ended() returns boolean
-language sql stable set search_path = '' begin atomic select private.session_ended(); end;
-grant execute on function private.session_ended, public.session_ended to authenticated;
+create function public.session_state() returns text
+language sql stable set search_path = '' begin atomic select private.session_state(); end;
+grant execute on function private.session_state, public.session_state to authenticated;

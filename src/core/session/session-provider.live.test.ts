@@ -4,7 +4,7 @@ import { supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
 import { signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
-import { newPerson, service, type TestPerson } from '../../../local/testing';
+import { newPerson, outbox, service, type TestPerson } from '../../../local/testing';
 import { SessionProvider, useActiveMembers, useSession } from './session-provider';
 
 const mockNetwork = {
@@ -153,6 +153,23 @@ test('a session that another phone has ended is over as soon as the app is in fr
   await ada.client.auth.signOut({ scope: 'others' });
   await comeBackToApp();
   await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
+  await close();
+});
+
+test('what another phone has changed shows as soon as the app is in front again', async () => {
+  const ada = await signInApp(await newPerson('Ada'));
+  const { known, close } = await startApp();
+  const email = `new.${ada.email}`;
+  await ada.client.auth.updateUser({ email });
+  for (const address of [email, ada.email]) {
+    const token = /\d{6}/.exec((await outbox('mailbox', address))[0]!.subject!)![0];
+    await ada.client.auth.verifyOtp({ type: 'email_change', email: address, token });
+  }
+  const username = `ada_${ada.id.slice(0, 8)}`;
+  await ask(ada, 'set_username', { p_username: username });
+  mockNetwork.passed += 5000;
+  await comeBackToApp();
+  await waitFor(() => expect(known()).toMatchObject({ session: { user: { email } }, profile: { username } }));
   await close();
 });
 

@@ -242,12 +242,14 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       }
     };
 
-    /** A session that was ended from another phone would go on for as long as its token is good. */
-    const leaveIfEnded = async (): Promise<void> => {
+    /** What another phone did to the session or its address would stay unknown for as long as the token is good. */
+    const followOtherPhones = async (): Promise<void> => {
       const asked = held.current;
       if (!asked) return;
-      const { data: ended } = await supabase.rpc('session_ended');
-      if (ended && held.current === asked) await signOut({ everywhere: false });
+      const { data: state } = await supabase.rpc('session_state');
+      if (held.current !== asked) return;
+      if (state === 'ended') await signOut({ everywhere: false });
+      else if (state === 'outdated') await supabase.auth.refreshSession();
     };
 
     /** A load that runs may have begun before the caller's write: one more follows it, for all who ask meanwhile. */
@@ -262,14 +264,20 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       await next;
     };
 
+    const renewHouse = async (): Promise<void> => {
+      const { for: userId, at } = lastLoad.current;
+      const isRecent = userId === held.current?.user.id && Math.abs(Date.now() - at) < RECENT_MS;
+      if (!isRecent && !running) await refreshHouse();
+    };
+
     return {
       retryLoad,
-      leaveIfEnded,
       refreshHouse,
-      renewHouse: async () => {
-        const { for: userId, at } = lastLoad.current;
-        const isRecent = userId === held.current?.user.id && Math.abs(Date.now() - at) < RECENT_MS;
-        if (!isRecent && !running) await refreshHouse();
+      renewHouse,
+      /** Meanwhile the user may have changed their profile, or moved, on another phone or in another tab. */
+      comeBack: () => {
+        void renewHouse();
+        void followOtherPhones();
       },
       patchProfile: (change: Partial<ProfileRecord>) =>
         setAccount((known) =>
@@ -280,7 +288,7 @@ export function SessionProvider({ children }: { children: ReactNode }) {
       start: () => {
         void retryLoad().finally(() => {
           if (!gate.started()) setLoading(false);
-          void leaveIfEnded();
+          void followOtherPhones();
         });
         void retryPendingUnregister();
       },
@@ -311,7 +319,7 @@ export function SessionProvider({ children }: { children: ReactNode }) {
     const renew = () => void actions.refreshHouse();
     const stopListening = [onRefusal(renew), onFreshnessAsked(renew)];
     const foreground = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void actions.leaveIfEnded();
+      if (state === 'active') actions.comeBack();
     });
     actions.start();
     return () => {
@@ -326,13 +334,9 @@ export function SessionProvider({ children }: { children: ReactNode }) {
     if (!retrying) return;
     const first = setTimeout(() => void actions.retryLoad(), FIRST_RETRY_MS);
     const timer = setInterval(() => void actions.retryLoad(), LOAD_RETRY_MS);
-    const foreground = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void actions.retryLoad();
-    });
     return () => {
       clearTimeout(first);
       clearInterval(timer);
-      foreground.remove();
     };
   }, [retrying, actions]);
 
