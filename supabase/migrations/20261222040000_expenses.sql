@@ -1503,6 +1503,24 @@ language sql immutable set search_path = '' as $$
     )
 $$;
 
+-- A receipt's shares beside those that people have left with. What these take or leave is divided equally between the
+-- others, as on the phone, and nobody has to give more than they have.
+create function private.with_kept(p_cents bigint, p_shares jsonb, p_kept jsonb) returns jsonb
+language plpgsql immutable set search_path = '' as $$
+declare
+  others jsonb := p_shares - array(select jsonb_object_keys(p_kept));
+  rest bigint := p_cents - private.total_of(p_kept || others);
+  parts jsonb;
+begin
+  while rest <> 0 and private.total_of(others) > 0 loop
+    parts := private.share_equal(rest, private.sharers(others));
+    select jsonb_object_agg(key, greatest(value::bigint + coalesce((parts ->> key)::bigint, 0), 0)) into others
+    from jsonb_each_text(others);
+    rest := p_cents - private.total_of(p_kept || others);
+  end loop;
+  return p_kept || others;
+end $$;
+
 -- The lines of a receipt as they are stored.
 create function private.receipt_lines(p_expense uuid, p_now jsonb, p_lines jsonb) returns jsonb
 language sql stable security definer set search_path = '' as $$
@@ -1590,12 +1608,15 @@ declare
   mode text := coalesce(patch ->> 'split_mode', p_expense.split_mode);
   shares jsonb;
 begin
-  shares := case way when 'amounts' then made -> 'amounts' else
-    kept || private.share_by_days(rest, case way
-      when 'weights' then made -> 'people'
-      when 'days' then coalesce(money -> 'split_days' -> 'home', made -> 'people')
-      when 'receipt' then private.receipt_weights(total, made)
-    end - array(select jsonb_object_keys(kept)), money -> 'splits')
+  shares := case way
+    when 'amounts' then made -> 'amounts'
+    when 'receipt' then private.with_kept(
+      total, private.share_by_days(total, private.receipt_weights(total, made), money -> 'splits'), kept
+    )
+    else kept || private.share_by_days(
+      rest, case way when 'days' then coalesce(money -> 'split_days' -> 'home', made -> 'people') else made -> 'people' end
+        - array(select jsonb_object_keys(kept)), money -> 'splits'
+    )
   end;
   if shares is null or total is null or private.total_of(shares) <> total or rest < 0
     or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
