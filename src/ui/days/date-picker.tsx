@@ -48,7 +48,8 @@ export function DatePicker(props: DatePickerProps) {
     close: () => change(false),
   };
   return (
-    <View>
+    // Two pickers of one page have the same chips.
+    <View role="group" aria-label={name}>
       {label && (
         <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
           {label}
