@@ -620,10 +620,13 @@ begin
   if made.id is not null then
     return made;
   end if;
-  -- Joined meanwhile on another phone or in another tab: nobody leaves their housemates without being asked.
+  -- Found meanwhile on another phone or in another tab: nobody leaves their housemates, or what they have logged,
+  -- without being asked.
   if exists (
-    select from public.house_members mine cross join lateral private.real_members(mine.house_id) other
-    where mine.user_id = me and mine.left_at is null and mine.is_house and other.user_id <> me
+    select from public.house_members mine where user_id = me and left_at is null and is_house and (
+      exists (select from private.real_members(mine.house_id) where user_id <> me)
+      or exists (select from public.expenses where house_id = mine.house_id)
+    )
   ) then
     raise exception using errcode = 'WH006', message = 'You live in another house by now. Leave it before you start one.';
   end if;

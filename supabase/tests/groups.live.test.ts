@@ -588,14 +588,17 @@ test('a first run repeated after a lost answer makes nothing twice', async () =>
   expect(await ask(ada, 'my_groups', { p_type: 'trip' })).toHaveLength(1);
 });
 
-test('nobody leaves their housemates by making a house, but somebody alone may make another', async () => {
+test('nobody leaves housemates or expenses by making a house; out of an empty one it moves them', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
   const ben = people[1]!;
   expect(await refusal(ask(ben, 'create_house_with_address', houseArgs()))).toBe('WH006');
   expect((await members(id)).filter(({ left_at }) => !left_at)).toHaveLength(2);
   const cleo = await newPerson('Cleo');
   for (const _ of [1, 2]) await ask(cleo, 'create_house_with_address', houseArgs());
-  expect(await ask(cleo, 'my_groups', { p_type: 'house' })).toHaveLength(1);
+  const homes = await ask<{ id: string }[]>(cleo, 'my_groups', { p_type: 'house' });
+  expect(homes).toHaveLength(1);
+  await spend(cleo, homes[0]!.id, { [cleo.id]: 1200 });
+  expect(await refusal(ask(cleo, 'create_house_with_address', houseArgs()))).toBe('WH006');
 });
 
 test('a house stands at its address for others than who has just made it', async () => {

@@ -47,6 +47,15 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
   };
 }
 
+/**
+ * Where somebody lives now, to be asked before they move: another phone or tab may have moved them since. Without an
+ * answer it is the house that is known.
+ */
+export async function presentHouse(userId: string, known: GroupRecord | null): Promise<GroupRecord | null> {
+  const { home } = await fetchAccount(userId, false);
+  return home.failed ? known : home.value.house;
+}
+
 function homeOf(row: unknown): Home {
   const { houses } = (row ?? {}) as { houses?: GroupRecord & { members?: GroupMemberRecord[] } };
   if (!houses) return { house: null, members: [] };

@@ -12,6 +12,7 @@ import {
 } from '@/core/invitations/group-invitations';
 import { isFirstTripJoin, tripJoinedPath } from '@/core/invitations/joining';
 import { needsUsernamePrompt } from '@/core/people/usernames';
+import { presentHouse } from '@/core/session/account-data';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
@@ -50,8 +51,12 @@ export function useAnswerInvites(reload: () => Promise<void>) {
   async function accept(invite: MyHouseInviteRow): Promise<void> {
     if (acceptingId) return;
     const isTrip = invite.house_type === 'trip';
-    if (!isTrip && house && session) return moveIn(invite, house, session.user.id);
     setAcceptingId(invite.id);
+    const from = isTrip || !session ? null : await presentHouse(session.user.id, house);
+    if (from && session && from.id !== invite.house_id) {
+      setAcceptingId(null);
+      return moveIn(invite, from, session.user.id);
+    }
     const firstTrip = isTrip && (await isFirstTripJoin());
     try {
       await acceptHouseInvite(invite.id);

@@ -13,6 +13,7 @@ import { savePendingInvite } from '@/core/invitations/parked-codes';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
+import { presentHouse } from '@/core/session/account-data';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { leaveBalanceCtx } from '../leaving/leave-money';
@@ -93,14 +94,18 @@ export function useClaim(code: string | null) {
 
   const preview = 'preview' in stage ? stage.preview : null;
   /** The house that claiming takes the user out of. */
-  const leaves = preview?.group_type === 'house' && house && house.id !== preview.group_id ? house : null;
+  const leftFor = ({ group_type, group_id }: ClaimPreview, from: GroupRecord | null) =>
+    group_type === 'house' && from?.id !== group_id ? from : null;
   return {
     stage,
-    leaves,
+    leaves: preview && leftFor(preview, house),
     async claim(): Promise<void> {
-      if (!code || !preview || stage.kind !== 'ask') return;
-      if (leaves && userId) await moveAndClaim(code, preview, leaves, userId);
-      else await claimHere(code, preview);
+      if (!code || !preview || !userId || stage.kind !== 'ask') return;
+      setStage({ kind: 'claiming', preview });
+      const leaves = leftFor(preview, await presentHouse(userId, house));
+      if (!leaves) return claimHere(code, preview);
+      setStage({ kind: 'ask', preview });
+      await moveAndClaim(code, preview, leaves, userId);
     },
   };
 }

@@ -85,7 +85,7 @@ export function useJoinLink(code: string | null, via: JoinVia) {
       return joined;
     });
     if (!result.ok) setStage(errorStage(result.error, preview));
-    else if (result.value === 'cancelled') return;
+    else if (result.value === 'cancelled') setStage({ is: 'ask', preview });
     else if (!trip) setStage({ is: 'joined', preview });
     else {
       const welcome = first && result.value === 'joined';

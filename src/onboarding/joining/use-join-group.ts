@@ -11,6 +11,7 @@ import {
 } from '@/core/invitations/joining';
 import { WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import { presentHouse } from '@/core/session/account-data';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { leaveBalanceCtx } from '@/house';
@@ -27,15 +28,16 @@ export type JoinResult = 'joined' | 'already' | 'cancelled';
  * with a sentence for the user.
  */
 export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) => Promise<JoinResult> {
-  const { session, house, refreshHouse } = useSession();
+  const { session, house: knownHouse, refreshHouse } = useSession();
   const confirm = useConfirm();
   const userId = session?.user.id;
   return useCallback(
     async (code, group, via) => {
-      const leaves = group.group_type === 'house' && house && userId && house.id !== group.house_id;
-      if (!leaves) {
+      const moves = group.group_type === 'house' && userId;
+      const house = moves ? await presentHouse(userId, knownHouse) : knownHouse;
+      if (!moves || !house || house.id === group.house_id) {
         // The news of the house may come before the screen that welcomes to it.
-        if (group.group_type === 'house' && !house) holdHouseSetup(true);
+        if (moves && !house) holdHouseSetup(true);
         const result = await redeem(code, group).catch((error) => {
           holdHouseSetup(false);
           throw error;
@@ -65,7 +67,7 @@ export function useJoinGroup(): (code: string, group: Joinable, via: JoinVia) =>
       await recordJoin(group, via, userId).catch(() => {});
       return 'joined';
     },
-    [userId, house, refreshHouse, confirm],
+    [userId, knownHouse, refreshHouse, confirm],
   );
 }
 
