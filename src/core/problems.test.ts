@@ -15,6 +15,7 @@ const lost = new TypeError('Failed to fetch');
 const page = { message: '<html><head><title>502 Bad Gateway</title></head></html>', code: '' };
 const bug = new TypeError('x is not a function');
 
+const NO_ACCESS = 'You no longer have access to that.';
 const CONNECTION = 'Check your connection and try again.';
 
 test.each([
@@ -28,8 +29,8 @@ test.each([
   [{ error: new WordedError('Ask an admin.', refused) }, 'Ask an admin.'],
   [{ error: { message: 'You’re no longer on this trip.', code: '42501' } }, 'You’re no longer on this trip.'],
   // Technical text never shows.
-  [{ error: rowRule, plain: rowRule.message, nothingChanged: true }, 'Nothing was changed.'],
-  [{ error: rowRule, plain: 'Couldn’t save it.' }, undefined],
+  [{ error: rowRule, plain: rowRule.message, nothingChanged: true }, `${NO_ACCESS} Nothing was changed.`],
+  [{ error: bug, plain: 'Couldn’t save it.' }, undefined],
   [{ error: bug, nothingChanged: true }, 'It may have been saved. Try again to make sure.'],
   // Nobody knows what became of a request whose answer got lost.
   [{ error: lost, plain: 'Couldn’t save it.' }, CONNECTION],
@@ -42,7 +43,7 @@ test.each([
 
 test.each([
   [refused, refused.message],
-  [rowRule, 'Couldn’t save it. Try again.'],
+  [rowRule, NO_ACCESS],
   [
     {
       code: '23514',

@@ -19,6 +19,9 @@ const SENTENCE = /^[A-Z].*\.$/;
 /** A value that a table's limits refuse, without a sentence of its own. */
 const LIMIT_CODE = /^(23514|22001|22003)$/;
 const TOO_MUCH = 'That is longer or larger than Hovi can keep.';
+/** Without a sentence it comes from a table's rules: the app offers only what was the user's to do when it last looked. */
+const NO_RIGHT_CODE = '42501';
+const NO_RIGHT = 'You no longer have access to that.';
 /** Wrong values, missing rights, rows that are gone: the same request fails every time. */
 const LASTING_CODE = /^(2[23][0-9A-Z]{3}|42501|PGRST116)$/;
 
@@ -86,6 +89,7 @@ function refusalOf(error: unknown): string | null {
   const message = messageOf(sourceOf(error));
   const isOwn = OWN_CODE.test(code) || (DATABASE_CODE.test(code) && SENTENCE.test(message));
   if (!isOwn && LIMIT_CODE.test(code)) return TOO_MUCH;
+  if (!isOwn && code === NO_RIGHT_CODE) return NO_RIGHT;
   return isOwn && !code.startsWith('PGRST') ? message || null : null;
 }
 
@@ -161,7 +165,7 @@ function outcomeOf(error: unknown, unchanged: true | string, reason: string | nu
 export function plainOrNull(plain: string | null | undefined, error: unknown): string | null {
   const text = plain?.trim() ?? '';
   if (!text || GENERIC_OPENING.test(text)) return null;
-  return text === messageOf(error) && sentenceOf(error) === null ? null : text;
+  return text === messageOf(error) && text !== sentenceOf(error) ? null : text;
 }
 
 export function rawDetail(error: unknown): string | null {
