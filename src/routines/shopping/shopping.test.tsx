@@ -141,6 +141,20 @@ test('clearing spares what was ticked or put back this moment and what is being 
   expect(screen.getByRole('button', { name: 'Done, 2 items' })).toBeVisible();
 });
 
+test('whoever clears what a housemate has just cleared has nothing to take back', async () => {
+  stored = [item('Bread', true)];
+  await render(<Shopping />);
+  await press(screen.getByRole('button', { name: 'Done, 1 item' }));
+  clearDoneShoppingItems.mockImplementationOnce(async () => {
+    stored = [];
+    return [];
+  });
+  await press(screen.getByRole('button', { name: 'Clear' }));
+  await pass(50);
+  expect(screen.getByText('Nothing on the list')).toBeVisible();
+  expect(String(undoStore.current()?.message)).not.toContain('cleared');
+});
+
 test('a list that cannot be loaded is not called empty, and one on the screen stays', async () => {
   fetchShoppingItems.mockRejectedValueOnce(new Error('Network request failed'));
   await render(<Shopping />);

@@ -52,6 +52,8 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
         do: async () => {
           cleared = await list.clearDone();
           ctx.count = cleared.length;
+          // A housemate was quicker.
+          if (!cleared.length) return 'nothing';
         },
         undo: () => list.restore(cleared),
       });
