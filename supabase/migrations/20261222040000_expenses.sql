@@ -1557,6 +1557,19 @@ language sql immutable set search_path = '' as $$
   where line @> '{"shared": true}' and p_seen #> array['lines', key] @> '{"shared": false}' and takers is not null
 $$;
 
+-- Whether two people who each say whose a line of a receipt is can't both be right.
+create function private.owners_at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid) returns boolean
+language sql immutable set search_path = '' as $$
+  select seen not in (now, asked) and case
+    -- Everybody's, or somebody's: a single owner may just have disowned it.
+    when p_now -> 'shared' <> p_asked -> 'shared' then (select count(*) from jsonb_object_keys(seen)) > 1
+    when not now ?| array(select jsonb_object_keys(asked)) then true
+    -- Of two groups only who is in both would be left with it; right when the asker has merely left it to all others.
+    else p_seen @> '{"shared": true}' and not now @> asked and asked <> seen - p_asker::text
+  end
+  from (select p_now -> 'owners' as now, p_seen -> 'owners' as seen, p_asked -> 'owners' as asked) as owners
+$$;
+
 -- Whether people can't all have meant what two changes come to together, though no single value was changed twice.
 create function private.at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid) returns boolean
 language sql immutable set search_path = '' as $$
@@ -1573,16 +1586,7 @@ language sql immutable set search_path = '' as $$
     or exists (
       select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
       where case when theirs.key = own.key
-        -- One line was given to two different people; or everybody's line to two different groups, and only who is in
-        -- both would be left with it. That is right when the asker has merely left it to all others.
-        then theirs.line -> 'shared' = own.line -> 'shared'
-          and p_seen #> array['lines', own.key, 'owners'] not in (theirs.line -> 'owners', own.line -> 'owners')
-          and (
-            not theirs.line -> 'owners' ?| array(select jsonb_object_keys(own.line -> 'owners'))
-            or p_seen #> array['lines', own.key] @> '{"shared": true}'
-              and not theirs.line -> 'owners' @> (own.line -> 'owners')
-              and own.line -> 'owners' <> (p_seen #> array['lines', own.key, 'owners']) - p_asker::text
-          )
+        then private.owners_at_odds(theirs.line, p_seen #> array['lines', own.key], own.line, p_asker)
         -- One forgotten line was added by both.
         else not p_seen -> 'lines' ?| array[theirs.key, own.key]
           and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')

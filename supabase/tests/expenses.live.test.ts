@@ -749,31 +749,41 @@ describe('changing', () => {
   test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
     const { id, ada, ben, cleo } = await house();
     const rest = { [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 };
-    const bens = { ...rest, [ben.id]: 1000 };
-    const wine = (owners: string[]) => ({
-      name: 'Wine',
-      price: 6,
-      is_personal: owners.length > 0,
-      personal_user_ids: owners,
-    });
-    for (const heardFirst of [0, 1]) {
-      const shop = expenseArgs(id, ada.id, bens, { split_mode: 'custom' });
-      await ask(ada, 'create_expense', { ...shop, p_items: [wine([ben.id])] });
+    const everybodys = { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 };
+    const bensAndCleos = { ...rest, [ben.id]: 700, [cleo.id]: 700 };
+    /** Wine of these owners: Ben says that it is everybody's, Cleo that it is Ben's and hers. */
+    async function asked(splits: Shares, owners: string[]) {
+      const wine = (people: string[]) => ({
+        name: 'Wine',
+        price: 6,
+        is_personal: people.length > 0,
+        personal_user_ids: people,
+      });
+      const shop = expenseArgs(id, ada.id, splits, { split_mode: 'custom' });
+      await ask(ada, 'create_expense', { ...shop, p_items: [wine(owners)] });
       const [{ id: line }] = (await read(ada, shop.p_id)).expense_items;
-      const base = { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits: bens };
-      const wish = (person: TestPerson, shares: Shares, owners: string[]) =>
+      const base = { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits };
+      const wish = (person: TestPerson, shares: Shares, people: string[]) =>
         requested(person, shop.p_id, {
           splits: splitsOf(shares),
-          items: [{ ...wine(owners), id: line }],
+          items: [{ ...wine(people), id: line }],
           base,
         });
-      const asked = [
-        await wish(ben, { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 }, []),
-        await wish(cleo, { ...rest, [ben.id]: 700, [cleo.id]: 700 }, [ben.id, cleo.id]),
-      ];
-      await approve(ada, asked[heardFirst]!);
-      await approve(ada, asked[1 - heardFirst]!);
-      expect(await sharesOf(ada, shop.p_id)).toEqual({ ...rest, [cleo.id]: 1000 });
+      return {
+        shop: shop.p_id,
+        edits: [await wish(ben, everybodys, []), await wish(cleo, bensAndCleos, [ben.id, cleo.id])],
+      };
+    }
+    for (const heardFirst of [0, 1]) {
+      const { shop, edits } = await asked({ ...rest, [ben.id]: 1000 }, [ben.id]);
+      await approve(ada, edits[heardFirst]!);
+      await approve(ada, edits[1 - heardFirst]!);
+      expect(await sharesOf(ada, shop)).toEqual({ ...rest, [cleo.id]: 1000 });
+
+      // Of two owners nobody has disowned it: "everybody's" and "Ben's and Cleo's" can't both be right.
+      const other = await asked({ ...rest, [ada.id]: 700, [ben.id]: 700 }, [ada.id, ben.id]);
+      await approve(ada, other.edits[heardFirst]!);
+      expect(await refusal(resolve(ada, other.edits[1 - heardFirst]!, true))).toBe('WE006');
     }
   });
 
