@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, AvatarStack, colors, pressedOpacity, radius, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { alertEndsLabel, type HouseAlertRecord, isAlertExpired, reactionCounts } from './alert-rules';
 
@@ -25,6 +26,12 @@ export function AlertRow({ alert, viewerId, name, avatarUrl, seenPeople, seen, o
   const ends = alertEndsLabel(alert.expires_at);
   const who = alert.sender === viewerId ? 'You' : firstNameOf(name);
   const when = alertWhenLabel(alert.created_at);
+  const endsBelow = useLargeLetters();
+  const end = ends && (
+    <Text variant="caption" color={colors.textMuted}>
+      {ends}
+    </Text>
+  );
   const footer = !ended && (seen.seen > 0 || reactions.length > 0);
   const opacity = ended ? ENDED_OPACITY : 1;
   const spoken = [
@@ -48,12 +55,9 @@ export function AlertRow({ alert, viewerId, name, avatarUrl, seenPeople, seen, o
         <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={styles.free}>
           {`${who} · ${when}`}
         </Text>
-        {ends && (
-          <Text variant="caption" color={colors.textMuted}>
-            {ends}
-          </Text>
-        )}
+        {!endsBelow && end}
       </View>
+      {endsBelow && end}
       {footer && (
         <View style={styles.footer}>
           <View style={[styles.seen, styles.free]}>

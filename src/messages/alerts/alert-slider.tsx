@@ -3,6 +3,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, Chip, colors, iconSize, isAndroid, PAGE_PAD, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { HoviIcon } from '@/ui/icons/hovi-icon';
 import { Icon } from '@/ui/icons/icon';
@@ -159,7 +160,7 @@ export function AlertCard({ alert, viewerId, name, avatarUrl, onPress, label }: 
       <View style={styles.row}>
         <Avatar size="sm" name={name} imageUrl={avatarUrl} />
         <View style={styles.free}>
-          <Text variant="title3" numberOfLines={1}>
+          <Text variant="title3" numberOfLines={nameLines()}>
             {name}
             {alert.sender === viewerId && <Text color={colors.textMuted}> (you)</Text>}
           </Text>
