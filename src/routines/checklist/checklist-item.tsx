@@ -34,7 +34,7 @@ import {
 import { scaledText } from '@/ui/base/scaled-text';
 import { SkeletonText } from '@/ui/skeletons';
 import { showToast } from '@/ui/toasts';
-import { ChecklistTick, TICK_SIZE } from '../tick-list';
+import { ChecklistTick, notTicked, TICK_SIZE, tellFailure } from '../tick-list';
 import {
   fetchChecklistItem,
   fetchChecklistPhotos,
@@ -82,9 +82,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
       await setChecklistDone(itemId, done);
       await show();
     } catch (error) {
-      showToast(
-        failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
-      );
+      showToast(failureWords(error, notTicked(done)));
     }
     setTicked(null);
   }
@@ -142,7 +140,7 @@ function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
       return true;
     } catch (error) {
       const sentence = 'title' in change ? 'Couldn’t rename that.' : 'Couldn’t save the note.';
-      showToast(failureWords(error, sentence), { label: 'Retry', onPress: () => void save(change) });
+      tellFailure(error, sentence, () => save(change));
       return false;
     }
   }

@@ -4,7 +4,7 @@ import { runUndoable } from '@/shell/confirm';
 import { useSteady } from '@/ui/base/use-steady';
 import { showToast } from '@/ui/toasts';
 import { cancelHeldDelete, holdDelete, useDeleted } from '../held-deletes';
-import { useAdded, useTicks } from '../tick-list';
+import { notTicked, tellFailure, useAdded, useTicks } from '../tick-list';
 import { addChecklistItem, deleteChecklistItem, fetchChecklist, setChecklistDone } from './checklist-data';
 import {
   type ChecklistItemRecord,
@@ -46,9 +46,7 @@ export function useChecklist(groupId: string, me: string) {
       (id) => placeholder(id, groupId, title, me),
       (id) => addChecklistItem({ id, groupId, title }),
     );
-    await save.catch((error) =>
-      showToast(failureWords(error, 'Couldn’t add that.'), { label: 'Retry', onPress: () => add(title) }),
-    );
+    await save.catch((error) => tellFailure(error, 'Couldn’t add that.', () => add(title)));
   }
 
   async function toggle(item: Item): Promise<void> {
@@ -58,13 +56,9 @@ export function useChecklist(groupId: string, me: string) {
     try {
       await ticks.tick(id, done);
     } catch (error) {
-      const refused = isRefusal(error);
-      showToast(
-        failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
-        refused ? undefined : { label: 'Retry', onPress: () => tick(id, done) },
-      );
+      tellFailure(error, notTicked(done), () => tick(id, done));
       // Somebody else has deleted it.
-      if (refused) void renewed();
+      if (isRefusal(error)) void renewed();
     }
   }
 

@@ -3,6 +3,7 @@ import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
 import { useSteady } from '@/ui/base/use-steady';
 import { showToast } from '@/ui/toasts';
+import { notTicked, tellFailure } from '../tick-list';
 import type { ShoppingItemRecord } from './shopping-data';
 import type { useShoppingList } from './use-shopping-list';
 
@@ -14,7 +15,7 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     try {
       await list.add(name);
     } catch (error) {
-      showToast(failureWords(error, 'Couldn’t add that.'), { label: 'Retry', onPress: () => add(name) });
+      tellFailure(error, 'Couldn’t add that.', () => add(name));
     }
   }
 
@@ -24,13 +25,7 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
     try {
       await list.tick(item.id, done);
     } catch (error) {
-      showToast(
-        failureWords(error, done ? 'Couldn’t tick that off.' : 'Couldn’t put that back on the list.'),
-        {
-          label: 'Retry',
-          onPress: () => toggle(item),
-        },
-      );
+      tellFailure(error, notTicked(done), () => toggle(item));
     }
   }
 
