@@ -57,6 +57,8 @@ const TOTAL_WORD =
   /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
 const SUBTOTAL_WORD =
   /\bsub-?\s?tota(?:le?|al)\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+const WORDS_OF_TOTALS =
+  /\b(?:sub|grand|totals?|sales?|amount|due|paid|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in)\b/gi;
 const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
@@ -172,7 +174,7 @@ export function skippedProduct(row: string): RowClass | null {
   const amount = trailingAmount(text);
   if (!amount?.cents) return null;
   const name = cleanName(text.slice(0, -amount.length));
-  const words = name.replace(new RegExp(NOT_ITEM_WORDS, 'gi'), ' ');
+  const words = name.replace(new RegExp(NOT_ITEM_WORDS, 'gi'), ' ').replace(WORDS_OF_TOTALS, ' ');
   if (!hasProductResidue(words) && !TAX_WORDS.test(name)) return null;
   if (amount.negative) return billLine('bill_discount', name, amount);
   const read = pricedRow(text, name, amount);

@@ -48,6 +48,8 @@ const MAX_SUSPECTS = 10;
 const GIFT_CARD = /^gift\s*card/i;
 const RETURN = /^return\s/i;
 const REFUND = /^(?:refund|return)(?:ed)?\s/i;
+/** Stands alone above what was brought back. */
+const REFUND_HEAD = /^\W*(?:refund|return)(?:ed|s)?\W*$/i;
 
 const BY_OTHER_MEASURE =
   /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
@@ -174,7 +176,7 @@ function readRows(
   let explained = 0;
   const tenders: number[] = [];
   const printed: number[] = [];
-  const skipped: { index: number; cents: number; aboveTotal: boolean }[] = [];
+  const skipped: { index: number; cents: number; aboveTotal: boolean; isTotal?: boolean }[] = [];
   let roundingSeen = rows.some(({ read }) => read.kind === 'rounding-label');
   let merchantHint: string | null = null;
   let subtotalCents: number | null = null;
@@ -243,6 +245,11 @@ function readRows(
       change(named, { ...row, label: `${label} ${next.text}` });
       return 1;
     }
+    if (next && voided && REFUND_HEAD.test(label)) {
+      // It was bought another day.
+      lines.push(workLine('bill_discount', wordsOf(next.text), -voided.cents));
+      return 1;
+    }
     const target = voidTargetByName(lines, descriptor, Math.abs(cents ?? 0));
     const isTicket = !target || RETURN.test(target.name);
     if (isTicket && cents && cents > 0 && RETURN.test(label) && hasProductResidue(descriptor)) {
@@ -306,6 +313,8 @@ function readRows(
         afterTotal = true;
         break;
       case 'total':
+        // "COLGATE TOTAL 6.50" may be a product, where a total follows.
+        skipped.push({ index, cents: read.cents, aboveTotal: true, isTotal: true });
         totals.push(read.cents);
         printed.push(read.cents);
         centsAtTotal ??= sumOf(lines);
@@ -389,14 +398,18 @@ function skippedProducts(
   if (totals.length === 0 || totals.some((total) => agree(total, itemsCents))) return new Map();
   const candidates = skipped
     .filter(({ aboveTotal }) => aboveTotal)
-    .flatMap(({ index, cents }) => {
-      const read = skippedProduct(texts[index] ?? '');
-      return read ? [{ index, cents, read }] : [];
+    .flatMap((row) => {
+      const read = skippedProduct(texts[row.index] ?? '');
+      return read ? [{ ...row, read }] : [];
     })
     .slice(0, MAX_SUSPECTS);
   const subsets = subsetsBySize(candidates);
   const fittingWith = (otherCents: number) =>
-    subsets.find((subset) => totals.includes(subset.reduce((total, { cents }) => total + cents, otherCents)));
+    subsets.find((subset) => {
+      const others = [...totals];
+      for (const { isTotal, cents } of subset) if (isTotal) others.splice(others.indexOf(cents), 1);
+      return others.includes(subset.reduce((total, { cents }) => total + cents, otherCents));
+    });
   const fitting = fittingWith(itemsCents) ?? fittingWith(centsAtTotal ?? itemsCents);
   return new Map(fitting?.map(({ index, read }) => [index, read]));
 }

@@ -184,6 +184,13 @@ test('what a till prints below a total that the lines explain is no line', () =>
   expect(read('PUB / PIE 20.00 / TOTAL 20.00 / TIP 4.00 / TOTAL 24.00')).toEqual([24, 20, 4]);
 });
 
+test('a product may be called "Total", and what was brought back stands below its heading', () => {
+  expect(read('COLES / COLGATE TOTAL 115G 6.50 / MILK 3.10 / SUBTOTAL 9.60 / TOTAL 9.60')).toEqual([
+    9.6, 6.5, 3.1,
+  ]);
+  expect(read('KMART / TOWEL 30.00 / ** RETURN ** / LAMP -10.00 / TOTAL 20.00')).toEqual([20, 30, -10]);
+});
+
 test('litres and their price are no thousands', () => {
   expect(read('UNITED / LITRES 35.420 / PRICE/L 1.759 / TOTAL 62.30')).toEqual([62.3]);
 });
