@@ -1,7 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { dataChanged } from '@/core/data/data-changed';
 import { ledgerCacheKey, writeMemory } from '@/core/data/focus-cache';
 import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
-import { showHeadsUp } from '@/shell/alerts';
+import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { fetchDirectLedgerBalance } from '../ledger/direct-ledger-data';
 import { fetchPersonalLedger } from '../ledger/ledger-data';
 import { addEntry } from '../ledger/ledger-entries';
@@ -35,8 +36,10 @@ jest.mock('../ledger/ledger-data');
 jest.mock('../ledger/ledger-entries', () => ({
   addEntry: jest.fn(),
   isEntryStored: async () => false,
-  newEntryId: () => 'entry',
+  newEntryId: () => `entry ${++mockIds}`,
 }));
+
+let mockIds = 0;
 
 const ledgerWith = (amount: number) => ({
   friends: [{ id: 'jack', owner_id: 'me', name: 'Jack Tan' } as LedgerFriendRecord],
@@ -65,4 +68,26 @@ test('a payment goes by the balance of now: neither a remembered nor an outdated
 
   await fireEvent.press(slide('Slide to record $4.00'));
   expect(addEntry).toHaveBeenCalledWith(expect.objectContaining({ kind: 'they_paid', amountCents: 400 }));
+});
+
+test('a payment that was stored though its answer got lost is not changed into the next one', async () => {
+  const owed = ledgerWith(9);
+  jest.mocked(fetchPersonalLedger).mockResolvedValue(owed);
+  jest.mocked(fetchDirectLedgerBalance).mockResolvedValue({ balanceCents: 900, firstOn: null, rowCount: 1 });
+  jest.mocked(addEntry).mockClear().mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await render(<PersonalEntryScreen friend="jack" name="Jack Tan" kind="they_paid" />);
+  await fireEvent.press(await screen.findByRole('button', { name: 'Slide to record $9.00' }));
+  expect(showProblem).toHaveBeenCalled();
+
+  // Jack owes two dollars more by then.
+  const { id } = jest.mocked(addEntry).mock.calls[0]![0];
+  const [loan] = owed.entries;
+  const entries = [loan!, { ...loan!, id, kind: 'they_paid' as const }, { ...loan!, id: 'more', amount: 2 }];
+  jest.mocked(fetchPersonalLedger).mockResolvedValue({ ...owed, entries });
+  jest.mocked(fetchDirectLedgerBalance).mockResolvedValue({ balanceCents: 200, firstOn: null, rowCount: 3 });
+  await act(async () => dataChanged());
+  await fireEvent.press(await screen.findByRole('button', { name: 'Slide to record $2.00' }));
+  const [, next] = jest.mocked(addEntry).mock.calls;
+  expect(next![0]).toMatchObject({ amountCents: 200 });
+  expect(next![0].id).not.toBe(id);
 });

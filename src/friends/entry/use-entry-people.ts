@@ -68,6 +68,8 @@ export function useEntryPeople(userId: string) {
     ).recents,
     /** What the user wrote before, newest first. */
     notes: lines.flatMap(({ mine, entry }) => (mine && entry.note ? [entry.note] : [])),
+    /** Whether the ledger has this line. */
+    holds: (entryId: string) => lines.some(({ entry }) => entry.id === entryId),
     balanceWith: (friendId: string | null) => (friendId ? (balances.get(friendId) ?? 0) : 0),
     reload: async () => void (await Promise.all([ledger.refresh(), invited.refresh()])),
     /** Waits for somebody who has just been added. */

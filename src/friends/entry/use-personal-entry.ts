@@ -67,8 +67,13 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
   const draftOutdated = restored && personGone && form.friendId === draft.initial?.friendId;
   const partTooLarge =
     restored && mode === 'settle' && form.part && typedCents(form.amount) >= Math.abs(balanceCents);
+  // Its answer got lost. Whatever the form said next would change that entry.
+  const savedAfterAll = !saving && people.loaded && people.holds(form.id);
   useEffect(() => {
-    if (draftOutdated) clearDraft();
+    if (savedAfterAll) {
+      clearDraft();
+      showToast('It was saved after all.');
+    } else if (draftOutdated) clearDraft();
     else if (partTooLarge) change({ amount: amountText(allowedPart(form.amount, balanceCents)) });
   });
 
