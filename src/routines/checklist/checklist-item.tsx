@@ -7,7 +7,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import { useGroup } from '@/core/groups/use-group';
-import { failureWords } from '@/core/problems';
+import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { firstNameOr } from '@/money/person-labels';
@@ -83,6 +83,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
       await show();
     } catch (error) {
       showToast(failureWords(error, notTicked(done)));
+      if (isRefusal(error)) await show();
     }
     setTicked(null);
   }
@@ -141,6 +142,8 @@ function ItemCard({ item, onToggle, onSaved }: ItemCardProps) {
     } catch (error) {
       const sentence = 'title' in change ? 'Couldn’t rename that.' : 'Couldn’t save the note.';
       tellFailure(error, sentence, () => save(change));
+      // Somebody else has deleted it.
+      if (isRefusal(error)) void onSaved();
       return false;
     }
   }

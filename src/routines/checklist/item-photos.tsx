@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, Image, ScrollView, StyleSheet, View } from 'react-native';
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
-import { failureWords } from '@/core/problems';
+import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { PickedImage } from '@/platform/images';
 import { askForCamera, askForPhotos, openPhoto, type PhotoSource } from '@/platform/photo-picker';
@@ -78,6 +78,7 @@ export function ItemPhotos({
       await onChanged();
     } catch (error) {
       showToast(failureWords(error, 'Couldn’t add that photo.'));
+      if (isRefusal(error)) void onChanged();
     }
     setSending((others) => others.filter((other) => other !== tile));
   }
