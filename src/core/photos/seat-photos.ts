@@ -11,14 +11,14 @@ import { createSignedAddresses } from './signed-addresses';
 const BUCKET = 'member-photos';
 const addresses = createSignedAddresses(BUCKET);
 
-/** The photos that members have of their own in one group, by user; null when there are none or any step fails. */
+/** The photos that members have of their own in one group, by user; null when they can't be read. */
 export async function seatPhotoMap(houseId: string): Promise<Map<string, SeatPhoto> | null> {
   try {
     const { data } = await supabase
       .from('member_photos')
       .select('user_id, path, color')
       .eq('house_id', houseId);
-    if (!data?.length) return null;
+    if (!data) return null;
     const signed = await addresses.sign(data.map(({ path }) => path));
     return new Map(
       data.map(({ user_id, path, color }) => [

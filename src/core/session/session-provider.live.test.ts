@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { supabase } from '@/core/backend/client';
@@ -11,6 +12,8 @@ const mockNetwork = {
   up: true,
   /** What is asked of these addresses is never answered. */
   silent: null as string | null,
+  /** What is asked of these addresses fails. */
+  broken: null as string | null,
   passed: 0,
   seen: [] as string[],
 };
@@ -22,7 +25,7 @@ jest.mock('@/core/backend/fetch', () => ({
     const address = String(request[0]);
     mockNetwork.seen.push(address);
     if (mockNetwork.silent && address.includes(mockNetwork.silent)) return new Promise(() => {});
-    if (mockNetwork.up) {
+    if (mockNetwork.up && !(mockNetwork.broken && address.includes(mockNetwork.broken))) {
       const answer = await fetch(...request);
       if (mockSlow.address && address.includes(mockSlow.address)) await mockSlow.until;
       return answer;
@@ -43,6 +46,7 @@ beforeAll(() => {
 afterEach(() => {
   mockNetwork.up = true;
   mockNetwork.silent = null;
+  mockNetwork.broken = null;
   mockSlow.address = null;
 });
 
@@ -170,6 +174,26 @@ test('what another phone has changed shows as soon as the app is in front again'
   mockNetwork.passed += 5000;
   await comeBackToApp();
   await waitFor(() => expect(known()).toMatchObject({ session: { user: { email } }, profile: { username } }));
+  await close();
+});
+
+test('a housemate keeps the photo of their seat while photos cannot be read, and loses it with the photo', async () => {
+  const { id, people } = await newHouse('Ada');
+  const ada = await signInApp(people[0]!);
+  const p_path = `${id}/${ada.id}/${randomUUID()}.jpg`;
+  await ada.client.storage.from('member-photos').upload(p_path, 'a face', { contentType: 'image/jpeg' });
+  const seat = { p_group: id, p_user: ada.id };
+  await ask(ada, 'set_member_photo', { ...seat, p_path });
+  const { known, close } = await startApp();
+  const photo = () => known().members[0]?.seat_photo_url;
+  await waitFor(() => expect(photo()).toContain(p_path));
+  mockNetwork.broken = '/member_photos';
+  await act(() => known().refreshHouse());
+  expect(photo()).toContain(p_path);
+  mockNetwork.broken = null;
+  await ask(ada, 'clear_member_photo', seat);
+  await act(() => known().refreshHouse());
+  expect(photo()).toBeUndefined();
   await close();
 });
 

@@ -203,8 +203,8 @@ export function SessionProvider({ children }: { children: ReactNode }) {
         void writeSnapshot(userId, { profile: profile.value, ...home.value, isAppAdmin });
       }
       if (home.value?.house) {
-        const photos = (await seatPhotoMap(home.value.house.id)) ?? new Map();
-        if (token.current()) {
+        const photos = await seatPhotoMap(home.value.house.id);
+        if (photos && token.current()) {
           setAccount((known) => ({
             ...known,
             members: sameIfEqual(known.members, applySeatPhotos(withoutPhotos(known.members), photos)),
