@@ -37,6 +37,7 @@ const row = (name: string, price: number, owners: string[] = [], fields: object 
 test.each([
   ['equal', {}, { method: 'equal', outIds: ['c'] }],
   ['shares', { split_weights: { a: 2, b: 1 } }, { method: 'shares', weights: { a: 2, b: 1, c: 0 } }],
+  ['shares', { split_weights: { a: 2 } }, { method: 'shares', weights: { a: 2, b: 1, c: 0 } }],
   ['shares', { split_weights: {} }, { method: 'amounts', amountsCents: { a: 700, b: 300, c: 0 } }],
   ['custom', {}, { method: 'items', byItemShared: ['a', 'b'] }],
   ['prorated', {}, { method: 'days' }],

@@ -44,7 +44,9 @@ export function splitPrefill(expense: StoredExpense, memberIds: readonly string[
         const amounts = memberIds.map((id) => [id, cents.get(id) ?? 0]);
         return { ...equal, method: 'amounts', amountsCents: Object.fromEntries(amounts) };
       }
-      const weights = memberIds.map((id) => [id, Math.max(0, Math.trunc(saved[id] ?? 0))]);
+      // Changed while somebody was gone, the expense has their share but not their weight.
+      const weightOf = (id: string) => saved[id] ?? (cents.has(id) ? 1 : 0);
+      const weights = memberIds.map((id) => [id, Math.max(0, Math.trunc(weightOf(id)))]);
       return { ...equal, method: 'shares', weights: Object.fromEntries(weights) };
     }
     case 'custom':
