@@ -1563,6 +1563,7 @@ language sql immutable set search_path = '' as $$
   select seen not in (now, asked) and case
     -- Everybody's, or somebody's: a single owner may just have disowned it.
     when p_now -> 'shared' <> p_asked -> 'shared' then (select count(*) from jsonb_object_keys(seen)) > 1
+      or p_asked @> '{"shared": true}' and not seen ? p_asker::text
     when not now ?| array(select jsonb_object_keys(asked)) then true
     -- Of two groups only who is in both would be left with it; right when the asker has merely left it to all others.
     else p_seen @> '{"shared": true}' and not now @> asked and asked <> seen - p_asker::text
