@@ -170,6 +170,8 @@ function readRows(
   const lines: WorkLine[] = [];
   const warnings: string[] = [];
   const totals: number[] = [];
+  /** One that can be nothing else. */
+  let totalSeen = false;
   /** What the lines above the first total come to. */
   let centsAtTotal: number | null = null;
   /** How many of the lines are the bill, where a total below them says so. */
@@ -210,7 +212,7 @@ function readRows(
     const isSaving = adjustment === 'discount' || adjustment === 'loyalty' || adjustment === 'promotion';
     if (isSaving && cents !== null && cents > 0 && !multibuy) {
       // "MEAL DEAL 12.00" may be what it saves, or a product: that adds the amount instead of taking it off.
-      skipped.push({ index, cents: 2 * cents, aboveTotal: totals.length === 0 });
+      skipped.push({ index, cents: 2 * cents, aboveTotal: !totalSeen });
     }
     if (isSaving && cents !== null && cents < 0 && !multibuy) {
       const words = wordsOf(label);
@@ -286,7 +288,7 @@ function readRows(
             break;
           }
         }
-        skipped.push({ index, cents: trailingAmount(text)?.cents ?? 0, aboveTotal: totals.length === 0 });
+        skipped.push({ index, cents: trailingAmount(text)?.cents ?? 0, aboveTotal: !totalSeen });
         break;
       case 'rounding-label':
         break;
@@ -315,6 +317,7 @@ function readRows(
       case 'total':
         // "COLGATE TOTAL 6.50" may be a product, where a total follows.
         skipped.push({ index, cents: read.cents, aboveTotal: true, isTotal: true });
+        totalSeen ||= skippedProduct(text) === null;
         totals.push(read.cents);
         printed.push(read.cents);
         centsAtTotal ??= sumOf(lines);
@@ -327,7 +330,7 @@ function readRows(
           addProduct(workLine('product', wordsOf(text), read.cents));
           break;
         }
-        if (totals.length === 0) skipped.push({ index, cents: read.cents, aboveTotal: true });
+        if (!totalSeen) skipped.push({ index, cents: read.cents, aboveTotal: true });
         tenders.push(read.cents);
         printed.push(read.cents);
         break;
@@ -347,6 +350,10 @@ function readRows(
         });
         break;
       case 'modifier': {
+        if (isNameOfNext(read, rows[index + 1]?.read)) {
+          pendingName = wordsOf(text);
+          break;
+        }
         const extended = name === null ? null : extendedCents(read);
         const isHeading = name === null || (lines.length === 0 && name === merchantHint);
         if (isHeading && measuresNext(read, latestProduct(), rows[index + 1]?.read)) pending.push(read);
@@ -455,6 +462,16 @@ function measuresNext({ adjustment, impliedCents }: Modifier, above?: WorkLine, 
   const fitsAbove = above?.baseCents === impliedCents && above.quantity === null;
   return isMeasure && !fitsAbove && below?.kind === 'item' && below.cents === impliedCents;
 }
+
+/** "REDUCED FAT MILK" above "QTY 2 @ $3.10 EACH 6.20" is no discount. */
+const isNameOfNext = ({ adjustment, cents, descriptor }: Modifier, below?: RowClass): boolean =>
+  adjustment !== 'void' &&
+  cents === null &&
+  hasProductResidue(descriptor) &&
+  below?.kind === 'modifier' &&
+  (below.adjustment === 'weight' || below.adjustment === 'quantity') &&
+  below.cents !== null &&
+  agree(below.cents, below.impliedCents ?? 0);
 
 /** What the row after a void says was taken back. */
 function voidedBy(read: RowClass): { name: string; cents: number } | null {

@@ -191,6 +191,12 @@ test('a product may be called "Total", and what was brought back stands below it
   expect(read('KMART / TOWEL 30.00 / ** RETURN ** / LAMP -10.00 / TOTAL 20.00')).toEqual([20, 30, -10]);
 });
 
+test('a product whose name begins like an offer may have its price on the next row', () => {
+  expect(read('IGA / JAM 4.00 / REDUCED FAT MILK / QTY 2 @ $3.10 EACH 6.20 / TOTAL 10.20')).toEqual([
+    10.2, 4, 6.2,
+  ]);
+});
+
 test('litres and their price are no thousands', () => {
   expect(read('UNITED / LITRES 35.420 / PRICE/L 1.759 / TOTAL 62.30')).toEqual([62.3]);
 });
