@@ -70,6 +70,9 @@ export function SettledView({
   const tickets = myTickets(transfers, who.me, canTidy);
   const withRole = (role: TransferTicket['role']) => tickets.filter((ticket) => ticket.role === role);
   const [pays, gets, tidies] = [withRole('pay'), withRole('get'), withRole('tidy')];
+  // What was paid before the period was locked in anew is listed, but counts no more.
+  const isPlanned = ({ transfer }: TransferTicket) => planned.includes(transfer);
+  const [duePays, dueGets] = [pays.filter(isPlanned), gets.filter(isPlanned)];
   const cards = (list: TransferTicket[]) => (
     <View style={{ gap: space[2] }}>
       {list.map((ticket) => (
@@ -103,7 +106,13 @@ export function SettledView({
         <>
           <SectionHead
             label="You pay"
-            right={<SectionFigure total={payTotal(pays)} currency={who.currency} tone={colors.text} />}
+            right={
+              <SectionFigure
+                total={duePays.length > 0 ? payTotal(duePays) : { kind: 'nothing-due' }}
+                currency={who.currency}
+                tone={colors.text}
+              />
+            }
           />
           {cards(pays)}
         </>
@@ -112,7 +121,13 @@ export function SettledView({
         <>
           <SectionHead
             label="Coming to you"
-            right={<SectionFigure total={getTotal(gets)} currency={who.currency} tone={colors.positive} />}
+            right={
+              <SectionFigure
+                total={getTotal(dueGets.length > 0 ? dueGets : gets)}
+                currency={who.currency}
+                tone={colors.positive}
+              />
+            }
           />
           {cards(gets)}
         </>

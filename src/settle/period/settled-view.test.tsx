@@ -1,0 +1,50 @@
+import { render, screen } from '@testing-library/react-native';
+import type { SettlementTransferRecord } from '@/core/records';
+import { settlePeople } from '../people';
+import type { TicketActions } from '../tickets/use-ticket-marks';
+import { SettledView } from './settled-view';
+
+jest.mock('@/core/backend/client', () => ({ supabase: {} }));
+
+const nothing = () => {};
+const actions: TicketActions = {
+  onPaid: nothing,
+  onGotIt: nothing,
+  onNudge: nothing,
+  onMore: nothing,
+  nudged: new Set(),
+  nudging: new Set(),
+  held: false,
+};
+
+const payment = (id: string, status: SettlementTransferRecord['status'], amount: number) =>
+  ({ id, status, amount, settlement_id: 's1', from_user: 'ben', to_user: id }) as SettlementTransferRecord;
+
+test('what was paid before a period was locked in anew is listed, but not asked for again', async () => {
+  const before = payment('ada', 'received', 675);
+  const open = payment('cleo', 'pending', 5);
+  const other = { ...payment('dan', 'pending', 9), from_user: 'cleo' };
+  const view = (planned: SettlementTransferRecord[]) => (
+    <SettledView
+      title="1 – 31 Mar"
+      closedOn={null}
+      who={settlePeople([], 'ben', 'AUD')}
+      isTrip={false}
+      totalCents={100_000}
+      expenseCount={3}
+      people={4}
+      stamp={null}
+      transfers={[before, ...planned]}
+      planned={planned}
+      canTidy={() => false}
+      actions={actions}
+      onShare={nothing}
+    />
+  );
+  await render(view([open]));
+  expect(screen.getByText('$675.00')).toBeVisible();
+  expect(screen.getAllByText('$5.00').length).toBeGreaterThan(1);
+  expect(screen.queryByText('$680.00')).toBeNull();
+  await screen.rerender(view([other]));
+  expect(screen.getByText('Nothing due now')).toBeVisible();
+});
