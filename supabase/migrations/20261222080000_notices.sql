@@ -448,7 +448,11 @@ begin
   end case;
 end $$;
 
--- News of a payment whose settle-up was reopened meanwhile leads to the open period.
+-- A payment whose settle-up was reopened stands in the open period.
+create function private.settle_page(p_settlement uuid) returns text language sql immutable set search_path = '' as $$
+  select coalesce('/settle?settlement=' || p_settlement, '/settle')
+$$;
+
 create function private.settle_news(p_event private.events) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
@@ -491,9 +495,7 @@ begin
   return jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
     'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
     'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
-    'currency', home.currency, 'settlementPath', private.page_of(
-      home, coalesce('/settle?settlement=' || settlement.id, '/settle')
-    ),
+    'currency', home.currency, 'settlementPath', private.page_of(home, private.settle_page(settlement.id)),
     'leftIds', array(
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
       where private.role_in(home.id, person) is null
@@ -851,6 +853,16 @@ begin
 end $$;
 create trigger square_untold after update of status on public.settlement_transfers
   for each row when (new.status = 'pending') execute function private.square_untold();
+-- A payment that counts on after its settle-up was reopened goes into the next one, and what told of it leads there.
+create function private.payment_moved() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  update public.notifications set path = private.settle_page(new.settlement_id)
+  where user_id in (new.from_user, new.to_user) and event_key = 'transfer:' || new.id and starts_with(path, '/settle');
+  return null;
+end $$;
+create trigger moved after update of settlement_id on public.settlement_transfers
+  for each row when (old.settlement_id is distinct from new.settlement_id) execute function private.payment_moved();
 create trigger untold_change after update of status on public.houses
   for each row when (old.status = 'ended' and new.status = 'active') execute function private.row_untold('trip');
 create trigger untold after delete on public.personal_entries

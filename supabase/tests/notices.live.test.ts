@@ -189,12 +189,16 @@ describe('what people are told', () => {
     );
   });
 
-  test('news of a payment whose settle-up was reopened meanwhile leads to the open period', async () => {
-    const { ada, ben, bens, settlement } = await settledHouse();
+  test('news of a payment whose settle-up was reopened leads to where the payment stands now', async () => {
+    const { id, ada, ben, bens, settlement } = await settledHouse();
     await tell(ada);
     await mark(ben, bens, 'paid');
     await ask(ada, 'reopen_settlement', { p_settlement: settlement.id });
     expect(await told(ben, ada)).toMatch(/^Ben paid you \$10\.00 \| .* \| \/settle$/);
+    const anew = await settle(ada, id);
+    expect((await inbox(ada)).find(({ title }) => title === 'Ben paid you $10.00')?.path).toBe(
+      `/settle?settlement=${anew!.settlement_id}`,
+    );
   });
 
   test('a payment comes back in an older settle-up: nobody is square, and who has left is asked for what they can do', async () => {
