@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { shortDateOnPhone } from '@/money/dates';
 import { formatMoney } from '@/money/money';
+import { plural } from '@/money/text';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 import { type BillingPeriod, homeDays } from './days-home';
@@ -23,7 +24,7 @@ export function DaysSection({ detail, period }: { detail: LoadedExpense; period:
         </Text>
       </Row>
       <Text variant="caption" color={colors.textMuted}>
-        {`This bill covers the ${periodDays} days from ${day(period.start)} to ${day(period.end)}. `}
+        {`This bill covers the ${plural(periodDays, 'day')} from ${day(period.start)} to ${day(period.end)}. `}
         {"It's split by how many of those days each person was home, using the trips logged in Days home — "}
         {`${money(perDay)} for every day someone was here.`}
       </Text>
@@ -35,7 +36,7 @@ export function DaysSection({ detail, period }: { detail: LoadedExpense; period:
             <View style={{ flex: 1 }}>
               <Text variant="bodyStrong">{people.labelOf(userId)}</Text>
               <Text variant="caption" color={away > 0 ? colors.navy : colors.textMuted}>
-                {`${home} of ${periodDays} days home${away > 0 ? ` · ${away} away` : ''}`}
+                {`${home} of ${plural(periodDays, 'day')} home${away > 0 ? ` · ${away} away` : ''}`}
               </Text>
             </View>
             <Money dollars={amount} currency={group.currency} />
@@ -44,7 +45,7 @@ export function DaysSection({ detail, period }: { detail: LoadedExpense; period:
       </View>
       <Hairline />
       <Text variant="caption" color={colors.textFaint}>
-        {`${money(expense.amount)} ÷ ${personDays} person-days, then × each person's days home.`}
+        {`${money(expense.amount)} ÷ ${plural(personDays, 'person-day')}, then × each person's days home.`}
       </Text>
     </Panel>
   );

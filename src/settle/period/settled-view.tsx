@@ -192,8 +192,8 @@ function WholeGroup({ transfers, who, isTrip, totalCents }: WholeGroupProps) {
   const drawn = useMemo(() => mapTransfers(transfers), [transfers]);
   const people = useMemo(() => ({ ...who, strong: (userId: string) => userId === who.me }), [who]);
   const head = (
-    <View style={{ flexDirection: 'row', alignItems: 'baseline', gap: space[3] }}>
-      <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flex: 1 }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: space[3] }}>
+      <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flexGrow: 1 }}>
         {isTrip ? 'The whole trip' : 'The whole house'}
       </Text>
       <Text variant="caption" color={colors.textMuted} tabular style={{ flexShrink: 1, textAlign: 'right' }}>
