@@ -247,7 +247,7 @@ function itemArgs({ name, cents, owners, units, ...measure }: SplitItemInput) {
 export async function deleteSplit(id: string): Promise<void> {
   // Without an answer the backend alone clears the photo away.
   const { data } = await supabase.from('personal_splits').select('photo_path').eq('id', id).maybeSingle();
-  await supabase.from('personal_splits').delete().eq('id', id).throwOnError();
+  await twice(() => supabase.from('personal_splits').delete().eq('id', id).throwOnError());
   dataChanged();
   removePersonalPhotos([data?.photo_path]);
 }

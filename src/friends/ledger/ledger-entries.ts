@@ -79,7 +79,7 @@ async function insertOnce(id: string, ownerId: string, values: object): Promise<
 }
 
 export async function deleteEntry(entry: Pick<LedgerEntryRecord, 'id' | 'photo_path'>): Promise<void> {
-  await entries().delete().eq('id', entry.id).throwOnError();
+  await twice(() => entries().delete().eq('id', entry.id).throwOnError());
   dataChanged();
   removePersonalPhotos([entry.photo_path]);
 }

@@ -1,5 +1,6 @@
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { cleanPayId } from './payid-rules';
 
 /** By user. */
@@ -31,10 +32,12 @@ export async function fetchMyPayId(userId: string): Promise<string | null> {
 export async function saveMyPayId(userId: string, text: string): Promise<string | null> {
   const payid = cleanPayId(text);
   if (!payid) {
-    await supabase.from('payids').delete().eq('user_id', userId).throwOnError();
+    await twice(() => supabase.from('payids').delete().eq('user_id', userId).throwOnError());
     return null;
   }
-  await supabase.from('payids').upsert({ user_id: userId, payid }, { onConflict: 'user_id' }).throwOnError();
+  await twice(() =>
+    supabase.from('payids').upsert({ user_id: userId, payid }, { onConflict: 'user_id' }).throwOnError(),
+  );
   return payid;
 }
 
