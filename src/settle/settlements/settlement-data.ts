@@ -141,7 +141,7 @@ async function cutSettlement(
   balances: BalanceCents,
   recalculate: boolean,
 ): Promise<string | null> {
-  const cut = await ask<CutSettlementResult | null>('cut_settlement', {
+  const plan = {
     p_group: groupId,
     p_end: todayStr(),
     p_transfers: minTransfers(balances).map(({ from, to, amountCents }) => ({
@@ -150,7 +150,8 @@ async function cutSettlement(
       amount_cents: amountCents,
     })),
     p_recalculate: recalculate,
-  });
+  };
+  const cut = await twice(() => ask<CutSettlementResult | null>('cut_settlement', plan));
   if (!cut) return null;
   dataChanged();
   for (const id of cut.expired_edits ?? []) notifyHouse({ event: 'edit.resolved', id });

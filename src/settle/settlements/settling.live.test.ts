@@ -141,3 +141,38 @@ test('a PayID is for those who share a house', async () => {
   await signInApp(ada);
   expect([await saveMyPayId(ada.id, ' '), await fetchMyPayId(ada.id)]).toEqual([null, null]);
 });
+
+test('no step is refused or done twice because one answer got lost', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people as Trio;
+  await spend(ada, id, { [ben.id]: 5000 });
+  const only = async () => (await openTransfers(id))[0]!;
+  const steps: [TestPerson, () => Promise<unknown>, string | undefined][] = [
+    [ben, () => lockInSettlement(id), 'pending'],
+    [ben, async () => transfers.moveToIou(await only()), undefined],
+    [
+      ben,
+      async () => transfers.undoIou((await fetchSettlements(id)).history[0]!.settlement_transfers![0]!),
+      'pending',
+    ],
+    [ada, async () => transfers.nudgeTransfer(await only()), 'pending'],
+    [ada, async () => reopenSettlement((await only()).settlement_id), undefined],
+    [ada, () => lockInSettlement(id), 'pending'],
+  ];
+  const real = globalThis.fetch;
+  for (const [person, step, status] of steps) {
+    await signInApp(person);
+    let lost = 0;
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+      const answer = await real(input, init);
+      const isStep = /rpc\/(cut|move|end|nudge|reopen)_/.test(String(input));
+      if (isStep && lost++ === 0) throw new TypeError('Failed to fetch');
+      return answer;
+    });
+    await step();
+    jest.restoreAllMocks();
+    expect(lost).toBe(2);
+    const { open } = await fetchSettlements(id, 0);
+    expect(open?.settlement_transfers?.map((transfer) => transfer.status)).toEqual(status && [status]);
+  }
+});

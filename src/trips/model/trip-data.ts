@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchGroup, type GroupChange, updateGroupSettings } from '@/core/groups/groups';
 import { notifyHouse } from '@/core/push/notify';
@@ -39,14 +40,14 @@ export async function updateTrip(tripId: string, change: GroupChange): Promise<v
 }
 
 export async function endTrip(tripId: string): Promise<GroupRecord> {
-  const trip = await ask<GroupRecord>('end_trip', { p_group: tripId });
+  const trip = await twice(() => ask<GroupRecord>('end_trip', { p_group: tripId }));
   dataChanged();
   notifyHouse({ event: 'trip.ended', id: tripId });
   return trip;
 }
 
 export async function reopenTrip(tripId: string): Promise<GroupRecord> {
-  const trip = await ask<GroupRecord>('reopen_trip', { p_group: tripId });
+  const trip = await twice(() => ask<GroupRecord>('reopen_trip', { p_group: tripId }));
   dataChanged();
   return trip;
 }
