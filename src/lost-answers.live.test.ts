@@ -181,7 +181,8 @@ test('what the backend refuses tells why', async () => {
   expect(await refused(setExpenseChangeMode(house, 'ask'))).toBe(
     `Only an admin can change this. ${NOTHING_CHANGED}`,
   );
-  // A rule of the table itself has no words for people.
-  expect(await refused(sendAlert(other, ben.id, 'Hello', null))).toBe(NOTHING_CHANGED);
+  expect(await refused(sendAlert(other, ben.id, 'Hello', null))).toBe(
+    `You no longer have access to that. ${NOTHING_CHANGED}`,
+  );
   expect(expense).toBeTruthy();
 });
