@@ -70,7 +70,7 @@ const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|gu
 /** Said of a price that is the lower one already. */
 const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*price)[\s:]*\$?\d/i;
 const TENDER_WORDS =
-  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b|^balance:?$/i;
+  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b|^balance:?$/i;
 /** The same on receipts of trips abroad, where nothing else stands on the row. */
 const FOREIGN_TENDER =
   /^(?:geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
@@ -94,7 +94,7 @@ const TAX_WORDS =
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b|(?=[\s\d.,]+€))\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 const COUNT_AT_PRICE = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 const PRICE_AT_MARKER =
@@ -103,10 +103,11 @@ const COUNT_AT_PRICE_END =
   /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;
 const EACH_PRICE_END = /\s[$£€]?\s*\d{1,4}[.,]\d{2}\s*(?:each|ea)\s*$/i;
 
-/** Restaurants print "2 PIZZA 22.00 44.00", "PIZZA 2 22.00 44.00" or "PIZZA 22.00 22.00". */
+/** Restaurants print "2 PIZZA 22.00 44.00", "PIZZA 2 x 22.00 44.00", "PIZZA 22.00 x 2 44.00" or "PIZZA 22.00 44.00". */
 const COLUMNS = [
-  /^(?<count>\d{1,3})\s+(?<name>.*[a-z].*?)\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
-  /^(?<name>.*[a-z].*?)\s+(?<count>\d{1,3})\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
+  /^(?<count>\d{1,3})\s+(?<name>.*[a-z].*?)(?:\s+@)?\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
+  /^(?<name>.*[a-z].*?)\s+(?<count>\d{1,3}|\d+[.,]\d+(?=\s*kg))(?:\s*(?:ea|(?<unit>kg)))?(?:\s*[x@])?\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
+  /^(?<name>.*[a-z].*?)\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})\s*x\s*(?<count>\d{1,3})$/i,
   /^(?<name>.*[a-z].*?)\s+[$£€]?(?<price>\d{1,4}[.,]\d{2})(?:\s*(?:€|EURO?))?$/i,
 ];
 
@@ -258,9 +259,11 @@ function measureRow(text: string, amount: RowAmount | null): RowClass | null {
   const weighed = WEIGHED.exec(text);
   if (weighed) {
     const weight = weightOf(weighed);
-    const name = cleanName(text.slice(0, weighed.index));
-    const isNamed = hasProductResidue(name.replace(/\b(?:weight|gross|tare)\b/gi, ' '));
-    return isNamed && amount && amount.cents > 0
+    const after = text.slice(weighed.index + weighed[0].length).replace(TRAILING_AMOUNT, '');
+    const name = [text.slice(0, weighed.index), after]
+      .map(cleanName)
+      .find((words) => hasProductResidue(words.replace(/\b(?:weight|gross|tare)\b/gi, ' ')));
+    return name && amount && amount.cents > 0
       ? { kind: 'item', name, cents: amount.cents, ...weight, signed: amount.signed }
       : modifier('weight', text, amount, weight);
   }
@@ -361,13 +364,15 @@ function columnsOf(
   text: string,
   cents: number,
   leadingCount: number | null,
-): { name: string; quantity: number | null; unitCents: number | null } | null {
+): { name: string; quantity: number | null; unitCents: number | null; unit?: string } | null {
   for (const pattern of COLUMNS) {
-    const { name = '', count, price = '' } = pattern.exec(text)?.groups ?? {};
-    const quantity = count ? Number(count) : leadingCount;
+    const { name = '', count, unit, price = '' } = pattern.exec(text)?.groups ?? {};
     const unitCents = money(price);
-    if (name.length >= 2 && unitCents * (quantity ?? 1) === cents)
-      return { name, quantity, unitCents: quantity && unitCents };
+    // The count between them is a single digit, which text recognition easily loses.
+    const lostCount = unitCents < cents && cents % unitCents === 0 ? cents / unitCents : null;
+    const quantity = count ? decimal(count) : (leadingCount ?? lostCount);
+    if (name.length >= 2 && Math.round(unitCents * (quantity ?? 1)) === cents)
+      return { name, quantity, unitCents: quantity && unitCents, ...(unit && { unit: 'kg' }) };
   }
   return null;
 }

@@ -79,7 +79,7 @@ export function normalizeRows(
   const products = skippedProducts(rows, firstRead);
   const read = products.size > 0 ? readRows(rows, hints, products) : firstRead;
   const { warnings } = read;
-  const lines = withoutMisreadTotal(read.lines, read.totals);
+  const lines = withoutMisreadTotal(withProducts(read), read.totals);
   const printed: PrintedAmounts = {
     totals: read.totals,
     tenders: read.tenders,
@@ -228,9 +228,9 @@ function readRows(
         return 0;
       }
     }
+    // Below a total that the lines explain, it only tells how that was paid.
+    if (adjustment === 'deposit' && cents && cents > 0 && totals.includes(sumOf(lines))) return 0;
     if (adjustment === 'deposit' && cents && (cents < 0 || PAID_AHEAD.test(wordsOf(label)))) {
-      // Below a total that the lines explain, it only tells how that was paid.
-      if (cents > 0 && totals.includes(sumOf(lines))) return 0;
       lines.push(workLine('bill_discount', wordsOf(label), -Math.abs(cents)));
       return 0;
     }
@@ -375,7 +375,11 @@ function readRows(
     totals.push(printedCents);
     printed.push(printedCents);
   }
-  const isBill = [...totals, ...tenders].some((cents) => agree(cents, sumOf(lines)));
+  const billCents = sumOf(lines.slice(0, explained));
+  // A larger total below belongs to a bill in parts, some of which can't be read.
+  const isBill =
+    [...totals, ...tenders].some((cents) => agree(cents, sumOf(lines))) ||
+    totals.some((cents) => cents > billCents);
   return {
     // Change, taxes by rate and the card's slip look like products in other languages.
     lines: explained === 0 || isBill ? lines : lines.filter((line, at) => at < explained || !isProduct(line)),
@@ -552,6 +556,10 @@ function withoutMisreadTotal(lines: WorkLine[], totals: number[]): WorkLine[] {
   totals.push(currentCents(misread));
   return lines.slice(0, at);
 }
+
+/** A card's slip tells a surcharge and a total, but not what was bought. */
+const withProducts = ({ lines, totals }: { lines: WorkLine[]; totals: readonly number[] }): WorkLine[] =>
+  lines.some(isProduct) || totals.every((total) => agree(total, sumOf(lines))) ? lines : [];
 
 /** Drops rows that were read twice, when the lines fit the total without them. */
 function withoutDuplicates(lines: readonly WorkLine[], total: number): WorkLine[] {

@@ -61,6 +61,18 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
   ]);
 });
 
+test('the price of one stands in a column before what they cost', () => {
+  const lines = [
+    ...receipt([['NURSERY'], ['LAVENDER', '38.85'], ['SOIL', '29.00'], ['TOTAL', '67.85']]),
+    box('12.95', 0.6, 1),
+    box('14.50', 0.6, 2),
+  ];
+  expect(parseOcrLines(lines).items).toMatchObject([
+    { name: 'LAVENDER', price: 38.85, quantity: 3 },
+    { name: 'SOIL', price: 29, quantity: 2 },
+  ]);
+});
+
 test('boxes without places are read in their order', () => {
   const lines = ['PEARS 3.42', 'TOTAL 3.42'].map((text) => ({ text }));
   expect(parseOcrLines(lines)).toMatchObject({ items: [{ name: 'PEARS' }], total: 3.42 });

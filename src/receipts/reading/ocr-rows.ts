@@ -73,6 +73,11 @@ export function measure(lines: readonly OcrLine[]): Measured | null {
 
 const isLeftOf = (amount: Box) => (box: Box) => box.frame.left < amount.frame.left;
 
+/** The price of one stands in a column of its own, before what all of them cost. */
+const isBeside = ({ cy, frame }: Box, other: Box): boolean =>
+  Math.abs(cy - other.cy) <= 0.3 * Math.min(frame.height, other.frame.height) &&
+  (frame.left + frame.width <= other.frame.left || other.frame.left + other.frame.width <= frame.left);
+
 const candidatesFor = ({ labels, pitch }: Measured, amount: Box): Box[] =>
   labels.filter(isLeftOf(amount)).filter(({ cy }) => Math.abs(cy - amount.cy) <= 1.2 * pitch);
 
@@ -118,8 +123,9 @@ export function buildRows(measured: Measured, drift: number): string[] {
     const distance = ({ cy }: Box) => Math.abs(amount.cy - cy - drift);
     const nearest = (texts: readonly Box[]) =>
       texts.reduce<Box | null>((best, box) => (best && distance(best) <= distance(box) ? best : box), null);
-    const joins = (box: Box | null) =>
-      box && distance(box) <= 0.4 * pitch && (!owned.has(box) || stackable.has(amount)) ? box : null;
+    const isFree = (box: Box) =>
+      stackable.has(amount) || (owned.get(box) ?? []).every((other) => isBeside(other, amount));
+    const joins = (box: Box | null) => (box && distance(box) <= 0.4 * pitch && isFree(box) ? box : null);
     // What stands beside "GST" is the price of nothing near it.
     const label =
       joins(nearest(candidatesFor(measured, amount))) ?? joins(nearest(others.filter(isLeftOf(amount))));

@@ -172,7 +172,7 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
   for (const drift of driftHypotheses(measured)) {
     const rows = buildRows(measured, drift);
     const parse = normalizeRows(rows, printedCents);
-    if (isExplained(parse)) {
+    if (isExplained(parse) && (parse.total ?? 0) > 0) {
       // Prices moved up or down by a row may come to the same, and few photos are taken that crooked.
       if (parse.discrepancy !== 0) accepted ??= parse;
       else if (!exact || Math.abs(drift) < Math.abs(exact.drift) * 0.75) exact = { parse, drift };

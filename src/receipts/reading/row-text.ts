@@ -69,7 +69,7 @@ export const cleanName = (text: string): string =>
     .replace(/[#*\s]+$/, '')
     .replace(/(?:\s+(?:qty\.?|\$))+$/i, '')
     .replace(/(?:\s+(?:AU?\$|AS)[\dOIl.,@]*)+$/, '')
-    .replace(/\s+(?:[£€¥฿₹]|RM|Rs\.?)$/, '')
+    .replace(/\s+(?:[£€¥฿₹]|AUD|RM|Rs\.?)$/, '')
     .replace(/\s{2,}/g, ' ')
     .trim();
 

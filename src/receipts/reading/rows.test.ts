@@ -208,6 +208,9 @@ test('the price of one is no part of the name', () => {
     'SALAD 9.00 9.00',
     '2 x SOUP 7.00 14.00',
     'BOX 4.00 9.50',
+    'LAVENDER 12.95 38.85',
+    'LATTE 5.50 x 2 11.00',
+    'LAMB 0.640 kg 54.99 35.19',
     'CRISPS',
     '2 x £1.10 £2.20',
     'GRAPES',
@@ -219,6 +222,9 @@ test('the price of one is no part of the name', () => {
     { name: 'SALAD', price: 9, quantity: null },
     { name: 'SOUP', price: 14, quantity: 2 },
     { name: 'BOX 4.00', price: 9.5 },
+    { name: 'LAVENDER', price: 38.85, quantity: 3 },
+    { name: 'LATTE', price: 11, quantity: 2 },
+    { name: 'LAMB', price: 35.19, quantity: 0.64, unit: 'kg' },
     { name: 'CRISPS', price: 2.2, quantity: 2 },
     { name: 'GRAPES', price: 0.48, quantity: 0.532, unit: 'kg' },
   ]);
@@ -323,6 +329,13 @@ describe('receipts', () => {
       'WELCOME MAT 20.00 / BALANCE BIKE 80.00 / LAMP 30.00 / TOTAL 130.00',
       { itemsTotal: 130, balanced: true },
     ],
+    ['VACUUM 518.00 / TOTAL 518.00 / DEPOSIT 100.00 / BALANCE OWING 418.00', { total: 518, balanced: true }],
+    [
+      'SOUP 20.00 / ENTREES TOTAL 20.00 / FISH 35.00 / STEAK 4O.0O / TOTAL 95.00',
+      { total: 95, itemsTotal: 55 },
+    ],
+    ['PURCHASE AUD50.00 / SURCHARGE AUD0.75 / TOTAL AUD50.75', { total: 50.75, items: [] }],
+    ['PENS 6.98 / Qty 3 @ $6.98 20.94 / GLUE 3.49 / TOTAL 24.43', { total: 24.43, balanced: true }],
     ['CARD HOLDER 9.00 / SPECIAL K 5.00 / TOTAL 14.00', { itemsTotal: 14, balanced: true }],
     ['MILK 5.00 / ?? / TOTAL 15.00 / CASH OUT 20.00 / EFTPOS 35.00', { total: 15, cashOut: 20 }],
     [

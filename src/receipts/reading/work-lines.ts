@@ -119,7 +119,9 @@ export function attach(lines: readonly WorkLine[], target: WorkLine, row: Modifi
   return null;
 }
 
-function measure(target: WorkLine, { quantity, unit, unitCents, cents }: Modifier): void {
+function measure(target: WorkLine, { quantity, unit, unitCents, cents, impliedCents }: Modifier): void {
+  // Beside the name stood the price of one, and here stands what they cost together.
+  if (cents !== null && cents === impliedCents && target.baseCents === unitCents) target.baseCents = cents;
   target.quantity = quantity ?? target.quantity;
   target.unit = unit || target.unit;
   if (unitCents !== null) target.unitCents = unitCents;
