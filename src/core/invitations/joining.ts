@@ -35,10 +35,8 @@ export async function joinTripByCode(code: string, via: 'code' | 'qr' = 'code'):
 
 /** For the join screens, which record themselves what was joined. */
 export async function redeemJoinCode(code: string, kind: GroupRecord['type']): Promise<void> {
-  await twice(() =>
-    doneOnce(`join ${code}`, [TRIP_JOIN_ERROR.ALREADY_MEMBER], () =>
-      ask(kind === 'trip' ? 'join_trip' : 'join_house', { p_code: code }),
-    ),
+  await doneOnce(`join ${code}`, [TRIP_JOIN_ERROR.ALREADY_MEMBER], () =>
+    ask(kind === 'trip' ? 'join_trip' : 'join_house', { p_code: code }),
   );
   await forgetServedInvite(code);
   dataChanged();

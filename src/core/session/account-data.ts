@@ -2,12 +2,15 @@ import { supabase } from '@/core/backend/client';
 import { readPersisted, writePersisted } from '@/core/data/focus-cache';
 import { inOrderOfJoining } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
+import { settleWithin } from '@/core/settle-within';
 
 export const PROFILE_COLUMNS =
   'id, name, avatar_url, avatar_color, onboarding_seen, share_scans, news_push, friends_push, social_push, deleted_at, created_at, username, username_chosen, username_changed_at, city, country, arrived_year, last_seen_at, is_placeholder, merged_into, house_optional, splits_intro_seen, trips_intro_seen';
 
 type Answer<T> = { value: T; failed: false } | { value: null; failed: true };
 const failed = { value: null, failed: true } as const;
+
+const HOUSE_WAIT_MS = 5000;
 
 /** A house with its members, or neither. */
 export type Home = { house: GroupRecord | null; members: GroupMemberRecord[] };
@@ -30,29 +33,34 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
   const [profile, admin, home] = await Promise.all([
     supabase.from('profiles').select(PROFILE_COLUMNS).eq('id', userId).maybeSingle().retry(false),
     supabase.from('app_admins').select('user_id').eq('user_id', userId).maybeSingle().retry(false),
-    supabase
-      .from('house_members')
-      .select(`house_id, houses!inner(*, members:house_members(*, profile:profiles(${PROFILE_COLUMNS})))`)
-      .eq('user_id', userId)
-      .is('left_at', null)
-      .eq('houses.type', 'house')
-      .limit(1)
-      .maybeSingle()
-      .retry(false),
+    fetchHome(userId),
   ]);
   return {
     profile: profile.error ? failed : { value: profile.data as ProfileRecord | null, failed: false },
-    home: home.error ? failed : { value: homeOf(home.data), failed: false },
+    home,
     isAppAdmin: Boolean(admin.data),
   };
 }
 
+async function fetchHome(userId: string): Promise<Answer<Home>> {
+  const { data, error } = await supabase
+    .from('house_members')
+    .select(`house_id, houses!inner(*, members:house_members(*, profile:profiles(${PROFILE_COLUMNS})))`)
+    .eq('user_id', userId)
+    .is('left_at', null)
+    .eq('houses.type', 'house')
+    .limit(1)
+    .maybeSingle()
+    .retry(false);
+  return error ? failed : { value: homeOf(data), failed: false };
+}
+
 /**
  * Where somebody lives now, to be asked before they move: another phone or tab may have moved them since. Without an
- * answer it is the house that is known.
+ * answer in time it is the house that is known.
  */
 export async function presentHouse(userId: string, known: GroupRecord | null): Promise<GroupRecord | null> {
-  const { home } = await fetchAccount(userId, false);
+  const home = await settleWithin<Answer<Home>>(fetchHome(userId), HOUSE_WAIT_MS, failed);
   return home.failed ? known : home.value.house;
 }
 

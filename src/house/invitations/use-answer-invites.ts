@@ -54,8 +54,8 @@ export function useAnswerInvites(reload: () => Promise<void>) {
     setAcceptingId(invite.id);
     const from = isTrip || !session ? null : await presentHouse(session.user.id, house);
     if (from && session && from.id !== invite.house_id) {
-      setAcceptingId(null);
-      return moveIn(invite, from, session.user.id);
+      await moveIn(invite, from, session.user.id);
+      return setAcceptingId(null);
     }
     const firstTrip = isTrip && (await isFirstTripJoin());
     try {

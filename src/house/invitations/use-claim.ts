@@ -85,6 +85,7 @@ export function useClaim(code: string | null) {
     };
     const context = { groupName: from.name, detail: preview.group_name, ...money };
     if (!(await confirm('house.leaveToClaim', context, { run })) || !claimed) {
+      setStage({ kind: 'ask', preview });
       // A try whose answer got lost may have moved them all the same.
       void refreshHouse();
       return;
@@ -103,9 +104,8 @@ export function useClaim(code: string | null) {
       if (!code || !preview || !userId || stage.kind !== 'ask') return;
       setStage({ kind: 'claiming', preview });
       const leaves = leftFor(preview, await presentHouse(userId, house));
-      if (!leaves) return claimHere(code, preview);
-      setStage({ kind: 'ask', preview });
-      await moveAndClaim(code, preview, leaves, userId);
+      if (leaves) await moveAndClaim(code, preview, leaves, userId);
+      else await claimHere(code, preview);
     },
   };
 }

@@ -76,8 +76,7 @@ export function useJoinLink(code: string | null, via: JoinVia) {
   async function join(preview: HouseInvitePreview): Promise<void> {
     if (stage.is === 'joining') return;
     const trip = preview.group_type === 'trip';
-    // Somebody who lives elsewhere is asked first, on a screen of its own.
-    if (trip || !house || house.id === preview.house_id) setStage({ is: 'joining', preview });
+    setStage({ is: 'joining', preview });
     const first = trip && (await isFirstTripJoin());
     const result = await attempt(async () => {
       const joined = await joinGroup(code ?? '', preview, via);
