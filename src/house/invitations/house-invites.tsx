@@ -17,6 +17,9 @@ export function HouseInvites() {
   const { house } = useSession();
   const { data: invites, error, refresh } = useFocusData(fetchMyHouseInvites);
   const answers = useAnswerInvites(refresh);
+  const isNone = invites?.length === 0;
+  // An accepted invitation leaves the list before its user leaves the page.
+  const joining = answers.acceptingId !== null;
   const movesOut = house && invites?.some(({ house_type }) => house_type === 'house');
 
   return (
@@ -35,8 +38,8 @@ export function HouseInvites() {
           band={false}
         />
         {!invites && error && <RetryBanner message="Couldn't load your invites." onRetry={refresh} />}
-        {!invites && !error && <SkeletonCard lines={4} />}
-        {invites?.length === 0 && (
+        {((!invites && !error) || (isNone && joining)) && <SkeletonCard lines={4} />}
+        {isNone && !joining && (
           <Card>
             <Text variant="title3">No open invites</Text>
             <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[4] }}>
@@ -50,7 +53,7 @@ export function HouseInvites() {
             key={invite.id}
             invite={invite}
             accepting={answers.acceptingId === invite.id}
-            disabled={answers.acceptingId !== null}
+            disabled={joining}
             moves={house !== null && invite.house_type === 'house'}
             onAccept={() => void answers.accept(invite)}
             onDecline={() => void answers.decline(invite, invites.length === 1)}
