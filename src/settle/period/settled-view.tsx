@@ -73,6 +73,9 @@ export function SettledView({
   // What was paid before the period was locked in anew is listed, but counts no more.
   const isPlanned = ({ transfer }: TransferTicket) => planned.includes(transfer);
   const [duePays, dueGets] = [pays.filter(isPlanned), gets.filter(isPlanned)];
+  // Once all of the new plan is in, what was paid before may still have to arrive.
+  const isComing = dueGets.some(({ state }) => state !== 'received') || dueGets.length === gets.length;
+  const comingGets = isComing ? dueGets : gets.filter((ticket) => !isPlanned(ticket));
   const cards = (list: TransferTicket[]) => (
     <View style={{ gap: space[2] }}>
       {list.map((ticket) => (
@@ -122,11 +125,7 @@ export function SettledView({
           <SectionHead
             label="Coming to you"
             right={
-              <SectionFigure
-                total={getTotal(dueGets.length > 0 ? dueGets : gets)}
-                currency={who.currency}
-                tone={colors.positive}
-              />
+              <SectionFigure total={getTotal(comingGets)} currency={who.currency} tone={colors.positive} />
             }
           />
           {cards(gets)}
