@@ -28,5 +28,6 @@ export {
 export { type ReceiptLinesState, useReceiptLines } from './lines/use-receipt-lines';
 export { exifStamp, looksLikeScreenshot, type Screenshot } from './photo/screenshots';
 export { isAdjustmentLine, parseOcrLines, parseReceipt } from './reading/parse-ocr-lines';
+export { outdatesLines } from './reading/photo-fill';
 export type { LateFill, PhotoFailure, PhotoFill, ReceiptParseItem, ScanSnapshot } from './records';
 export { releaseScanHandoff, type ScanHandoff, scanHandoff } from './scan/handoff';

@@ -249,7 +249,7 @@ function Items({ form }: { form: ExpenseFormState }) {
   );
 }
 
-function PhotoSheets({ form: { photo, fields } }: { form: ExpenseFormState }) {
+function PhotoSheets({ form: { photo, fields, original } }: { form: ExpenseFormState }) {
   return (
     <>
       <PhotoSourceSheet
@@ -264,6 +264,7 @@ function PhotoSheets({ form: { photo, fields } }: { form: ExpenseFormState }) {
           afterSheets(() => photo.setViewerOpen(true));
         }}
         onRemove={photo.removePhoto}
+        blurb={original ? 'Only the photo changes. What the expense says stays as it is.' : undefined}
       />
       <PhotoViewer visible={photo.viewerOpen} uri={photo.photoUri} onClose={photo.closeViewer} />
     </>

@@ -124,6 +124,20 @@ test('only the latest photo counts, and none once it is removed', async () => {
 });
 
 test.each([
+  ['stay below the slip of the card that paid them', 'Coles 0542', 2],
+  ['go when another shop’s photo has none', 'Ampol', 0],
+])('lines %s', async (_, merchant, lines) => {
+  const { result } = await renderHook(() => useForm());
+  const bill = receipt(4, 6);
+  await (await choose(result.current))({ kind: 'receipt', read: bill });
+  await act(() => result.current.photo.removePhoto());
+  const { moment, snapshot } = bill;
+  const slip: ReceiptRead = { kind: 'total', merchant, total: 62.3, moment, snapshot };
+  await (await choose(result.current))({ kind: 'receipt', read: slip });
+  expect(result.current.shown).toMatchObject({ amount: '62.30', lines });
+});
+
+test.each([
   ['land when they are ready', false, 3, '12.00'],
   ['leave lines alone that the user has begun', true, 1, '12.00'],
 ])('better lines %s', async (_, addsLine, lines, amount) => {

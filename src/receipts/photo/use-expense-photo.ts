@@ -7,6 +7,7 @@ import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { askedCategory, categoryKeysToAsk, guessCategory } from '../category/guess-category';
 import { houseStart, itemsLanded } from '../lines/by-item';
 import type { ReceiptLinesState } from '../lines/use-receipt-lines';
+import { outdatesLines } from '../reading/photo-fill';
 import type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from '../records';
 import type { ScanHandoff } from '../scan/handoff';
 import type { PhotoKind } from './photo-card';
@@ -74,13 +75,16 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
   /** The lines as they were when the photo came, and when a fill left its lines for later. */
   const linesAtAttach = useRef<ReceiptLinesState['items'] | null>(null);
   const linesAtFill = useRef<ReceiptLinesState['items'] | null>(null);
+  /** Whose receipt the lines are from. */
+  const linesVendor = useRef<string | null>(null);
 
   const photoRead = usePhotoRead(applyFill, categoryKeysToAsk(groupType), applyLateItems);
 
-  function applyLines(read: readonly ReceiptParseItem[], cashOutCents: number | null | undefined): void {
+  function applyLines(read: readonly ReceiptParseItem[], { vendor, cashOutCents }: PhotoFill): void {
     lines.closeRows();
     lines.fromRead(read);
-    form.setScannedLines(true);
+    linesVendor.current = vendor;
+    form.setScannedLines(read.length > 0);
     form.setCashOutCents(cashOutCents ?? null);
   }
 
@@ -99,8 +103,9 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
       marks.amount = true;
       count += 1;
     }
+    if (!linesTouched && outdatesLines(fill, linesVendor.current)) applyLines([], fill);
     if (read.length > 0 && !linesTouched) {
-      applyLines(read, fill.cashOutCents);
+      applyLines(read, fill);
       if (!form.methodChosen.current) form.setMethod('items');
       count += 1;
     }
@@ -146,7 +151,7 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
     linesAtFill.current = null;
     if (landed.amountCents !== null) form.setAmount(amountText(landed.amountCents));
     if (!landed.lines) return;
-    applyLines(landed.lines, fill.cashOutCents);
+    applyLines(landed.lines, fill);
     setFilledCount((count) => count + 1);
   }
 

@@ -10,6 +10,7 @@ import type {
   PhotoReadResult,
   ReceiptRead,
 } from '../records';
+import { coversItems } from './normalize-rows';
 
 export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
   unreadable: 'Couldn’t read this one. Add the details below.',
@@ -84,6 +85,15 @@ function receiptFill(read: ReceiptRead): PhotoFill {
     lines: read.items,
     cashOutCents: centsOf(read.cashOut),
   };
+}
+
+/** A card's slip leaves the lines of its receipt, but the bill of another shop has no use for them. */
+export function outdatesLines(
+  { vendor, items, itemsPending }: PhotoFill,
+  linesVendor: string | null,
+): boolean {
+  if (items.length > 0 || itemsPending || !vendor || !linesVendor) return false;
+  return !coversItems([{ name: linesVendor }], [{ name: vendor }]);
 }
 
 function paymentFill({ amount, payee, reference, moment, category }: PaymentRead): PhotoFill {

@@ -2,7 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import { base64Bytes } from '@/core/photos/base64';
 import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
 import { toDollars } from '@/money/money';
-import type { LateFill, PhotoFill, ReceiptLine, ScanSnapshot } from '@/receipts';
+import {
+  type LateFill,
+  outdatesLines,
+  type PhotoFill,
+  type ReceiptLine,
+  type ScanSnapshot,
+} from '@/receipts';
 import {
   lostPhoto,
   type PhotoCardState,
@@ -35,6 +41,8 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
   /** The lines as they were when the photo came, and when its lines were left for later. */
   const linesAtPhoto = useRef<Lines | null>(null);
   const linesAtWait = useRef<Lines | null>(null);
+  /** Whose receipt the lines are from. */
+  const linesVendor = useRef<string | null>(null);
   /** For the report of a misread receipt. */
   const scan = useRef<{
     vendor: string | null;
@@ -58,7 +66,8 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     const { lines, change } = form();
     lines.closeRows();
     lines.fromRead(withoutCredits(fill.lines ?? fill.items.map(({ name, cents }) => plainLine(name, cents))));
-    change({ scannedLines: true });
+    linesVendor.current = fill.vendor;
+    change({ scannedLines: fill.items.length > 0 });
   }
 
   function applyFill(fill: PhotoFill): void {
@@ -70,6 +79,8 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
       marks.total = true;
       count += 1;
     }
+    if (now.lines.items === linesAtPhoto.current && outdatesLines(fill, linesVendor.current))
+      applyLines(fill);
     if (fill.items.length > 0 && !fill.itemsPending && now.lines.items === linesAtPhoto.current) {
       applyLines(fill);
       if (!now.methodChosen.current) now.change({ method: 'items' });
