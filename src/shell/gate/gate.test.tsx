@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { markPreAuthTourSeen } from '@/core/flags/pre-auth-tour';
 import { fetchMyHouseInvites } from '@/core/invitations/group-invitations';
 import {
+  holdTripInviteFlow,
   peekPendingInvite,
   savePendingFriendInvite,
   savePendingInvite,
@@ -109,6 +110,20 @@ test('a join code waits until the username is chosen', async () => {
   expect(await peekPendingInvite()).toBe('JOIN42');
   await app.change({ profile: { ...person.profile, username_chosen: true } }, 'new-account');
   expect(opened()).toEqual(['/new-account', '/join/JOIN42']);
+});
+
+test('a trip’s guest who tries again to join is not led away with their code', async () => {
+  holdTripInviteFlow(true);
+  await savePendingInvite('A1B2C3');
+  const newcomer = { username: null, username_chosen: false };
+  const app = createApp();
+  const ada = somebody(newcomer);
+  await app.start(ada, 'new-account');
+  await app.change({ profile: { ...ada.profile, username: 'ada', username_chosen: true } });
+  expect(replace).not.toHaveBeenCalled();
+  expect(await takePendingInvite()).toBe('A1B2C3');
+  holdTripInviteFlow(false);
+  await app.close();
 });
 
 test('an invitation by e-mail is followed when no code waits; a failed look-up holds nobody up', async () => {

@@ -133,7 +133,8 @@ export function useParkedInvitations({
       // Codes leave the phone's store last, and go back if nobody is left to follow them.
       const [friendCode, joinCode] = await Promise.all([
         orNone(takePendingFriendInvite()),
-        orNone(takePendingInvite()),
+        // A trip's guest is about to follow it where they are.
+        tripInviteFlowHeld() ? null : orNone(takePendingInvite()),
       ]);
       if (cancelled) {
         await Promise.all([savePendingFriendInvite(friendCode), savePendingInvite(joinCode)]);
