@@ -90,7 +90,7 @@ const DELIVERY_WORD = /^delivery\s*:?$/i;
 
 /** Often in the prices; where it comes on top, it is a line like others. */
 const TAX_WORDS =
-  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state|\d{1,2}(?:[.,]\d+)?\s*%)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
+  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state|total|\d{1,2}(?:[.,]\d+)?\s*%)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
 
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
@@ -369,7 +369,7 @@ function columnsOf(
     const { name = '', count, unit, price = '' } = pattern.exec(text)?.groups ?? {};
     const unitCents = money(price);
     // The count between them is a single digit, which text recognition easily loses.
-    const lostCount = unitCents < cents && cents % unitCents === 0 ? cents / unitCents : null;
+    const lostCount = [2, 3, 4, 5, 6, 7, 8, 9].find((times) => times * unitCents === cents) ?? null;
     const quantity = count ? decimal(count) : (leadingCount ?? lostCount);
     if (name.length >= 2 && Math.round(unitCents * (quantity ?? 1)) === cents)
       return { name, quantity, unitCents: quantity && unitCents, ...(unit && { unit: 'kg' }) };

@@ -61,11 +61,14 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
   ]);
 });
 
-test('the price of one stands in a column before what they cost', () => {
+test('counts and the prices of one stand in columns between a name and what they cost', () => {
   const lines = [
-    ...receipt([['NURSERY'], ['LAVENDER', '38.85'], ['SOIL', '29.00'], ['TOTAL', '67.85']]),
-    box('12.95', 0.6, 1),
-    box('14.50', 0.6, 2),
+    ...receipt([
+      ['LAVENDER', '38.85'],
+      ['SOIL', '29.00'],
+      ['TOTAL', '67.85'],
+    ]),
+    ...[box('3', 0.5, 0), box('12.95', 0.6, 0), box('2', 0.5, 1), box('14.50', 0.6, 1)],
   ];
   expect(parseOcrLines(lines).items).toMatchObject([
     { name: 'LAVENDER', price: 38.85, quantity: 3 },

@@ -5,7 +5,7 @@
 import type { OcrLine } from '../records';
 import { classifyRow, isTenderLabel } from './classify-row';
 import { agree } from './resolve-total';
-import { MAX_ROUND_OFF_CENTS, money } from './row-text';
+import { hasWord, MAX_ROUND_OFF_CENTS, money } from './row-text';
 
 type Frame = NonNullable<OcrLine['frame']>;
 type Box = { text: string; frame: Frame /** The vertical centre. */; cy: number };
@@ -36,9 +36,14 @@ const MARGIN_MIN_BOXES = 8;
 
 /** Drops what stands left of the paper: text of whatever lies under it. */
 export function dropMarginJunk(lines: readonly OcrLine[]): OcrLine[] {
-  const wide = lines.flatMap(({ frame }) => (frame && frame.width > 0 ? [frame] : []));
+  const wide = lines.filter(({ frame }) => frame && frame.width > 0);
   if (wide.length < MARGIN_MIN_BOXES) return [...lines];
-  const margin = wide.map(({ left }) => left).sort(ascending)[Math.floor(wide.length * 0.3)] ?? 0;
+  const startOf = (boxes: readonly OcrLine[]) => {
+    const starts = boxes.map(({ frame }) => frame?.left ?? 0).sort(ascending);
+    return starts[Math.floor(starts.length * 0.3)] ?? 0;
+  };
+  // The more columns of numbers follow the names, the fewer of all boxes begin where the names do.
+  const margin = Math.min(startOf(wide), startOf(wide.filter(({ text }) => hasWord(text))));
   return lines.filter(({ frame }) => !frame || !(frame.width > 0) || frame.left + frame.width >= margin);
 }
 

@@ -89,6 +89,7 @@ test('bills with their tax, credits and concessions apart add up', () => {
     'USAGE 173.20 / SUPPLY 95.10 / SOLAR CREDIT -6.00 / CONCESSION -30.00 / GST 23.23 / TOTAL DUE 255.53';
   expect(read(bill)).toEqual([255.53, 173.2, 95.1, -6, -30, 23.23]);
   expect(read('BURGER 24.00 / BEER 11.00 / GST 3.18 / TOTAL 35.00')).toEqual([35, 24, 11]);
+  expect(read('CLEANING 555.00 / TOTAL GST 10% 55.50 / TOTAL AUD 610.50')).toEqual([610.5, 555, 55.5]);
 });
 
 test('cash is rounded below the total', () => {
@@ -335,6 +336,7 @@ describe('receipts', () => {
       { total: 95, itemsTotal: 55 },
     ],
     ['PURCHASE AUD50.00 / SURCHARGE AUD0.75 / TOTAL AUD50.75', { total: 50.75, items: [] }],
+    ['DIESEL 52.30 L / PIE 6.50 / AMOUNT 104.55 / TOTAL 111.05', { total: 111.05, itemsTotal: 6.5 }],
     ['PENS 6.98 / Qty 3 @ $6.98 20.94 / GLUE 3.49 / TOTAL 24.43', { total: 24.43, balanced: true }],
     ['CARD HOLDER 9.00 / SPECIAL K 5.00 / TOTAL 14.00', { itemsTotal: 14, balanced: true }],
     ['MILK 5.00 / ?? / TOTAL 15.00 / CASH OUT 20.00 / EFTPOS 35.00', { total: 15, cashOut: 20 }],
