@@ -140,6 +140,15 @@ test('a request that somebody else has answered first is explained, and the page
   expect(screen.queryByRole('button', { name: 'Approve' })).toBeNull();
 });
 
+test('a step refused because the expense was settled meanwhile is no longer offered', async () => {
+  await open(expense());
+  confirm.mockResolvedValueOnce(false);
+  fetchExpense.mockResolvedValue(expense({ settlement_id: 's' }));
+  await fireEvent.press(await screen.findByRole('button', { name: 'Ask to delete this expense' }));
+  expect(await screen.findByText(/^Settled & locked/)).toBeVisible();
+  expect(buttons()).toEqual([]);
+});
+
 test('an expense deleted here stays on the page until that has closed', async () => {
   jest.mocked(router.canGoBack).mockReturnValue(true);
   await open(expense({ created_by: 'Ada' }));

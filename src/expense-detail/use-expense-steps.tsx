@@ -62,17 +62,18 @@ export function useExpenseSteps(detail: LoadedExpense) {
     );
   }
 
+  /** Without a yes the page loads anew: the step may have been refused because of what somebody else has done. */
+  async function agreed(question: Promise<boolean>): Promise<boolean> {
+    const yes = await question;
+    if (!yes) void reloadAll();
+    return yes;
+  }
+
   /** Asks, and leaves the page when the expense is gone. */
-  async function leaveWithout(question: Promise<boolean>): Promise<boolean> {
+  async function leaveWithout(question: Promise<boolean>): Promise<void> {
     keepShown(true);
-    const gone = await question;
-    if (gone) leave();
-    else {
-      keepShown(false);
-      // It may have been refused because of what somebody else has done.
-      void reloadAll();
-    }
-    return gone;
+    if (await agreed(question)) leave();
+    else keepShown(false);
   }
 
   async function remove(): Promise<void> {
@@ -91,10 +92,12 @@ export function useExpenseSteps(detail: LoadedExpense) {
   async function askDelete(): Promise<void> {
     if (expense.settlement_id || !viewerId) return;
     const approvers = expenseApprovers(expense, members).map(inSentence);
-    await confirm(
-      'expense.askDelete',
-      { ...context(), approvers: orList(approvers), manyApprovers: approvers.length > 1 },
-      { run: () => requestExpenseDelete(expense.id, viewerId) },
+    await agreed(
+      confirm(
+        'expense.askDelete',
+        { ...context(), approvers: orList(approvers), manyApprovers: approvers.length > 1 },
+        { run: () => requestExpenseDelete(expense.id, viewerId) },
+      ),
     );
   }
 
