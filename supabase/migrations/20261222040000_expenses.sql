@@ -1404,8 +1404,9 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Each line of a receipt with who pays for it, or for how many of its units; and the people who share the rest. The
--- latter aren't stored: they are whoever pays more than their own lines explain, or everybody when these explain it all.
--- A shared line counts as owned by `p_sharers`, so that two people who each say that it wasn't theirs are both off it.
+-- latter aren't stored: they are whoever pays more than their own lines explain. When these explain it all, the shares don't
+-- tell, and it is still `p_sharers`, who shared it before, or else everybody on the expense. A shared line counts as
+-- owned by `p_sharers`, so that two people who each say that it wasn't theirs are both off it.
 create function private.receipt_of(p_shares jsonb, p_items jsonb, p_sharers jsonb) returns jsonb
 language plpgsql immutable set search_path = '' as $$
 declare
@@ -1422,11 +1423,15 @@ begin
   )) into lines
   from jsonb_each(p_items) as item (key, line),
     lateral (select jsonb_typeof(line -> 'units') = 'array' as by_units) as way;
-  select coalesce(jsonb_object_agg(key, 1), '{}') into rest
-  from jsonb_each_text(p_shares)
-  where private.total_of(p_shares) <= (select round(sum(cents), 6) from private.own_parts(lines)) or value::bigint > (
-    select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
-  );
+  if private.total_of(p_shares) <= (select round(sum(cents), 6) from private.own_parts(lines)) then
+    rest := coalesce(p_sharers, (select jsonb_object_agg(key, 1) from jsonb_object_keys(p_shares) key), '{}');
+  else
+    select coalesce(jsonb_object_agg(key, 1), '{}') into rest
+    from jsonb_each_text(p_shares)
+    where value::bigint > (
+      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
+    );
+  end if;
   return jsonb_build_object('people', rest, 'lines', (
     select jsonb_object_agg(key, line || case when line @> '{"shared": true}'
       then jsonb_build_object('owners', coalesce(p_sharers, rest)) else '{}' end)

@@ -698,6 +698,34 @@ describe('changing', () => {
     expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 900, [cleo.id]: 900 });
   });
 
+  test('a forgotten line that is everybody’s stays so when somebody else takes all the others', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 };
+    for (const heardFirst of [0, 1]) {
+      const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+      await ask(ada, 'create_expense', { ...shop, p_items: [{ name: 'Rice', price: 18, is_personal: false }] });
+      const [rice] = (await read(ada, shop.p_id)).expense_items;
+      const base = { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits: all };
+      const asked = [
+        await requested(ben, shop.p_id, {
+          patch: { amount: 21 },
+          splits: splitsOf({ [ada.id]: 700, [ben.id]: 700, [cleo.id]: 700 }),
+          items: [rice, { name: 'Eggs', price: 3, is_personal: false }],
+          base,
+        }),
+        await requested(cleo, shop.p_id, {
+          patch: {},
+          splits: splitsOf({ [cleo.id]: 1800 }),
+          items: [{ ...rice, is_personal: true, personal_user_ids: [cleo.id] }],
+          base,
+        }),
+      ];
+      await approve(ada, asked[heardFirst]!);
+      await approve(ada, asked[1 - heardFirst]!);
+      expect(await sharesOf(ada, shop.p_id)).toEqual({ [ada.id]: 100, [ben.id]: 100, [cleo.id]: 1900 });
+    }
+  });
+
   test('two people who each take off one of the last two lines of a receipt leave none', async () => {
     const { id, ada, ben, cleo } = await house();
     const both = { [ben.id]: 1000, [cleo.id]: 1000 };
