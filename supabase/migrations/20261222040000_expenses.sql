@@ -1404,9 +1404,9 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Each line of a receipt with who pays for it, or for how many of its units; and the people who share the rest. The
--- latter aren't stored: they are whoever pays more than their own lines explain. When these explain it all, the shares don't
--- tell, and it is still `p_sharers`, who shared it before, or else everybody on the expense. A shared line counts as
--- owned by `p_sharers`, so that two people who each say that it wasn't theirs are both off it.
+-- latter aren't stored: they are whoever pays more than their own lines explain. When these explain it all, they are
+-- still `p_sharers`, who shared it before, or else everybody on the expense. A shared line counts as owned by
+-- `p_sharers`, so that two people who each say that it wasn't theirs are both off it.
 create function private.receipt_of(p_shares jsonb, p_items jsonb, p_sharers jsonb) returns jsonb
 language plpgsql immutable set search_path = '' as $$
 declare
@@ -1562,42 +1562,53 @@ language sql immutable set search_path = '' as $$
   where line @> '{"shared": true}' and p_seen #> array['lines', key] @> '{"shared": false}' and takers is not null
 $$;
 
--- Whether two people who each say whose a line of a receipt is can't both be right.
-create function private.owners_at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid) returns boolean
+-- Whether two people who each say whose a line of a receipt is can't both be right. `p_others` have changed the expense
+-- since it was asked for.
+create function private.owners_at_odds(
+  p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid, p_others text[]
+) returns boolean
 language sql immutable set search_path = '' as $$
   select seen not in (now, asked) and case
-    -- Everybody's, or somebody's: a single owner may just have disowned it.
+    -- Everybody's, or somebody's: only when a single owner has just disowned it.
     when p_now -> 'shared' <> p_asked -> 'shared' then (select count(*) from jsonb_object_keys(seen)) > 1
-      or p_asked @> '{"shared": true}' and not seen ? p_asker::text
+      or not seen ?| case when p_asked @> '{"shared": true}' then array[p_asker::text] else p_others end
     when not now ?| array(select jsonb_object_keys(asked)) then true
-    -- Of two groups only who is in both would be left with it; right when the asker has merely left it to all others.
-    else p_seen @> '{"shared": true}' and not now @> asked and asked <> seen - p_asker::text
+    -- Without those whom others took off it, whoever is left would pay more than anybody said; right when the asker has
+    -- spoken of nobody else.
+    else asked ?| array(select jsonb_object_keys(seen - array(select jsonb_object_keys(now))))
+      and asked - p_asker::text <> seen - p_asker::text
   end
   from (select p_now -> 'owners' as now, p_seen -> 'owners' as seen, p_asked -> 'owners' as asked) as owners
 $$;
 
 -- Whether people can't all have meant what two changes come to together, though no single value was changed twice.
-create function private.at_odds(p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid) returns boolean
+create function private.at_odds(
+  p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid, p_others text[]
+) returns boolean
 language sql immutable set search_path = '' as $$
   select
     -- Both split the expense anew, with nothing in common.
     p_now <> p_asked and p_seen -> 'way' not in (p_now -> 'way', p_asked -> 'way')
       and (p_seen @> '{"way": "amounts"}' or p_now @> '{"way": "receipt"}')
-    -- Only one of them sees a receipt, on which whoever has lines pays for these without sharing the rest.
-    or p_now -> 'way' <> p_asked -> 'way' and exists (
-      select from private.own_parts(coalesce(p_now -> 'lines', p_asked -> 'lines')),
-        lateral (select case p_seen -> 'way' when p_now -> 'way' then p_now else p_asked end -> 'people') as one (people)
-      where p_seen -> 'people' ? person <> people ? person
+    or p_now -> 'way' <> p_asked -> 'way' and (
+      -- Only one of them sees a receipt, on which whoever has lines pays for these without sharing the rest.
+      exists (
+        select from private.own_parts(coalesce(p_now -> 'lines', p_asked -> 'lines'))
+        where p_seen -> 'people' ? person <> people ? person
+      )
+      -- Only one of them sees how many shares each person has, and changes that.
+      or exists (select from jsonb_each(p_seen -> 'people') where value <> people -> key)
     )
     or exists (
       select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
       where case when theirs.key = own.key
-        then private.owners_at_odds(theirs.line, p_seen #> array['lines', own.key], own.line, p_asker)
+        then private.owners_at_odds(theirs.line, p_seen #> array['lines', own.key], own.line, p_asker, p_others)
         -- One forgotten line was added by both.
         else not p_seen -> 'lines' ?| array[theirs.key, own.key]
           and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
       end
     )
+  from (select case p_seen -> 'way' when p_now -> 'way' then p_now else p_asked end -> 'people' as people) as same_way
 $$;
 
 -- The new shares that a request asks for, made to the expense as it is now.
@@ -1630,7 +1641,9 @@ begin
   end;
   if shares is null or total is null or private.total_of(shares) <> total or rest < 0
     or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
-    or private.at_odds(now, seen, asked, p_edit.edited_by)
+    or private.at_odds(now, seen, asked, p_edit.edited_by, array(
+      select actor_id::text from public.expense_history where expense_id = p_expense.id and created_at > p_edit.edited_at
+    ))
   then
     perform private.refuse_expense('WE020');
   end if;

@@ -664,6 +664,17 @@ describe('changing', () => {
         expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 3000 - bens, [ben.id]: bens });
       }
     }
+
+    // On a receipt nobody counts twice.
+    for (const [first, second] of [
+      [guest, starter],
+      [starter, guest],
+    ] as const) {
+      const dinner = await spend(ada, id, all, { split_mode: 'equal' });
+      const asked = [await requested(ben, dinner, first), await requested(cleo, dinner, second)];
+      await approve(ada, asked[0]!);
+      expect(await refusal(resolve(ada, asked[1]!, true))).toBe('WE006');
+    }
   });
 
   test('two people who each add a line to a receipt make it dearer by both', async () => {
@@ -703,7 +714,10 @@ describe('changing', () => {
     const all = { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 };
     for (const heardFirst of [0, 1]) {
       const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
-      await ask(ada, 'create_expense', { ...shop, p_items: [{ name: 'Rice', price: 18, is_personal: false }] });
+      await ask(ada, 'create_expense', {
+        ...shop,
+        p_items: [{ name: 'Rice', price: 18, is_personal: false }],
+      });
       const [rice] = (await read(ada, shop.p_id)).expense_items;
       const base = { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits: all };
       const asked = [
@@ -808,10 +822,15 @@ describe('changing', () => {
       await approve(ada, edits[1 - heardFirst]!);
       expect(await sharesOf(ada, shop)).toEqual({ ...rest, [cleo.id]: 1000 });
 
-      // Of two owners nobody has disowned it: "everybody's" and "Ben's and Cleo's" can't both be right.
-      const other = await asked({ ...rest, [ada.id]: 700, [ben.id]: 700 }, [ada.id, ben.id]);
-      await approve(ada, other.edits[heardFirst]!);
-      expect(await refusal(resolve(ada, other.edits[1 - heardFirst]!, true))).toBe('WE006');
+      // With two owners, or another one, nobody has disowned it: "everybody's" and "Ben's and Cleo's" can't both be right.
+      for (const [splits, owners] of [
+        [{ ...rest, [ada.id]: 700, [ben.id]: 700 }, [ada.id, ben.id]],
+        [{ ...rest, [ada.id]: 1000 }, [ada.id]],
+      ] as const) {
+        const other = await asked(splits, [...owners]);
+        await approve(ada, other.edits[heardFirst]!);
+        expect(await refusal(resolve(ada, other.edits[1 - heardFirst]!, true))).toBe('WE006');
+      }
     }
   });
 
