@@ -1,6 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
+import { AN_HOUR, createSignedAddresses } from '@/core/photos/signed-addresses';
 import type { ExpenseItemRecord, ExpenseRecord, ExpenseSplitRecord } from '@/core/records';
 import type { ExpenseHistoryRecord } from './history/records';
 
@@ -10,8 +11,6 @@ export type ExpenseDetail = Omit<ExpenseRecord, 'expense_items'> & {
   expense_items: ExpenseItemRecord[];
   expense_edits: ExpenseEditRecord[];
 };
-
-const ADDRESS_SECONDS = 3600;
 
 /** Null when it is deleted or not for this user's eyes. */
 export async function fetchExpense(id: string): Promise<ExpenseDetail | null> {
@@ -36,9 +35,4 @@ export async function fetchExpenseHistory(expenseId: string): Promise<ExpenseHis
 }
 
 /** Addresses of receipt photos by their path; whatever can't be signed is missing. */
-export async function signReceiptPhotos(paths: string[]): Promise<Map<string, string>> {
-  const { data } = await supabase.storage.from('receipts').createSignedUrls(paths, ADDRESS_SECONDS);
-  return new Map(
-    (data ?? []).flatMap(({ path, signedUrl }) => (path && signedUrl ? [[path, signedUrl]] : [])),
-  );
-}
+export const signReceiptPhotos = createSignedAddresses('receipts', AN_HOUR).sign;

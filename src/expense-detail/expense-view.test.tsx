@@ -149,6 +149,15 @@ test('a step refused because the expense was settled meanwhile is no longer offe
   expect(buttons()).toEqual([]);
 });
 
+test('a photo without an address gets one when the app comes back', async () => {
+  await open(expense({ receipt_path: 'house/photo.jpg' }));
+  expect(await screen.findByText('Paid by')).toBeVisible();
+  expect(buttons()).not.toContain('View receipt');
+  signReceiptPhotos.mockResolvedValue(new Map([['house/photo.jpg', 'https://photo']]));
+  await act(async () => dataChanged());
+  expect(await screen.findByRole('button', { name: 'View receipt' })).toBeVisible();
+});
+
 test('an expense deleted here stays on the page until that has closed', async () => {
   jest.mocked(router.canGoBack).mockReturnValue(true);
   await open(expense({ created_by: 'Ada' }));

@@ -1,9 +1,10 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPresence } from '@/core/expenses/presence';
 import { useGroup, useStrangers } from '@/core/groups/use-group';
+import { useSignedAddresses } from '@/core/photos/signed-addresses';
 import { useSession } from '@/core/session/session-provider';
 import { billingPeriod } from './days-home';
 import { type ExpenseDetail, fetchExpense, fetchExpenseHistory, signReceiptPhotos } from './expense-data';
@@ -22,6 +23,7 @@ export function useExpenseDetail(id: string | null) {
     refresh,
   });
   useHistoryBesideExpense(loader.data, history.refresh);
+  const photos = useSignedAddresses(signReceiptPhotos, [expense?.receipt_path]);
 
   const period = expense && billingPeriod(expense);
   const presence = useFocusData(
@@ -43,7 +45,7 @@ export function useExpenseDetail(id: string | null) {
     people: expensePeople(members, viewerId, isTrip),
     history: history.data ?? NO_HISTORY,
     presence: presence.data,
-    photoUrl: useReceiptPhoto(expense?.receipt_path ?? null),
+    photoUrl: photos.get(expense?.receipt_path ?? '') ?? null,
     reload: async () => void (await Promise.all([loader.refresh(), refresh()])),
     async reloadAll(): Promise<void> {
       await loader.refresh();
@@ -72,24 +74,4 @@ function useHistoryBesideExpense(expense: ExpenseDetail | null, refresh: () => P
     seen.current = key;
     if (!first) void refresh();
   }, [key, refresh]);
-}
-
-/** The address of the photo at a path, once there is one. */
-function useReceiptPhoto(path: string | null): string | null {
-  const [signed, setSigned] = useState<{ path: string; url: string } | null>(null);
-  useEffect(() => {
-    if (!path) return;
-    let current = true;
-    signReceiptPhotos([path]).then(
-      (urls) => {
-        const url = urls.get(path);
-        if (current && url) setSigned({ path, url });
-      },
-      () => {},
-    );
-    return () => {
-      current = false;
-    };
-  }, [path]);
-  return signed && signed.path === path ? signed.url : null;
 }

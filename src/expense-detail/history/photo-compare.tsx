@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { useSignedAddresses } from '@/core/photos/signed-addresses';
 import { colors, PhotoLightbox, Row, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { signReceiptPhotos } from '../expense-data';
@@ -8,7 +9,10 @@ import type { PhotoPair } from './change-lines';
 /** The receipt's photo before and after a change, each to be opened on the whole screen. */
 export function PhotoCompare({ pair }: { pair: PhotoPair }) {
   const { before, after, beforeGone, afterGone, removed } = pair;
-  const addresses = useAddresses([beforeGone ? null : before, afterGone ? null : after]);
+  const addresses = useSignedAddresses(signReceiptPhotos, [
+    beforeGone ? null : before,
+    afterGone ? null : after,
+  ]);
   const [open, setOpen] = useState<string | null>(null);
   const gone = removed === 'settlement' ? 'Photo removed after settle-up' : 'Photo removed';
   const shared = { onOpen: setOpen, goneText: gone };
@@ -66,22 +70,4 @@ function Thumbnail({ label, url, gone, goneText, onOpen }: ThumbnailProps) {
       </Text>
     </Press>
   );
-}
-
-/** Asked for in one call, and only for photos that still exist. */
-function useAddresses(photos: (string | null)[]): ReadonlyMap<string, string> {
-  const key = photos.filter(Boolean).join('|');
-  const [addresses, setAddresses] = useState<ReadonlyMap<string, string>>(new Map());
-  useEffect(() => {
-    if (!key) return;
-    let current = true;
-    signReceiptPhotos(key.split('|')).then(
-      (signed) => current && setAddresses(signed),
-      () => {},
-    );
-    return () => {
-      current = false;
-    };
-  }, [key]);
-  return addresses;
 }
