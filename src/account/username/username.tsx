@@ -28,13 +28,15 @@ export function Username() {
 function UsernameForm({ profile }: { profile: ProfileRecord }) {
   const { refreshHouse } = useSession();
   const leave = useLeave('/settings');
-  const [editing, setEditing] = useState(false);
-  const [text, setText] = useState(profile.username ?? '');
+  const [typed, setTyped] = useState<string | null>(null);
   const [saving, setSaving] = useState(false);
   const [tried, setTried] = useState(false);
   const field = useRef<TextInput>(null);
-  const check = useUsernameCheck(text, profile.username);
   const nextChange = usernameChangeAvailableAt(profile);
+  // Another phone may change it meanwhile, after which it can't be changed here.
+  const editing = typed !== null && !nextChange;
+  const text = editing ? typed : (profile.username ?? '');
+  const check = useUsernameCheck(text, profile.username);
   const unchanged = !check.value || check.verdict === 'current';
   const showHint = tried && editing && unchanged;
   const focus = () => requestAnimationFrame(() => field.current?.focus());
@@ -72,7 +74,7 @@ function UsernameForm({ profile }: { profile: ProfileRecord }) {
           prefix="@"
           placeholder="e.g. kemo_l"
           value={text}
-          onChangeText={setText}
+          onChangeText={setTyped}
           editable={editing}
           autoCapitalize="none"
           autoCorrect={false}
@@ -92,7 +94,7 @@ function UsernameForm({ profile }: { profile: ProfileRecord }) {
             label="Edit username"
             disabled={nextChange !== null}
             onPress={() => {
-              setEditing(true);
+              setTyped(text);
               focus();
             }}
             style={{
