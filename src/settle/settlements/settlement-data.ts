@@ -152,8 +152,9 @@ async function cutSettlement(
     p_recalculate: recalculate,
   };
   const cut = await twice(() => ask<CutSettlementResult | null>('cut_settlement', plan));
-  if (!cut) return null;
+  // Also when nothing was left to do: a try whose answer got lost may have done it a moment ago.
   dataChanged();
+  if (!cut) return null;
   for (const id of cut.expired_edits ?? []) notifyHouse({ event: 'edit.resolved', id });
   const photos = cut.photo_cleanup ?? [];
   if (photos.length) fireAndForget(() => supabase.storage.from('receipts').remove(photos), ignore);

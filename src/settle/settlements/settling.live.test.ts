@@ -1,3 +1,4 @@
+import { onDataChanged } from '@/core/data/data-changed';
 import { fetchGroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
 import { signInApp } from '@/core/testing';
@@ -159,6 +160,8 @@ test('no step is refused or done twice because one answer got lost', async () =>
     [ada, async () => reopenSettlement((await only()).settlement_id), undefined],
     [ada, () => lockInSettlement(id), 'pending'],
   ];
+  const changed = jest.fn();
+  const stopListening = onDataChanged(changed);
   const real = globalThis.fetch;
   for (const [person, step, status] of steps) {
     await signInApp(person);
@@ -175,4 +178,7 @@ test('no step is refused or done twice because one answer got lost', async () =>
     const { open } = await fetchSettlements(id, 0);
     expect(open?.settlement_transfers?.map((transfer) => transfer.status)).toEqual(status && [status]);
   }
+  stopListening();
+  // Other screens hear of each step but the reminder.
+  expect(changed).toHaveBeenCalledTimes(steps.length - 1);
 });
