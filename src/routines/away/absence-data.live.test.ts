@@ -49,7 +49,10 @@ test('an end can be taken back until somebody moves it or settles by it', async 
   const ended = await end(-1);
   await end(-2);
   await expect(reopenAbsence(ended)).rejects.toThrow('This absence has changed since, so it stays as it is.');
-  expect(await reopenAbsence(await end(-1))).toMatchObject({ away_end: null });
+  const endedAgain = await end(-1);
+  expect(await reopenAbsence(endedAgain)).toMatchObject({ away_end: null });
+  // The answer got lost.
+  expect(await reopenAbsence(endedAgain)).toMatchObject({ away_end: null });
   const again = await end(-1);
   await closePeriod();
   await expect(reopenAbsence(again)).rejects.toThrow(

@@ -1,6 +1,7 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isRefusal, WordedError } from '@/core/problems';
@@ -89,16 +90,18 @@ export const changeAbsence = (
   write(async () => {
     if (settledPartOf(absence, lockedThrough) !== 'prefix') return update(absence, daysOf(range));
     // One step for the backend: days must not get lost between cutting the old row and adding the new one.
-    await supabase
-      .rpc('change_absence', {
-        p_absence: absence.id,
-        p_locked_through: lockedThrough,
-        p_user: range.user_id,
-        p_start: range.away_start,
-        p_end: range.away_end,
-        p_seen: absence.updated_at,
-      })
-      .throwOnError();
+    await twice(() =>
+      supabase
+        .rpc('change_absence', {
+          p_absence: absence.id,
+          p_locked_through: lockedThrough,
+          p_user: range.user_id,
+          p_start: range.away_start,
+          p_end: range.away_end,
+          p_seen: absence.updated_at,
+        })
+        .throwOnError(),
+    );
   });
 
 /** Ends an open absence, at the earliest with the last settled day; answers the days as they stand then. */
@@ -125,13 +128,18 @@ export async function reopenAbsence(
     throw refused('A settle-up has closed since, so this absence stays ended.');
   }
   return write(async () => {
-    const { data } = await absences()
-      .update({ away_end: null, updated_at: new Date().toISOString() })
-      .eq('id', id)
-      .eq('away_end', away_end)
-      .select('id')
-      .throwOnError();
-    if (!data.length) throw refused('This absence has changed since, so it stays as it is.');
+    const { data } = await twice(() =>
+      absences()
+        .update({ away_end: null, updated_at: new Date().toISOString() })
+        .eq('id', id)
+        .eq('away_end', away_end)
+        .select('id')
+        .throwOnError(),
+    );
+    // Open again already: an earlier try was saved, and only its answer got lost.
+    if (!data.length && (await stored(id))?.away_end !== null) {
+      throw refused('This absence has changed since, so it stays as it is.');
+    }
     return daysOf({ ...absence, away_end: null });
   });
 }
@@ -146,7 +154,7 @@ export const removeAbsence = (
       await update(absence, { away_end: lockedThrough });
       return daysOf({ ...absence, away_end: lockedThrough });
     }
-    await absences().delete().eq('id', absence.id).throwOnError();
+    await twice(() => absences().delete().eq('id', absence.id).throwOnError());
     return null;
   });
 
@@ -158,22 +166,26 @@ const daysOf = ({ user_id, away_start, away_end }: AbsenceRange): AbsenceRange =
 
 /** Changes an absence as the user has it before them: what a housemate has made of it since is not taken back. */
 async function update({ id, updated_at }: AbsenceRecord, change: Partial<AbsenceRange>): Promise<void> {
-  const { data } = await absences()
-    .update({ ...change, updated_at: new Date().toISOString() })
-    .eq('id', id)
-    .eq('updated_at', updated_at)
-    .select('id')
-    .throwOnError();
+  const { data } = await twice(() =>
+    absences()
+      .update({ ...change, updated_at: new Date().toISOString() })
+      .eq('id', id)
+      .eq('updated_at', updated_at)
+      .select('id')
+      .throwOnError(),
+  );
   if (data.length) return;
-  const stored = await absences().select('*').eq('id', id).maybeSingle<AbsenceRecord>().throwOnError();
-  if (!stored.data) throw refused('This absence has been deleted.');
-  const { data: now } = stored;
+  const now = await stored(id);
+  if (!now) throw refused('This absence has been deleted.');
   const columns = Object.keys(change) as (keyof AbsenceRange)[];
   // The same days: an earlier try was saved, and only its answer got lost.
   if (columns.some((column) => now[column] !== change[column])) {
     throw refused('This absence has changed meanwhile. Look at it again first.');
   }
 }
+
+const stored = async (id: string): Promise<AbsenceRecord | null> =>
+  (await absences().select('*').eq('id', id).maybeSingle<AbsenceRecord>().throwOnError()).data;
 
 /** A refusal of the phone's own: the same step would be refused again. */
 const refused = (sentence: string) => new WordedError(sentence, { code: 'WA001', message: sentence });

@@ -99,7 +99,7 @@ export async function updateChecklistItem(
 /** The line goes with its photos. */
 export async function deleteChecklistItem(itemId: string): Promise<void> {
   const photos = await fetchChecklistPhotos(itemId).catch((): ChecklistCommentRecord[] => []);
-  await withWords(supabase.from('checklist_items').delete().eq('id', itemId).throwOnError());
+  await withWords(twice(() => supabase.from('checklist_items').delete().eq('id', itemId).throwOnError()));
   removeFiles(photos.map(({ photo_path }) => photo_path));
 }
 
@@ -140,9 +140,12 @@ export async function addChecklistPhoto({ groupId, itemId, authorId, photoBase64
 }
 
 export async function deleteChecklistPhoto({ id, photo_path }: ChecklistCommentRecord): Promise<void> {
-  const query = supabase.from('checklist_comments').delete({ count: 'exact' }).eq('id', id).throwOnError();
-  // Whoever may not delete it is told by nothing but the count.
-  if (!(await withWords(query)).count) {
+  const photo = () => supabase.from('checklist_comments');
+  const { count } = await withWords(
+    twice(() => photo().delete({ count: 'exact' }).eq('id', id).throwOnError()),
+  );
+  // Whoever may not delete it is told by nothing but that it stays.
+  if (!count && (await withWords(photo().select('id').eq('id', id).throwOnError())).data.length) {
     throw new WordedError('Only the person who added that photo, or the organiser, can remove it.');
   }
   removeFiles([photo_path]);

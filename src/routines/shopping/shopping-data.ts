@@ -64,7 +64,7 @@ export async function setShoppingItemDone(id: string, done: boolean): Promise<vo
 
 /** Also succeeds when somebody else was quicker. */
 export async function deleteShoppingItem(id: string): Promise<void> {
-  await items().delete().eq('id', id).throwOnError();
+  await twice(() => items().delete().eq('id', id).throwOnError());
   dataChanged();
 }
 
@@ -84,9 +84,11 @@ export async function clearDoneShoppingItems(
 export async function restoreShoppingItems(rows: readonly ShoppingItemRecord[]): Promise<void> {
   if (!rows.length) return;
   // Those that are there already came back with an earlier try.
-  await items()
-    .upsert([...rows], { onConflict: 'id', ignoreDuplicates: true })
-    .throwOnError();
+  await twice(() =>
+    items()
+      .upsert([...rows], { onConflict: 'id', ignoreDuplicates: true })
+      .throwOnError(),
+  );
   dataChanged();
 }
 
