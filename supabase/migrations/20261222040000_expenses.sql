@@ -1732,7 +1732,11 @@ begin
   end if;
   return (
     select jsonb_build_object(
-      'already', edit.status <> 'pending', 'status', status,
+      -- The same answer again is one that got lost on its way back.
+      'already', edit.status <> 'pending' and (
+        edit.resolved_by is distinct from me or status <> case when p_approve then 'approved' else 'denied' end
+      ),
+      'status', status,
       'action', case when wants_delete then 'delete' else 'change' end,
       'cleanup', case when edit.status = 'pending' then private.drop_request_photo(p_edit) else '{}' end
     )

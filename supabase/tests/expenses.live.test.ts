@@ -494,6 +494,8 @@ describe('changing', () => {
       action: 'change',
       cleanup: [],
     });
+    // Sent again, since the answer got lost.
+    expect(await resolve(ben, edit, true)).toMatchObject({ already: false, status: 'approved' });
     expect(await resolve(ben, edit, false)).toMatchObject({ already: true, status: 'approved' });
     expect(await resolve(ben, unwanted, false)).toMatchObject({
       status: 'denied',

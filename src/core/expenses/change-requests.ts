@@ -115,7 +115,9 @@ export async function resolveExpenseRequest(
   approve: boolean,
 ): Promise<ExpenseAnswer> {
   const answer = await withWords(
-    ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve, p_seen: changes }),
+    twice(() =>
+      ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve, p_seen: changes }),
+    ),
   );
   if (answer.already) return answer;
   dataChanged();
@@ -130,7 +132,7 @@ export async function withdrawExpenseRequest({
   id,
   proposal,
 }: Pick<ExpenseEditRecord, 'id' | 'proposal'>): Promise<void> {
-  await withWords(supabase.from('expense_edits').delete().eq('id', id).throwOnError());
+  await withWords(twice(() => supabase.from('expense_edits').delete().eq('id', id).throwOnError()));
   dataChanged();
   if ('discardPaths' in proposal) removePhotos(proposal.discardPaths);
 }
