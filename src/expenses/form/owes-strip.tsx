@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { formatMoney, toDollars } from '@/money/money';
 import { colors, Money, space, Text } from '@/ui';
-import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines } from '@/ui/base/font-scale';
 import { PersonLine, type SplitPerson } from '@/ui/form';
 import { formCard, formLayout } from './form-rows';
 
@@ -17,11 +17,9 @@ type OwesStripProps = {
 
 /** Everybody's part of the expense. */
 export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
-  /** Beside the heading there is then no room for the note. */
-  const largeLetters = useLargeLetters();
   return (
     <Animated.View layout={formLayout()}>
-      <View style={[styles.heading, largeLetters && { flexWrap: 'wrap' }]}>
+      <View style={styles.heading}>
         <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flexGrow: 1 }}>
           Who owes what
         </Text>
@@ -61,5 +59,12 @@ export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
 }
 
 const styles = StyleSheet.create({
-  heading: { flexDirection: 'row', alignItems: 'baseline', columnGap: space[3], marginBottom: space[2] },
+  heading: {
+    flexDirection: 'row',
+    // A long name or large letters leave no room for the note beside the heading.
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    columnGap: space[3],
+    marginBottom: space[2],
+  },
 });

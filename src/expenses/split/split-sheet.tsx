@@ -4,7 +4,7 @@ import { formatMoney, toDollars } from '@/money/money';
 import { type Cover, centsWord, roundingOf } from '@/money/rounding';
 import { METHOD_LABELS, type SplitMethod } from '@/money/split-words';
 import { Button, Chip, colors, pressedOpacity, Sheet, space, Text } from '@/ui';
-import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { ListCard, PersonLine, type SplitPerson, Stepper, TickBox } from '@/ui/form';
 import type { IconName } from '@/ui/icons/icon';
@@ -227,14 +227,12 @@ function Footer({
   onClose,
 }: ExpenseSplitSheetProps) {
   const addsUp = ready && totalCents > 0;
-  /** Beside the one text there is then no room for the other. */
-  const largeLetters = useLargeLetters();
   return (
     <>
       {method === 'amounts' && totalCents > 0 && leftCents !== 0 ? (
         <AmountsLeft left={leftCents} onReset={amounts.reset} currency={currency} />
       ) : (
-        <View style={[styles.footerLine, largeLetters && { flexWrap: 'wrap' }]}>
+        <View style={styles.footerLine}>
           <Text
             variant="captionMedium"
             color={addsUp ? colors.positive : colors.negative}
@@ -248,7 +246,7 @@ function Footer({
               variant="caption"
               color={colors.textMuted}
               numberOfLines={nameLines()}
-              style={{ flexShrink: addsUp ? 1 : 0, textAlign: 'right' }}
+              style={{ flexShrink: 1 }}
             >
               {detail}
             </Text>
@@ -271,6 +269,8 @@ const styles = StyleSheet.create({
   insideCard: { outlineOffset: -2 },
   footerLine: {
     flexDirection: 'row',
+    // A long name or large letters leave no room for both texts side by side.
+    flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'space-between',
     columnGap: space[3],
