@@ -182,6 +182,8 @@ type NameProps = { name: string; more: boolean };
 const CHEVRON = iconSize.sm / FOLD.nameScale;
 const CHEVRON_GAP = space[1] / FOLD.nameScale;
 
+const WORD_JOINER = '\u2060';
+
 /** On up to two lines, the chevron right after the last word. */
 function WrappedName({ name, more }: NameProps) {
   const variant = heroSize(name);
@@ -190,9 +192,13 @@ function WrappedName({ name, more }: NameProps) {
     <Text variant={variant} color={colors.onInk} numberOfLines={2} style={{ textAlign: 'center' }}>
       {name}
       {more && (
-        <View style={[styles.inlineChevron, inlineChevronSize(scale)]}>
-          <Chevron size={scale * CHEVRON} />
-        </View>
+        // In browsers a line may break before a picture, whatever letter stands there; not within one line.
+        <Text variant={variant} numberOfLines={1}>
+          {WORD_JOINER}
+          <View style={[styles.inlineChevron, inlineChevronSize(scale)]}>
+            <Chevron size={scale * CHEVRON} />
+          </View>
+        </Text>
       )}
     </Text>
   );
