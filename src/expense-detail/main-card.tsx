@@ -1,10 +1,11 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { categoryInfo } from '@/money/categories';
 import { prettyDate, shortDateOnPhone } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { owesOf, owesTitle } from '@/money/split-words';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
@@ -74,10 +75,12 @@ function Facts({ detail: { expense, people, isTrip } }: { detail: LoadedExpense 
 }
 
 function Fact({ label, value, icon }: { label: string; value: string; icon?: IconName }) {
+  /** Beside the label there is then no room for a long word. */
+  const largeLetters = useLargeLetters();
   return (
-    <View style={{ flexDirection: 'row', justifyContent: 'space-between', gap: space[4] }}>
+    <View style={[styles.fact, largeLetters && { flexWrap: 'wrap' }]}>
       <Text variant="bodyStrong">{label}</Text>
-      <Row style={{ flexShrink: 1, gap: space[1] }}>
+      <Row style={{ flexShrink: 1, gap: space[1], marginLeft: 'auto' }}>
         {icon && <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />}
         <Text variant="caption" style={{ flexShrink: 1, textAlign: 'right' }}>
           {value}
@@ -139,3 +142,7 @@ function splitText({ split_mode, expense_splits: { length: people } }: ExpenseDe
       return `Equally between ${people}`;
   }
 }
+
+const styles = StyleSheet.create({
+  fact: { flexDirection: 'row', columnGap: space[4] },
+});

@@ -25,6 +25,8 @@ export const heroStyle = (top = 0): ViewStyle => ({
 });
 
 export const ledgerBarStyle = (bottomInset: number): ViewStyle => ({
+  // With large letters the banner may reach down to here until the header is folded.
+  zIndex: 1,
   paddingHorizontal: PAGE_PAD,
   paddingTop: space[2],
   paddingBottom: Math.max(bottomInset, space[3]),

@@ -76,10 +76,12 @@ export function statusBanner({
         }}
       >
         <Row style={{ flexWrap: 'wrap', gap: space[2] }}>
-          <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
-          <Text variant="caption" color={colors.textMuted} style={{ flexShrink: 1, flexGrow: 1 }}>
-            {text}
-          </Text>
+          <Row style={{ flexShrink: 1, flexGrow: 1, gap: space[2] }}>
+            <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
+            <Text variant="caption" color={colors.textMuted} style={{ flexShrink: 1 }}>
+              {text}
+            </Text>
+          </Row>
           {action === 'invite' && (
             <Button title={label} variant="ghost" small disabled={busy} onPress={inviteToShare} />
           )}

@@ -136,7 +136,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
         lockedPrefixEnd={lockedPrefixEnd}
         untilError={untilError}
       />
-      <Row style={{ gap: space[3] }}>
+      <Row style={{ flexWrap: 'wrap', gap: space[3] }}>
         <Button
           small
           title="Save changes"

@@ -7,13 +7,15 @@ export const SectionHead = ({ label, right }: { label: string; right?: ReactNode
   <View
     style={{
       flexDirection: 'row',
+      // A large sum moves below.
+      flexWrap: 'wrap',
       alignItems: 'baseline',
-      gap: space[3],
+      columnGap: space[3],
       marginTop: space[6],
       marginBottom: space[2],
     }}
   >
-    <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flex: 1 }}>
+    <Text variant="micro" color={colors.textMuted} accessibilityRole="header" style={{ flexGrow: 1 }}>
       {label}
     </Text>
     {right}

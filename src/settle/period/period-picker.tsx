@@ -32,7 +32,7 @@ export const PeriodPicker = ({ visible, onClose, periods, selected, onPick }: Pe
           pressedStyle={{ opacity: 0.6 }}
         >
           {index > 0 && <RowDivider inset={space[5]} />}
-          <Row style={{ gap: space[3], paddingVertical: space[2] }}>
+          <Row style={{ flexWrap: 'wrap', columnGap: space[3], paddingVertical: space[2] }}>
             <View style={{ flexShrink: 1 }}>
               <Text variant="title3" numberOfLines={1}>
                 {label}

@@ -18,7 +18,7 @@ import {
   Text,
 } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
-import { nameLines } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
@@ -82,25 +82,31 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
 
 type PaymentRowProps = { row: UnpaidRow; who: SettlePeople; actions: TicketActions };
 
-const PaymentRow = ({ row, who, actions }: PaymentRowProps) => (
-  <View style={styles.row}>
-    <Avatar {...avatarOf(who, row.from)} size="sm" />
-    <View style={{ flex: 1, minWidth: 0 }}>
-      <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
-        {who.label(row.from)} → {who.label(row.to)}
-      </Text>
-      <Money
-        cents={row.cents}
-        currency={who.currency}
-        color={row.word === 'Waiting' ? colors.text : colors.textMuted}
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.4}
-      />
+function PaymentRow({ row, who, actions }: PaymentRowProps) {
+  /** Names and sum then take the line, and the buttons stand below. */
+  const largeLetters = useLargeLetters();
+  return (
+    <View style={[styles.row, largeLetters && { flexWrap: 'wrap' }]}>
+      <Avatar {...avatarOf(who, row.from)} size="sm" />
+      <View style={{ flex: 1, minWidth: largeLetters ? '60%' : 0 }}>
+        <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
+          {who.label(row.from)} → {who.label(row.to)}
+        </Text>
+        <Money
+          cents={row.cents}
+          currency={who.currency}
+          color={row.word === 'Waiting' ? colors.text : colors.textMuted}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.4}
+        />
+      </View>
+      <View style={styles.end}>
+        <RowEnd row={row} who={who} actions={actions} />
+      </View>
     </View>
-    <RowEnd row={row} who={who} actions={actions} />
-  </View>
-);
+  );
+}
 
 function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowProps) {
   if (!action) return <StateWord word={word} />;
@@ -226,6 +232,7 @@ const styles = StyleSheet.create({
     paddingVertical: space[1],
     paddingHorizontal: space[4],
   },
+  end: { flexDirection: 'row', alignItems: 'center', gap: space[3], marginLeft: 'auto' },
   word: {
     height: 24,
     flexDirection: 'row',

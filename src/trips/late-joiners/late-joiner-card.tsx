@@ -64,13 +64,7 @@ function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoin
         {`${name} joined after ${plural(count, '“Everyone” expense')}. Adding them splits ${count === 1 ? 'it' : 'those'} between everyone again.`}
       </Text>
       <Row style={{ flexWrap: 'wrap', gap: space[2], marginTop: space[2] }}>
-        <Button
-          small
-          title={`Add ${name}`}
-          loading={busy}
-          onPress={() => void add(joiner)}
-          style={{ maxWidth: '100%' }}
-        />
+        <Button small title={`Add ${name}`} loading={busy} onPress={() => void add(joiner)} />
         <Button
           small
           title="Not now"

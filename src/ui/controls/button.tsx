@@ -87,6 +87,8 @@ export function Button({
         {
           minHeight: height,
           width: alone ? height : undefined,
+          // Long words wrap inside it.
+          maxWidth: '100%',
           paddingHorizontal: alone ? 0 : space[6],
           borderRadius: pill ? radius.full : radius.sm,
           borderWidth: 1,
