@@ -46,6 +46,11 @@ const SILENT_ROUND_CENTS = 2;
 const MAX_SUSPECTS = 10;
 
 const GIFT_CARD = /^gift\s*card/i;
+/** What was asked for or taken from a card; more may be handed over in cash. */
+const AMOUNT_DUE =
+  /\b(?:due|to\s*pay|charged|eft(?:pos)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)\b/i;
+/** The tax, and not the total: "GST INCLUDED IN TOTAL 4.16". */
+const TAX_IN_TOTAL = /\b(?:gst|tax)\s*(?:is\s*)?incl(?:uded|\.)?\s*in\b|\btotal\s*includes\s*(?:gst|tax)\b/i;
 const RETURN = /^return\s/i;
 const REFUND = /^(?:refund|return)(?:ed)?\s/i;
 /** Stands alone above what was brought back. */
@@ -89,7 +94,7 @@ export function normalizeRows(
     lineCount: lines.length,
   };
   repairLeadingDigits(lines, printed);
-  const found = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed);
+  const found = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed, read.due);
   const total = found === null ? null : found + roundedAfter(lines, found);
   const kept = total === null ? lines : withoutDuplicates(lines, total);
   if (total !== null) roundOff(kept, total, read.roundingSeen);
@@ -177,8 +182,9 @@ function readRows(
   /** How many of the lines are the bill, where a total below them says so. */
   let explained = 0;
   const tenders: number[] = [];
+  const due: number[] = [];
   const printed: number[] = [];
-  const skipped: { index: number; cents: number; aboveTotal: boolean; isTotal?: boolean }[] = [];
+  const skipped: { index: number; cents: number; aboveTotal: boolean; printedAs?: 'total' | 'tender' }[] = [];
   let roundingSeen = rows.some(({ read }) => read.kind === 'rounding-label');
   let merchantHint: string | null = null;
   let subtotalCents: number | null = null;
@@ -315,8 +321,13 @@ function readRows(
         afterTotal = true;
         break;
       case 'total':
+        if (TAX_IN_TOTAL.test(text)) {
+          skipped.push({ index, cents: read.cents, aboveTotal: false });
+          afterTotal = true;
+          break;
+        }
         // "COLGATE TOTAL 6.50" may be a product, where a total follows.
-        skipped.push({ index, cents: read.cents, aboveTotal: true, isTotal: true });
+        skipped.push({ index, cents: read.cents, aboveTotal: true, printedAs: 'total' });
         totalSeen ||= skippedProduct(text) === null;
         totals.push(read.cents);
         printed.push(read.cents);
@@ -325,13 +336,14 @@ function readRows(
         afterTotal = true;
         break;
       case 'tender':
-        if (GIFT_CARD.test(text) && !afterTotal) {
-          // Above the total it is bought, not paid with.
+        if (GIFT_CARD.test(text) && !afterTotal && tenders.length === 0) {
+          // Above the total and "AMOUNT DUE" it is bought, not paid with.
           addProduct(workLine('product', wordsOf(text), read.cents));
           break;
         }
-        if (!totalSeen) skipped.push({ index, cents: read.cents, aboveTotal: true });
+        if (!totalSeen) skipped.push({ index, cents: read.cents, aboveTotal: true, printedAs: 'tender' });
         tenders.push(read.cents);
+        if (AMOUNT_DUE.test(text)) due.push(read.cents);
         printed.push(read.cents);
         break;
       case 'item':
@@ -387,6 +399,7 @@ function readRows(
     totals,
     centsAtTotal,
     tenders,
+    due,
     printed,
     skipped,
     cashOutCents,
@@ -405,8 +418,8 @@ function skippedProducts(
   { lines, totals: printed, centsAtTotal, tenders, skipped }: ReturnType<typeof readRows>,
 ): Products {
   const itemsCents = sumOf(lines);
-  const totals = printed.length > 0 ? printed : tenders;
-  if (totals.length === 0 || totals.some((total) => agree(total, itemsCents))) return new Map();
+  const roundOffCents = sumOf(lines.filter(({ line }) => line === 'round_off'));
+  if ((printed.length > 0 ? printed : tenders).some((total) => agree(total, itemsCents))) return new Map();
   const candidates = skipped
     .filter(({ aboveTotal }) => aboveTotal)
     .flatMap((row) => {
@@ -417,9 +430,13 @@ function skippedProducts(
   const subsets = subsetsBySize(candidates);
   const fittingWith = (otherCents: number) =>
     subsets.find((subset) => {
-      const others = [...totals];
-      for (const { isTotal, cents } of subset) if (isTotal) others.splice(others.indexOf(cents), 1);
-      return others.includes(subset.reduce((total, { cents }) => total + cents, otherCents));
+      // No amount explains itself.
+      const others = { total: [...printed], tender: [...tenders] };
+      for (const { printedAs, cents } of subset)
+        if (printedAs) others[printedAs].splice(others[printedAs].indexOf(cents), 1);
+      const sum = subset.reduce((total, { cents }) => total + cents, otherCents);
+      const totals = others.total.length > 0 ? others.total : others.tender;
+      return totals.some((total) => total === sum || total === sum - roundOffCents);
     });
   const fitting = fittingWith(itemsCents) ?? fittingWith(centsAtTotal ?? itemsCents);
   return new Map(fitting?.map(({ index, read }) => [index, read]));
@@ -529,9 +546,13 @@ function subsetsBySize<Member>(members: readonly Member[]): Member[][] {
   return subsets.sort((a, b) => a.length - b.length);
 }
 
-function largestTotal({ totals, tenders, cashOutCents }: PrintedAmounts): number | null {
-  if (totals.length === 0) return null;
-  const largest = Math.max(...totals);
+function largestTotal(
+  { totals, tenders, cashOutCents }: PrintedAmounts,
+  due: readonly number[],
+): number | null {
+  const amounts = totals.some((cents) => cents > 0) ? totals : [...totals, ...due];
+  if (amounts.length === 0) return null;
+  const largest = Math.max(...amounts);
   // The cash came on top of it.
   if (tenders.includes(largest + cashOutCents)) return largest;
   return largest - cashOutCents > 0 ? largest - cashOutCents : largest;

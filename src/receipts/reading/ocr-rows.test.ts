@@ -61,6 +61,17 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
   ]);
 });
 
+test('where a price can’t be read, the others stay with their names', () => {
+  const lines = receipt(ROWS).filter(({ text }) => text !== '6.20');
+  const { items, total } = parseOcrLines(lines);
+  expect([total, ...items.map(({ name, price }) => `${name} ${price}`)]).toEqual([
+    18.22,
+    'PEARS 3.42',
+    'FULL CREAM MILK 3.1',
+    'SOURDOUGH LOAF 5.5',
+  ]);
+});
+
 test('counts and the prices of one stand in columns between a name and what they cost', () => {
   const lines = [
     ...receipt([

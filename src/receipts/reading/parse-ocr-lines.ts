@@ -178,7 +178,8 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
       else if (!exact || Math.abs(drift) < Math.abs(exact.drift) * 0.75) exact = { parse, drift };
       continue;
     }
-    const unpriced = bareProducts(rows);
+    // Prices that all move by a row leave the first name without one, where it looks like one more heading.
+    const unpriced = bareProducts(rows) + (Math.abs(drift) > 0.5 * measured.pitch ? 1 : 0);
     const isBetter =
       !fallback ||
       unpriced < fallback.unpriced ||

@@ -339,6 +339,13 @@ describe('receipts', () => {
     ['DIESEL 52.30 L / PIE 6.50 / AMOUNT 104.55 / TOTAL 111.05', { total: 111.05, itemsTotal: 6.5 }],
     ['PENS 6.98 / Qty 3 @ $6.98 20.94 / GLUE 3.49 / TOTAL 24.43', { total: 24.43, balanced: true }],
     ['CARD HOLDER 9.00 / SPECIAL K 5.00 / TOTAL 14.00', { itemsTotal: 14, balanced: true }],
+    [
+      'COLGATE TOTAL 6.52 / MILK 4.10 / BALANCE DUE 10.62 / ROUNDING -0.02 / CASH 20.00 / CHANGE 9.40',
+      { itemsTotal: 10.6, balanced: true },
+    ],
+    ['SOAP 20.00 / AMOUNT DUE 20.00 / GIFT CARD 5.00 / EFTPOS 15.00', { total: 20, itemsTotal: 20 }],
+    ['MILK 3.10 / BREAD 4.O0 / EFT 7.10 / GST INCLUDED IN TOTAL 0.65', { total: 7.1, itemsTotal: 3.1 }],
+    ['CARD: XXXX4411 / AMOUNT AUD 37.18 / APPROVED', { total: 37.18, items: [] }],
     ['MILK 5.00 / ?? / TOTAL 15.00 / CASH OUT 20.00 / EFTPOS 35.00', { total: 15, cashOut: 20 }],
     [
       'RETURN TICKET ADULT 18.00 / RETURN TICKET CHILD 4.00 / TOTAL 22.00',
