@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ExpenseItemContext } from '@/money/activity-item';
 import { colors, DashedRule, iconSize, PAGE_PAD, pressedOpacity, Row, rowRipple, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { ExpenseFeedCell } from '@/ui/lists/feed';
@@ -47,6 +47,8 @@ export function FeedLine({ item, context, selectedIds, barredIds, ...on }: FeedL
 type SettledToggleProps = { label: string; money: string; open: boolean; onPress: () => void };
 
 function SettledToggle({ label, money, open, onPress }: SettledToggleProps) {
+  /** The money then stands below. */
+  const largeLetters = useLargeLetters();
   return (
     <View style={{ backgroundColor: colors.sunk, paddingHorizontal: PAGE_PAD, paddingTop: space[4] }}>
       <DashedRule color={colors.borderStrong} />
@@ -57,23 +59,26 @@ function SettledToggle({ label, money, open, onPress }: SettledToggleProps) {
         ripple={rowRipple}
         pressedStyle={{ opacity: pressedOpacity }}
       >
-        <Row style={{ gap: space[2], paddingVertical: space[4] }}>
+        <Row style={[styles.toggle, largeLetters && { flexWrap: 'wrap' }]}>
           <Icon name="checkmark-done" size={iconSize.sm} color={colors.positive} />
           <Text
             variant="micro"
             color={colors.textMuted}
-            numberOfLines={nameLines()}
-            adjustsFontSizeToFit
-            minimumFontScale={0.8}
-            style={{ flex: 1 }}
+            style={[{ flex: 1 }, largeLetters && { minWidth: '80%' }]}
           >
             {label}
           </Text>
           {/* On its own it is never cut, which would make it another amount. */}
-          <Text variant="micro">{money}</Text>
+          <Text variant="micro" style={{ marginLeft: 'auto' }}>
+            {money}
+          </Text>
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={iconSize.sm} color={colors.textMuted} />
         </Row>
       </Press>
     </View>
   );
 }
+
+const styles = StyleSheet.create({
+  toggle: { gap: space[2], paddingVertical: space[4] },
+});
