@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { markChanged } from '@/core/data/focus-cache';
 import { WordedError } from '@/core/problems';
@@ -62,14 +63,13 @@ export async function markAlertSeen(alertId: string, userId: string): Promise<vo
 
 /** Replaces the user's earlier reaction; null takes it back. */
 export async function reactToAlert(alertId: string, userId: string, emoji: string | null): Promise<void> {
-  const reactions = supabase.from('house_alert_reactions');
+  const reactions = () => supabase.from('house_alert_reactions');
   if (emoji === null) {
-    await reactions.delete().eq('alert_id', alertId).eq('user_id', userId).throwOnError();
+    await twice(() => reactions().delete().eq('alert_id', alertId).eq('user_id', userId).throwOnError());
     return;
   }
-  await reactions
-    .upsert({ alert_id: alertId, user_id: userId, emoji }, { onConflict: 'alert_id,user_id' })
-    .throwOnError();
+  const reaction = { alert_id: alertId, user_id: userId, emoji };
+  await twice(() => reactions().upsert(reaction, { onConflict: 'alert_id,user_id' }).throwOnError());
   dataChanged();
 }
 
@@ -89,11 +89,11 @@ export async function sendAlert(
 }
 
 export async function updateAlertExpiry(id: string, expiresAt: string | null): Promise<void> {
-  await alerts().update({ expires_at: expiresAt }).eq('id', id).throwOnError();
+  await twice(() => alerts().update({ expires_at: expiresAt }).eq('id', id).throwOnError());
   dataChanged();
 }
 
 export async function deleteAlert(id: string): Promise<void> {
-  await alerts().delete().eq('id', id).throwOnError();
+  await twice(() => alerts().delete().eq('id', id).throwOnError());
   dataChanged();
 }

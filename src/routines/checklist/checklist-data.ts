@@ -76,7 +76,7 @@ export async function addChecklistItem({
 }
 
 const changeItem = (itemId: string, change: Partial<ChecklistItemRecord>) =>
-  withWords(supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError());
+  withWords(twice(() => supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError()));
 
 export async function setChecklistDone(itemId: string, done: boolean): Promise<void> {
   await changeItem(itemId, { done_at: done ? new Date().toISOString() : null });

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** Taking turns, or everybody their own days of the week. */
@@ -93,22 +94,21 @@ export async function createRoster(input: NewRosterInput): Promise<void> {
 
 /** Takes a roster out of use; what was done stays noted. */
 export async function deactivateRoster(id: string): Promise<void> {
-  await rosters().update({ active: false }).eq('id', id).throwOnError();
+  await twice(() => rosters().update({ active: false }).eq('id', id).throwOnError());
   dataChanged();
 }
 
 export async function tickRoster(rosterId: string, periodIndex: number, userId: string): Promise<void> {
-  const { error } = await completions().insert({
-    roster_id: rosterId,
-    period_index: periodIndex,
-    completed_by: userId,
+  const done = { roster_id: rosterId, period_index: periodIndex, completed_by: userId };
+  await twice(async () => {
+    const { error } = await completions().insert(done);
+    // Somebody else was quicker, or the first answer got lost: it is done.
+    if (error && error.code !== '23505') throw error;
   });
-  // Somebody else was quicker: it is done.
-  if (error && error.code !== '23505') throw error;
   dataChanged();
 }
 
 export async function untickRoster(completionId: string): Promise<void> {
-  await completions().delete().eq('id', completionId).throwOnError();
+  await twice(() => completions().delete().eq('id', completionId).throwOnError());
   dataChanged();
 }
