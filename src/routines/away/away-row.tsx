@@ -43,7 +43,7 @@ export function AwayRow({ absence, member, today, settled, canEdit, ...row }: Aw
         <Text variant="bodyStrong" numberOfLines={1}>
           {row.isViewer ? 'You' : (firstNameOf(member) ?? 'Former housemate')}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+        <Text variant="caption" color={colors.textMuted}>
           {awayCaption(absence, today)}
         </Text>
       </View>
