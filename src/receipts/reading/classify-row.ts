@@ -137,6 +137,8 @@ export const PAID_AHEAD = /^less\b|\bdeposit\s*(?:paid|received)$/i;
 
 /** Column heads, which look like names. */
 const COLUMN_HEAD = /^(?:each|ea|qty|nett?|description|amount|price|item)\.?$/i;
+/** "LITRES 27.82" says how much fuel it was. */
+const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
 const LONE_MARKER = /^(?:AU?\$?|AS)$/i;
 /** A row of the taxes by rate: "B= 7,0% 10,20 0,71 10,91". */
 const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
@@ -338,6 +340,7 @@ function pricedRow(text: string, name: string, amount: RowAmount): RowClass {
   const isNoise =
     name.length < 2 ||
     LONE_MARKER.test(name) ||
+    LONE_MEASURE.test(name) ||
     !/[a-z]/i.test(name) ||
     DATE_LIKE.test(name) ||
     TAX_RATE.test(name) ||

@@ -399,7 +399,8 @@ function readRows(
     totals,
     centsAtTotal,
     tenders,
-    due,
+    // A total that may be a product leaves open what the bill came to.
+    due: totalSeen || printedCents != null ? [] : due,
     printed,
     skipped,
     cashOutCents,
@@ -550,7 +551,7 @@ function largestTotal(
   { totals, tenders, cashOutCents }: PrintedAmounts,
   due: readonly number[],
 ): number | null {
-  const amounts = totals.some((cents) => cents > 0) ? totals : [...totals, ...due];
+  const amounts = [...totals, ...due];
   if (amounts.length === 0) return null;
   const largest = Math.max(...amounts);
   // The cash came on top of it.

@@ -61,6 +61,20 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
   ]);
 });
 
+test('on a short receipt most rows are no products', () => {
+  const lines = receipt([
+    ['PHARMACY'],
+    ['ABN 98 765 432 109'],
+    ['10/12/2026 13:50'],
+    ['SHAMPOO', '$22.99'],
+    ['SOAP', '$39.15'],
+    ['TOTAL AUD', '$62.14'],
+    ['Total includes GST', '$5.65'],
+    ['Thank you'],
+  ]);
+  expect(parseOcrLines(lines)).toMatchObject({ total: 62.14, items: [{ price: 22.99 }, { price: 39.15 }] });
+});
+
 test('where a price can’t be read, the others stay with their names', () => {
   const lines = receipt(ROWS).filter(({ text }) => text !== '6.20');
   const { items, total } = parseOcrLines(lines);

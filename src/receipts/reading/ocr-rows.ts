@@ -71,9 +71,14 @@ export function measure(lines: readonly OcrLine[]): Measured | null {
       !debris.has(box) &&
       (classifyRow(box.text).kind !== 'skip' || isTenderLabel(box.text)),
   );
-  const gaps = labels.slice(1).map(({ cy }, index) => cy - (labels[index]?.cy ?? cy));
-  const rowGaps = gaps.filter((gap) => gap > 0.6 * height);
-  return { boxes, pitch: rowGaps.length > 0 ? median(rowGaps) : height, amounts, labels, stackable, debris };
+  const pitchOf = (texts: readonly Box[]) => {
+    const gaps = texts.slice(1).map(({ cy }, index) => cy - (texts[index]?.cy ?? cy));
+    const rowGaps = gaps.filter((gap) => gap > 0.6 * height);
+    return rowGaps.length > 0 ? median(rowGaps) : height;
+  };
+  // On a short receipt most rows are no products, and those that are stand far apart.
+  const pitch = Math.min(pitchOf(labels), pitchOf(boxes.filter((box) => !column.includes(box))));
+  return { boxes, pitch, amounts, labels, stackable, debris };
 }
 
 const isLeftOf = (amount: Box) => (box: Box) => box.frame.left < amount.frame.left;

@@ -168,7 +168,7 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
 
   let exact: { parse: ReceiptParse; drift: number } | null = null;
   let accepted: ReceiptParse | null = null;
-  let fallback: { parse: ReceiptParse; unpriced: number; drift: number } | null = null;
+  let fallback: { parse: ReceiptParse; mislaid: number; drift: number } | null = null;
   for (const drift of driftHypotheses(measured)) {
     const rows = buildRows(measured, drift);
     const parse = normalizeRows(rows, printedCents);
@@ -178,13 +178,13 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
       else if (!exact || Math.abs(drift) < Math.abs(exact.drift) * 0.75) exact = { parse, drift };
       continue;
     }
-    // Prices that all move by a row leave the first name without one, where it looks like one more heading.
-    const unpriced = bareProducts(rows) + (Math.abs(drift) > 0.5 * measured.pitch ? 1 : 0);
+    // When all prices move by a row, the name that is left without one at the top looks like a heading.
+    const mislaid = mislaidPrices(rows) + (Math.abs(drift) > 0.5 * measured.pitch ? 1 : 0);
     const isBetter =
       !fallback ||
-      unpriced < fallback.unpriced ||
-      (unpriced === fallback.unpriced && Math.abs(drift) < Math.abs(fallback.drift));
-    if (isBetter) fallback = { parse, unpriced, drift };
+      mislaid < fallback.mislaid ||
+      (mislaid === fallback.mislaid && Math.abs(drift) < Math.abs(fallback.drift));
+    if (isBetter) fallback = { parse, mislaid, drift };
   }
   return exact?.parse ?? accepted ?? fallback?.parse ?? normalizeRows([], printedCents);
 }
@@ -196,19 +196,19 @@ export function joinLinesByRow(lines: readonly OcrLine[]): string[] {
   return measured ? buildRows(measured, driftHypotheses(measured)[0] ?? 0) : kept.map(({ text }) => text);
 }
 
-/** How many products lost their price. */
-function bareProducts(rows: readonly string[]): number {
+/** How many products lost their price, and how many prices stand beside no product. */
+function mislaidPrices(rows: readonly string[]): number {
   const read = rows.map((row) => classifyRow(row));
-  const first = read.findIndex(({ kind }) => kind === 'item');
-  if (first < 0) return 0;
-  const products = read.slice(first);
-  const end = products.findIndex(({ kind }) => kind === 'total' || kind === 'subtotal');
+  const end = read.findIndex(({ kind }) => kind === 'total' || kind === 'subtotal');
+  const bill = end < 0 ? read : read.slice(0, end);
+  const first = bill.findIndex(({ kind }) => kind === 'item');
+  const products = first < 0 ? [] : bill.slice(first);
   // "BANANAS" has its price on the next row: "0.752 kg @ $3.90/kg 2.93".
   const hasPrice = (row?: RowClass) =>
     row?.kind === 'modifier' &&
     (row.adjustment === 'weight' || row.adjustment === 'quantity') &&
     row.cents === row.impliedCents;
-  return products
-    .slice(0, end < 0 ? undefined : end)
-    .filter(({ kind }, index) => kind === 'bare' && !hasPrice(products[index + 1])).length;
+  const bare = products.filter(({ kind }, index) => kind === 'bare' && !hasPrice(products[index + 1]));
+  const alone = bill.filter(({ kind }, index) => kind === 'skip' && trailingAmount(rows[index] ?? ''));
+  return bare.length + alone.length;
 }

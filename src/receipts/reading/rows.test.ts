@@ -198,8 +198,9 @@ test('a product whose name begins like an offer may have its price on the next r
   ]);
 });
 
-test('litres and their price are no thousands', () => {
+test('litres and their price are no thousands, and no product', () => {
   expect(read('UNITED / LITRES 35.420 / PRICE/L 1.759 / TOTAL 62.30')).toEqual([62.3]);
+  expect(read('BP / DIESEL 54.19 / LITRES 27.82 / PRICE/L 1.948 / TOTAL 54.19')).toEqual([54.19, 54.19]);
 });
 
 test('the price of one is no part of the name', () => {
@@ -343,6 +344,7 @@ describe('receipts', () => {
       'COLGATE TOTAL 6.52 / MILK 4.10 / BALANCE DUE 10.62 / ROUNDING -0.02 / CASH 20.00 / CHANGE 9.40',
       { itemsTotal: 10.6, balanced: true },
     ],
+    ['COLGATE TOTAL 6.52 / MILK 4.1O / JAM 3.00 / BALANCE DUE 13.62 / CASH 20.00', { total: 13.62 }],
     ['SOAP 20.00 / AMOUNT DUE 20.00 / GIFT CARD 5.00 / EFTPOS 15.00', { total: 20, itemsTotal: 20 }],
     ['MILK 3.10 / BREAD 4.O0 / EFT 7.10 / GST INCLUDED IN TOTAL 0.65', { total: 7.1, itemsTotal: 3.1 }],
     ['CARD: XXXX4411 / AMOUNT AUD 37.18 / APPROVED', { total: 37.18, items: [] }],
