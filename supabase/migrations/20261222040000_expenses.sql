@@ -1573,10 +1573,12 @@ language sql immutable set search_path = '' as $$
     when p_now -> 'shared' <> p_asked -> 'shared' then (select count(*) from jsonb_object_keys(seen)) > 1
       or not seen ?| case when p_asked @> '{"shared": true}' then array[p_asker::text] else p_others end
     when not now ?| array(select jsonb_object_keys(asked)) then true
-    -- Without those whom others took off it, whoever is left would pay more than anybody said; right when the asker has
-    -- spoken of nobody else.
+    -- Without those whom only one of them took off it, whoever is left would pay more than anybody said; right when the
+    -- other one has spoken of nobody else.
     else asked ?| array(select jsonb_object_keys(seen - array(select jsonb_object_keys(now))))
-      and asked - p_asker::text <> seen - p_asker::text
+        and asked - p_asker::text <> seen - p_asker::text
+      or now ?| array(select jsonb_object_keys(seen - array(select jsonb_object_keys(asked))))
+        and now - p_others <> seen - p_others
   end
   from (select p_now -> 'owners' as now, p_seen -> 'owners' as seen, p_asked -> 'owners' as asked) as owners
 $$;

@@ -763,32 +763,31 @@ describe('changing', () => {
     expect(await read(ada, shop.p_id)).toMatchObject({ amount: 10, expense_items: [] });
   });
 
-  test.each([false, true])(
-    'a line that two people each claim is not left to others: with Ada, %s',
-    async (withAda) => {
-      const { id, ada, ben, cleo } = await house();
-      const shares = { [ada.id]: 1000, [ben.id]: 500, [cleo.id]: 500 };
-      const shop = expenseArgs(id, ada.id, shares, { split_mode: 'custom' });
-      await ask(ada, 'create_expense', {
-        ...shop,
-        p_items: [{ name: 'Rice', price: 20, is_personal: false }],
+  test.each([
+    ['everybody’s, each says “mine”', 'ABC', 'C', 'B'],
+    ['everybody’s, each says “mine and Ada’s”', 'ABC', 'AC', 'AB'],
+    ['Ben’s and Cleo’s, she says “Ada’s too”, he “only mine”', 'BC', 'ABC', 'B'],
+  ])('a line that people claim at odds is not left to others: %s', async (_, before, cleoSays, benSays) => {
+    const { id, ada, ben, cleo } = await house();
+    const idsOf = (initials: string) =>
+      [...initials].map((initial) => ({ A: ada, B: ben, C: cleo })[initial]!.id);
+    const sharesBy = (initials: string): Shares =>
+      Object.fromEntries(idsOf(initials).map((owner) => [owner, 1800 / initials.length]));
+    const rice = { name: 'Rice', price: 18, is_personal: before !== 'ABC', personal_user_ids: idsOf(before) };
+    const shop = expenseArgs(id, ada.id, sharesBy(before), { split_mode: 'custom' });
+    await ask(ada, 'create_expense', { ...shop, p_items: [rice] });
+    const [stored] = (await read(ada, shop.p_id)).expense_items;
+    const claim = (person: TestPerson, owners: string) =>
+      requested(person, shop.p_id, {
+        patch: {},
+        splits: splitsOf(sharesBy(owners)),
+        items: [{ ...stored, is_personal: true, personal_user_ids: idsOf(owners) }],
+        base: { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits: sharesBy(before) },
       });
-      const [rice] = (await read(ada, shop.p_id)).expense_items;
-      const base = { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom', splits: shares };
-      const claim = (person: TestPerson) => {
-        const owners = withAda ? [ada.id, person.id] : [person.id];
-        return requested(person, shop.p_id, {
-          patch: {},
-          splits: splitsOf(Object.fromEntries(owners.map((owner) => [owner, 2000 / owners.length]))),
-          items: [{ ...rice, is_personal: true, personal_user_ids: owners }],
-          base,
-        });
-      };
-      const [cleos, bens] = [await claim(cleo), await claim(ben)];
-      await approve(ada, cleos);
-      expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
-    },
-  );
+    const [cleos, bens] = [await claim(cleo, cleoSays), await claim(ben, benSays)];
+    await approve(ada, cleos);
+    expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
+  });
 
   test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
     const { id, ada, ben, cleo } = await house();
