@@ -1562,6 +1562,22 @@ language sql immutable set search_path = '' as $$
   where line @> '{"shared": true}' and p_seen #> array['lines', key] @> '{"shared": false}' and takers is not null
 $$;
 
+-- A receipt whose shared discounts are larger than all else that is shared: they go to the people who have lines, as on
+-- the phone.
+create function private.with_discounts(p_cents bigint, p_receipt jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select p_receipt || case when p_cents < round(own, 6) then jsonb_build_object(
+    'lines', p_receipt -> 'lines' || (
+      select coalesce(jsonb_object_agg(key, line || jsonb_build_object('shared', false, 'owners', owners)), '{}')
+      from jsonb_each(p_receipt -> 'lines') as one (key, line)
+      where line @> '{"shared": true}' and (line ->> 'price')::bigint < 0
+    )
+  ) else '{}' end
+  from (
+    select sum(cents) as own, jsonb_object_agg(person, 1) as owners from private.own_parts(p_receipt -> 'lines')
+  ) as lines
+$$;
+
 -- Whether two people who each say whose a line of a receipt is can't both be right. `p_others` have changed the expense
 -- since it was asked for.
 create function private.owners_at_odds(
@@ -1622,9 +1638,10 @@ declare
   seen constant jsonb := private.split_of(p_edit.seen);
   now constant jsonb := private.split_of(money, seen -> 'people');
   asked constant jsonb := private.split_of(p_edit.asked, seen -> 'people');
-  made constant jsonb := private.with_takers(private.merged(now, seen, asked), now, seen, asked);
+  merged constant jsonb := private.with_takers(private.merged(now, seen, asked), now, seen, asked);
+  total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, merged -> 'lines');
+  made constant jsonb := private.with_discounts(total, merged);
   way constant text := made ->> 'way';
-  total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, made -> 'lines');
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
   rest constant bigint := total - private.total_of(kept);
   patch jsonb := coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}');

@@ -789,6 +789,29 @@ describe('changing', () => {
     expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
   });
 
+  test('a discount comes off the lines that two people take, when nobody shares any others', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 500, [ben.id]: 500, [cleo.id]: 500 };
+    const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+    const shared = (name: string, price: number) => ({ name, price, is_personal: false });
+    await ask(ada, 'create_expense', {
+      ...shop,
+      p_items: [shared('Rice', 9), shared('Tea', 9), shared('Coupon', -3)],
+    });
+    const { expense_items: lines } = await read(ada, shop.p_id);
+    const mine = (person: TestPerson, name: string) =>
+      requested(person, shop.p_id, {
+        patch: {},
+        splits: splitsOf({ [ada.id]: 200, [ben.id]: 200, [cleo.id]: 200, [person.id]: 1100 }),
+        items: lines.map((line: { name: string }) =>
+          line.name === name ? { ...line, is_personal: true, personal_user_ids: [person.id] } : line,
+        ),
+        base: { amount_cents: 1500, paid_by: ada.id, split_mode: 'custom', splits: all },
+      });
+    for (const edit of [await mine(ben, 'Rice'), await mine(cleo, 'Tea')]) await approve(ada, edit);
+    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 750, [cleo.id]: 750 });
+  });
+
   test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
     const { id, ada, ben, cleo } = await house();
     const rest = { [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 };
