@@ -1635,9 +1635,13 @@ returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   money constant jsonb := private.money_state(p_expense.id);
-  seen constant jsonb := private.split_of(p_edit.seen);
-  now constant jsonb := private.split_of(money, seen -> 'people');
-  asked constant jsonb := private.split_of(p_edit.asked, seen -> 'people');
+  split constant jsonb := private.split_of(p_edit.seen);
+  now constant jsonb := private.split_of(money, split -> 'people');
+  asked constant jsonb := private.split_of(p_edit.asked, split -> 'people');
+  -- When nobody goes by a receipt any more, everybody who paid for one of its lines had a part in the expense.
+  seen constant jsonb := split || case when split @> '{"way": "receipt"}' and 'receipt' not in (now ->> 'way', asked ->> 'way')
+    then jsonb_build_object('people', private.split_of(p_edit.seen || '{"split_mode": "equal"}') -> 'people') else '{}'
+  end;
   merged constant jsonb := private.with_takers(private.merged(now, seen, asked), now, seen, asked);
   total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, merged -> 'lines');
   made constant jsonb := private.with_discounts(total, merged);

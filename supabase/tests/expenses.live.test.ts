@@ -812,6 +812,28 @@ describe('changing', () => {
     expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 750, [cleo.id]: 750 });
   });
 
+  test('two people who each ask to split a receipt equally without them are both off it', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 500, [ben.id]: 500, [cleo.id]: 500 };
+    const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+    await ask(ada, 'create_expense', {
+      ...shop,
+      p_items: [
+        { name: 'Rice', price: 10, is_personal: false },
+        { name: 'Tea', price: 5, is_personal: true, personal_user_ids: [ben.id] },
+      ],
+    });
+    const without = (person: TestPerson, other: TestPerson) =>
+      requested(person, shop.p_id, {
+        patch: { split_mode: 'selected' },
+        splits: splitsOf({ [ada.id]: 750, [other.id]: 750 }),
+        items: [],
+        base: { amount_cents: 1500, paid_by: ada.id, split_mode: 'custom', splits: all },
+      });
+    for (const edit of [await without(ben, cleo), await without(cleo, ben)]) await approve(ada, edit);
+    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ada.id]: 1500 });
+  });
+
   test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
     const { id, ada, ben, cleo } = await house();
     const rest = { [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 };
