@@ -75,8 +75,8 @@ test('on a short receipt most rows are no products', () => {
   expect(parseOcrLines(lines)).toMatchObject({ total: 62.14, items: [{ price: 22.99 }, { price: 39.15 }] });
 });
 
-test('where a price can’t be read, the others stay with their names', () => {
-  const lines = receipt(ROWS).filter(({ text }) => text !== '6.20');
+test.each([0, 0.3, -0.3])('where a price can’t be read, those %d rows lower keep their names', (drift) => {
+  const lines = receipt(ROWS, drift).filter(({ text }) => text !== '6.20');
   const { items, total } = parseOcrLines(lines);
   expect([total, ...items.map(({ name, price }) => `${name} ${price}`)]).toEqual([
     18.22,

@@ -178,8 +178,13 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
       else if (!exact || Math.abs(drift) < Math.abs(exact.drift) * 0.75) exact = { parse, drift };
       continue;
     }
-    // When all prices move by a row, the name that is left without one at the top looks like a heading.
-    const mislaid = mislaidPrices(rows) + (Math.abs(drift) > 0.5 * measured.pitch ? 1 : 0);
+    const signs = [
+      // When all prices move by a row, the name that is left without one at the top looks like a heading.
+      Math.abs(drift) > 0.5 * measured.pitch,
+      // While a price can't be read, the others come to less than the total.
+      parse.discrepancy < 0,
+    ];
+    const mislaid = mislaidPrices(rows) + signs.filter(Boolean).length;
     const isBetter =
       !fallback ||
       mislaid < fallback.mislaid ||
