@@ -94,7 +94,7 @@ export function normalizeRows(
     lineCount: lines.length,
   };
   repairLeadingDigits(lines, printed);
-  const found = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed, read.due);
+  const found = resolveTotal(sumOf(lines), printed) ?? largestTotal(printed, read.due, sumOf(lines));
   const total = found === null ? null : found + roundedAfter(lines, found);
   const kept = total === null ? lines : withoutDuplicates(lines, total);
   if (total !== null) roundOff(kept, total, read.roundingSeen);
@@ -550,7 +550,11 @@ function subsetsBySize<Member>(members: readonly Member[]): Member[][] {
 function largestTotal(
   { totals, tenders, cashOutCents }: PrintedAmounts,
   due: readonly number[],
+  itemsCents: number,
 ): number | null {
+  const paid = tenders.reduce((sum, cents) => sum + cents, 0);
+  // Guests or cards shared the bill.
+  if (totals.length === 0 && tenders.length > 1 && agree(paid, itemsCents)) return paid;
   const amounts = [...totals, ...due];
   if (amounts.length === 0) return null;
   const largest = Math.max(...amounts);

@@ -346,6 +346,7 @@ describe('receipts', () => {
     ],
     ['COLGATE TOTAL 6.52 / MILK 4.1O / JAM 3.00 / BALANCE DUE 13.62 / CASH 20.00', { total: 13.62 }],
     ['WINGS 19.00 / CHIPS 8.00 / AMOUNT DUE / CASH 30.00 / CHANGE GIVEN 3.00', { itemsTotal: 27 }],
+    ['WINGS 19.00 / CHIPS 8.00 / TOTAL / VISA 20.00 / VISA 7.00', { total: 27, itemsTotal: 27 }],
     ['SOAP 20.00 / AMOUNT DUE 20.00 / GIFT CARD 5.00 / EFTPOS 15.00', { total: 20, itemsTotal: 20 }],
     ['MILK 3.10 / BREAD 4.O0 / EFT 7.10 / GST INCLUDED IN TOTAL 0.65', { total: 7.1, itemsTotal: 3.1 }],
     ['CARD: XXXX4411 / AMOUNT AUD 37.18 / APPROVED', { total: 37.18, items: [] }],
