@@ -1483,7 +1483,8 @@ language sql immutable set search_path = '' as $$
   ) as money
 $$;
 
--- What a receipt costs each of its people, as weights. Null when its lines don't fit the total.
+-- What a receipt costs each of its people, as weights. Null when its lines don't fit the total, and when one of them is
+-- everybody's for one person and by the piece for another.
 create function private.receipt_weights(p_cents bigint, p_receipt jsonb) returns jsonb
 language sql immutable set search_path = '' as $$
   with own as (
@@ -1503,7 +1504,7 @@ language sql immutable set search_path = '' as $$
     and private.cost_of(p_receipt -> 'lines') <= p_cents
     and not exists (
       select from jsonb_each(p_receipt -> 'lines') as one (key, line)
-      where '{}' in (line -> 'owners', line -> 'units')
+      where '{}' in (line -> 'owners', line -> 'units') or line @> '{"shared": true}' and line ? 'units'
         or (select sum(value::numeric) from jsonb_each_text(line -> 'units')) > (line ->> 'quantity')::numeric
     )
 $$;
@@ -1639,8 +1640,10 @@ declare
   now constant jsonb := private.split_of(money, split -> 'people');
   asked constant jsonb := private.split_of(p_edit.asked, split -> 'people');
   -- When nobody goes by a receipt any more, everybody who paid for one of its lines had a part in the expense.
-  seen constant jsonb := split || case when split @> '{"way": "receipt"}' and 'receipt' not in (now ->> 'way', asked ->> 'way')
-    then jsonb_build_object('people', private.split_of(p_edit.seen || '{"split_mode": "equal"}') -> 'people') else '{}'
+  seen constant jsonb := split || case
+    when split @> '{"way": "receipt"}' and 'receipt' not in (now ->> 'way', asked ->> 'way')
+    then jsonb_build_object('people', private.split_of(p_edit.seen || '{"split_mode": "equal"}') -> 'people')
+    else '{}'
   end;
   merged constant jsonb := private.with_takers(private.merged(now, seen, asked), now, seen, asked);
   total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, merged -> 'lines');
