@@ -1606,9 +1606,11 @@ create function private.at_odds(
 ) returns boolean
 language sql immutable set search_path = '' as $$
   select
-    -- Both split the expense anew, with nothing in common.
-    p_now <> p_asked and p_seen -> 'way' not in (p_now -> 'way', p_asked -> 'way')
-      and (p_seen @> '{"way": "amounts"}' or p_now @> '{"way": "receipt"}')
+    -- Both split the expense anew, with nothing in common; or one of them equally, and the other not.
+    p_now <> p_asked and p_seen -> 'way' not in (p_now -> 'way', p_asked -> 'way') and (
+      p_seen @> '{"way": "amounts"}' or p_now @> '{"way": "receipt"}'
+      or (p_now @? '$.people.* ? (@ != 1)') <> (p_asked @? '$.people.* ? (@ != 1)')
+    )
     or p_now -> 'way' <> p_asked -> 'way' and (
       -- Only one of them sees a receipt, on which whoever has lines pays for these without sharing the rest.
       exists (

@@ -815,23 +815,42 @@ describe('changing', () => {
   test('two people who each ask to split a receipt equally without them are both off it', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 500, [ben.id]: 500, [cleo.id]: 500 };
-    const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
-    await ask(ada, 'create_expense', {
-      ...shop,
-      p_items: [
-        { name: 'Rice', price: 10, is_personal: false },
-        { name: 'Tea', price: 5, is_personal: true, personal_user_ids: [ben.id] },
-      ],
-    });
-    const without = (person: TestPerson, other: TestPerson) =>
-      requested(person, shop.p_id, {
-        patch: { split_mode: 'selected' },
-        splits: splitsOf({ [ada.id]: 750, [other.id]: 750 }),
-        items: [],
-        base: { amount_cents: 1500, paid_by: ada.id, split_mode: 'custom', splits: all },
+    async function askedBeside(...wishes: [TestPerson, object, Shares][]) {
+      const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
+      await ask(ada, 'create_expense', {
+        ...shop,
+        p_items: [
+          { name: 'Rice', price: 10, is_personal: false },
+          { name: 'Tea', price: 5, is_personal: true, personal_user_ids: [ben.id] },
+        ],
       });
-    for (const edit of [await without(ben, cleo), await without(cleo, ben)]) await approve(ada, edit);
-    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ada.id]: 1500 });
+      const base = { amount_cents: 1500, paid_by: ada.id, split_mode: 'custom', splits: all };
+      const edits = [];
+      for (const [person, patch, shares] of wishes) {
+        edits.push(await requested(person, shop.p_id, { patch, splits: splitsOf(shares), items: [], base }));
+      }
+      return { shop: shop.p_id, edits };
+    }
+    const some = { split_mode: 'selected' };
+    const { shop, edits } = await askedBeside(
+      [ben, some, { [ada.id]: 750, [cleo.id]: 750 }],
+      [cleo, some, { [ada.id]: 750, [ben.id]: 750 }],
+    );
+    for (const edit of edits) await approve(ada, edit);
+    expect(await sharesOf(ada, shop)).toEqual({ [ada.id]: 1500 });
+
+    // Equal shares and a double one can't both be right.
+    const weights = { [ada.id]: 1, [ben.id]: 1, [cleo.id]: 2 };
+    const other = await askedBeside(
+      [
+        cleo,
+        { split_mode: 'shares', split_weights: weights },
+        { [ada.id]: 375, [ben.id]: 375, [cleo.id]: 750 },
+      ],
+      [ben, { split_mode: 'equal' }, all],
+    );
+    await approve(ada, other.edits[0]!);
+    expect(await refusal(resolve(ada, other.edits[1]!, true))).toBe('WE006');
   });
 
   test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
