@@ -1,7 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
-import { AN_HOUR, createSignedAddresses } from '@/core/photos/signed-addresses';
 import type { ExpenseItemRecord, ExpenseRecord, ExpenseSplitRecord } from '@/core/records';
 import type { ExpenseHistoryRecord } from './history/records';
 
@@ -33,6 +32,3 @@ export async function fetchExpenseHistory(expenseId: string): Promise<ExpenseHis
     .throwOnError();
   return data;
 }
-
-/** Addresses of receipt photos by their path; whatever can't be signed is missing. */
-export const signReceiptPhotos = createSignedAddresses('receipts', AN_HOUR).sign;

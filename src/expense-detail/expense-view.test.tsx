@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router, useLocalSearchParams } from 'expo-router';
 import { dataChanged } from '@/core/data/data-changed';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
+import * as addresses from '@/core/photos/receipt-addresses';
 import { useSession } from '@/core/session/session-provider';
 import { showHeadsUp } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
@@ -20,10 +21,12 @@ jest.mock('@/shell/confirm', () => {
 });
 // They have tests of their own.
 jest.mock('@/messages', () => ({ Comments: () => null }));
+jest.mock('@/core/photos/receipt-addresses');
 jest.mock('./expense-data');
 
 const ID = '3f9a2c1e-0000-4000-8000-000000000000';
-const { fetchExpense, fetchExpenseHistory, signReceiptPhotos } = jest.mocked(data);
+const { fetchExpense, fetchExpenseHistory } = jest.mocked(data);
+const { signReceiptPhotos } = jest.mocked(addresses);
 const confirm = jest.mocked(requestConfirm);
 
 const member = (id: string, fields = {}) => ({

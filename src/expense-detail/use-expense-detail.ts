@@ -4,10 +4,11 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPresence } from '@/core/expenses/presence';
 import { useGroup, useStrangers } from '@/core/groups/use-group';
+import { signReceiptPhotos } from '@/core/photos/receipt-addresses';
 import { useSignedAddresses } from '@/core/photos/signed-addresses';
 import { useSession } from '@/core/session/session-provider';
 import { billingPeriod } from './days-home';
-import { type ExpenseDetail, fetchExpense, fetchExpenseHistory, signReceiptPhotos } from './expense-data';
+import { type ExpenseDetail, fetchExpense, fetchExpenseHistory } from './expense-data';
 import { expensePeople } from './people';
 import { sharesInOrder } from './shares-in-order';
 

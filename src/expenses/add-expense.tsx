@@ -5,8 +5,8 @@ import { recordId } from '@/core/backend/record-id';
 import { firstUnready, loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { type LoadedGroup, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
+import { signReceiptPhotos } from '@/core/photos/receipt-addresses';
 import { settleWithin } from '@/core/settle-within';
-import { signReceiptPhoto } from '@/receipts/parts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { OfflineNotice, Screen, space } from '@/ui';
@@ -99,7 +99,10 @@ function usePhotoAddress(path: string | null | undefined): { url: string | null 
     const keep = (url: string | null) => {
       if (current) setSigned({ path, url });
     };
-    signReceiptPhoto(path).then(keep, () => keep(null));
+    signReceiptPhotos([path]).then(
+      (urls) => keep(urls.get(path) ?? null),
+      () => keep(null),
+    );
     return () => {
       current = false;
     };

@@ -6,7 +6,7 @@ export { PhotoSourceSheet } from './photo/photo-source-sheet';
 export { AskLine, FromPhoto, PhotoStatus, ReadingItems } from './photo/photo-status';
 export { PhotoViewer } from './photo/photo-viewer';
 export { lostPhoto, type PickedPhoto, pickPhoto } from './photo/pick-photo';
-export { removeReceiptPhoto, signReceiptPhoto, uploadReceiptPhoto } from './photo/receipt-photos';
+export { removeReceiptPhoto, uploadReceiptPhoto } from './photo/receipt-photos';
 export {
   type ExpensePhoto,
   type PhotoMarks,

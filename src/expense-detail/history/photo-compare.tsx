@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { signReceiptPhotos } from '@/core/photos/receipt-addresses';
 import { useSignedAddresses } from '@/core/photos/signed-addresses';
 import { colors, PhotoLightbox, Row, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
-import { signReceiptPhotos } from '../expense-data';
 import type { PhotoPair } from './change-lines';
 
 /** The receipt's photo before and after a change, each to be opened on the whole screen. */

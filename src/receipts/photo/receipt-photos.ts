@@ -21,9 +21,3 @@ export async function uploadReceiptPhoto(groupId: string, base64: string): Promi
 export async function removeReceiptPhoto(path: string): Promise<void> {
   await photos().remove([path]);
 }
-
-/** An address under which the photo can be seen for a while; null when there is none. */
-export async function signReceiptPhoto(path: string, seconds = 3600): Promise<string | null> {
-  const { data } = await photos().createSignedUrl(path, seconds);
-  return data?.signedUrl ?? null;
-}
