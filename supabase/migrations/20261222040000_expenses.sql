@@ -1375,8 +1375,8 @@ end $$;
 -- Requests side by side
 
 -- A request says what its author wants changed, and whatever others have changed since stays: two people who each ask
--- to be taken off an expense both end up off it, and two who each ask for a line of a receipt both get theirs. When the
--- same thing was changed twice, the request has to be asked for again.
+-- to be taken off an expense both end up off it, and two who each ask for a line of a receipt both get theirs. When one
+-- thing was changed twice, the request has to be asked for again. An object holds several things, an array is one.
 create function private.merged(p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 begin
@@ -1384,7 +1384,7 @@ begin
     return p_now;
   elsif p_now is not distinct from p_seen then
     return p_asked;
-  elsif jsonb_typeof(p_now) = 'object' and jsonb_typeof(p_asked) = 'object' then
+  elsif 'object' = all (array[jsonb_typeof(p_now), jsonb_typeof(p_seen), jsonb_typeof(p_asked)]) then
     return (
       select coalesce(jsonb_object_agg(key, value) filter (where value is not null), '{}')
       from jsonb_object_keys(p_now || p_asked) key,
@@ -1394,242 +1394,100 @@ begin
   perform private.refuse_expense('WE020');
 end $$;
 
--- What the lines that have owners cost each of them, down to parts of a cent. Units that nobody took cost nobody.
+-- What a receipt's lines cost their owners, down to parts of a cent. Units that nobody took cost nobody.
 create function private.own_parts(p_lines jsonb) returns table (person text, cents numeric)
 language sql immutable set search_path = '' as $$
-  select owner.key, (line ->> 'price')::numeric * owner.value::numeric / case when line ? 'units'
-    then (line ->> 'quantity')::numeric else (select count(*) from jsonb_object_keys(line -> 'owners')) end
-  from jsonb_each(p_lines) as one (key, line), jsonb_each_text(coalesce(line -> 'units', line -> 'owners')) as owner
-  where not (line ->> 'shared')::boolean
+  select owner.key, (line ->> 'price')::numeric * coalesce(owner.value::numeric, 1) / case
+    when owner.value is null then count(*) over (partition by one.key) else (line ->> 'quantity')::numeric
+  end
+  from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
 $$;
 
--- Each line of a receipt with who pays for it, or for how many of its units; and the people who share the rest. The
--- latter aren't stored: they are whoever pays more than their own lines explain. When these explain it all, they are
--- still `p_sharers`, who shared it before, or else everybody on the expense. A shared line counts as owned by
--- `p_sharers`, so that two people who each say that it wasn't theirs are both off it.
-create function private.receipt_of(p_shares jsonb, p_items jsonb, p_sharers jsonb) returns jsonb
-language plpgsql immutable set search_path = '' as $$
-declare
-  lines jsonb;
-  rest jsonb;
-begin
-  select jsonb_object_agg(item.key, line - '{owners,units}'::text[] || jsonb_build_object(
-    'shared', line -> 'owners' = '[]', case when by_units then 'units' else 'owners' end, (
-      select coalesce(jsonb_object_agg(
-        owner, case when by_units then line -> 'units' -> (place - 1)::integer else '1' end
-      ), '{}')
+-- The lines of a receipt by their ids, each with its owners and the units that they take of it; and the people who share
+-- the rest. The latter aren't stored: they are whoever pays more than their own lines explain. When these explain it all,
+-- they are still `p_sharers`, who shared it before, or else everybody on the expense.
+create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
+language sql stable set search_path = '' as $$
+  with receipt as (
+    select jsonb_object_agg(item.key, line - 'units' || jsonb_build_object('owners', (
+      select coalesce(jsonb_object_agg(owner, line -> 'units' -> (place - 1)::integer), '{}')
       from jsonb_array_elements_text(line -> 'owners') with ordinality as one (owner, place)
-    )
-  )) into lines
-  from jsonb_each(p_items) as item (key, line),
-    lateral (select jsonb_typeof(line -> 'units') = 'array' as by_units) as way;
-  if private.total_of(p_shares) <= (select round(sum(cents), 6) from private.own_parts(lines)) then
-    rest := coalesce(p_sharers, (select jsonb_object_agg(key, 1) from jsonb_object_keys(p_shares) key), '{}');
-  else
-    select coalesce(jsonb_object_agg(key, 1), '{}') into rest
-    from jsonb_each_text(p_shares)
-    where value::bigint > (
-      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
-    );
-  end if;
-  return jsonb_build_object('people', rest, 'lines', (
-    select jsonb_object_agg(key, line || case when line @> '{"shared": true}'
-      then jsonb_build_object('owners', coalesce(p_sharers, rest)) else '{}' end)
-    from jsonb_each(lines) as one (key, line)
-  ));
-end $$;
+    ))) as lines
+    from jsonb_each(p_money -> 'items') as item (key, line)
+  ), sharer as (
+    select jsonb_agg(key order by key) as everybody, jsonb_agg(key order by key) filter (where value::bigint > (
+      select coalesce(ceil(round(sum(cents), 6)), 0) from private.own_parts(lines) where person = key
+    )) as of_rest
+    from receipt, jsonb_each_text(p_money -> 'splits')
+  )
+  select jsonb_build_object(
+    'prices', jsonb_agg(jsonb_build_array(key, line -> 'price') order by key),
+    'lines', jsonb_object_agg(key, jsonb_build_array(line)),
+    'sharers', coalesce(of_rest, p_sharers, everybody)
+  )
+  from receipt, sharer, jsonb_each(lines) as one (key, line)
+  group by of_rest, everybody
+$$;
 
--- What an expense's shares follow from: the way of splitting, and what that way goes by. Equal shares are shares by a
--- weight of one. `p_sharers` as in `receipt_of`.
+-- What an expense's shares follow from. Equal shares are shares by a weight of one.
 create function private.split_of(p_money jsonb, p_sharers jsonb default null) returns jsonb
-language sql immutable set search_path = '' as $$
+language sql stable set search_path = '' as $$
   select case
-    when mode in ('equal', 'selected') then jsonb_build_object('way', 'weights', 'people', once)
-    when mode = 'shares' and weights @? '$.*' then jsonb_build_object('way', 'weights', 'people', (
+    when mode in ('equal', 'selected') then jsonb_build_object('way', 'weights', 'weights', (
+      select jsonb_object_agg(key, 1) from jsonb_object_keys(p_money -> 'splits') key
+    ))
+    when mode = 'shares' and weights @? '$.*' then jsonb_build_object('way', 'weights', 'weights', (
       select jsonb_object_agg(key, value) from jsonb_each(weights) where value <> '0'
     ))
-    when mode = 'prorated' then jsonb_build_object('way', 'days', 'people', once)
-    when mode = 'custom' and items @? '$.*' then '{"way": "receipt"}' || private.receipt_of(shares, items, p_sharers)
-    else jsonb_build_object('way', 'amounts', 'amounts', shares)
+    when mode = 'prorated' then jsonb_build_object('way', 'days', 'days', array[p_money #> '{split_days,home}'])
+    when mode = 'custom' and p_money @? '$.items.*'
+      then '{"way": "receipt"}' || private.receipt_of(p_money, p_sharers)
+    else jsonb_build_object('way', 'amounts', 'amounts', array[p_money -> 'splits'])
   end
-  from (
-    select p_money ->> 'split_mode' as mode, p_money -> 'splits' as shares, p_money -> 'split_weights' as weights,
-      p_money -> 'items' as items, (
-        select jsonb_object_agg(key, 1)
-        from jsonb_each(coalesce(p_money -> 'split_days' -> 'home', p_money -> 'splits'))
-      ) as once
-  ) as money
+  from (select p_money ->> 'split_mode' as mode, p_money -> 'split_weights' as weights) as money
 $$;
 
-create function private.cost_of(p_lines jsonb) returns bigint
-language sql immutable set search_path = '' as $$
-  select coalesce(sum((value ->> 'price')::bigint), 0)::bigint from jsonb_each(p_lines)
-$$;
-
--- The total that a request asks for. Two people who each add a line to a receipt, and its price to the total, make it
--- higher by both; `p_lines` are those that come out. Null when the total was changed twice for different reasons.
-create function private.total_asked_for(p_now jsonb, p_seen jsonb, p_asked jsonb, p_lines jsonb) returns bigint
-language sql immutable set search_path = '' as $$
-  select case
-    when total_asked = total_seen then total_now
-    when total_now = total_seen or lines_seen = all (array[lines_now, lines_asked]) then total_asked
-    when total_seen - lines_seen = all (array[total_now - lines_now, total_asked - lines_asked])
-      then private.cost_of(p_lines) + total_seen - lines_seen
-  end
-  from (
-    select (p_now ->> 'amount_cents')::bigint as total_now, private.cost_of(p_now -> 'items') as lines_now,
-      (p_seen ->> 'amount_cents')::bigint as total_seen, private.cost_of(p_seen -> 'items') as lines_seen,
-      (p_asked ->> 'amount_cents')::bigint as total_asked, private.cost_of(p_asked -> 'items') as lines_asked
-  ) as money
-$$;
-
--- What a receipt costs each of its people, as weights. Null when its lines don't fit the total, and when one of them is
--- everybody's for one person and by the piece for another.
-create function private.receipt_weights(p_cents bigint, p_receipt jsonb) returns jsonb
-language sql immutable set search_path = '' as $$
+-- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. Null when its
+-- lines no longer fit its total, or nobody is left to share the rest.
+create function private.receipt_weights(p_cents bigint, p_receipt jsonb, p_kept jsonb) returns jsonb
+language sql stable set search_path = '' as $$
   with own as (
-    select person, cents from private.own_parts(p_receipt -> 'lines')
+    select person, cents
+    from private.own_parts((select jsonb_object_agg(key, value -> 0) from jsonb_each(p_receipt -> 'lines')))
+    where not p_kept ? person
   ), rest as (
-    select p_cents - coalesce(round(sum(cents), 6), 0) as cents from own
+    select p_cents - private.total_of(p_kept) - coalesce(round(sum(cents), 6), 0) as cents from own
   ), cost as (
-    select person, round(sum(cents) * 1000000) as weight from (
+    select person, sum(cents) as cents from (
       select person, cents from own
       union all
-      select person, cents / count(*) over () from rest, jsonb_object_keys(p_receipt -> 'people') person
+      select person, cents / count(*) over () from rest, jsonb_array_elements_text(p_receipt -> 'sharers') as person
+      where not p_kept ? person
     ) as part
     group by person
   )
-  select jsonb_object_agg(person, weight) from cost
-  having min(weight) >= 0 and (select cents >= 0 and (cents = 0 or p_receipt -> 'people' <> '{}') from rest)
-    and private.cost_of(p_receipt -> 'lines') <= p_cents
-    and not exists (
-      select from jsonb_each(p_receipt -> 'lines') as one (key, line)
-      where '{}' in (line -> 'owners', line -> 'units') or line @> '{"shared": true}' and line ? 'units'
-        or (select sum(value::numeric) from jsonb_each_text(line -> 'units')) > (line ->> 'quantity')::numeric
-    )
+  select jsonb_object_agg(person, round(cents * 1000000)) from cost
+  having round(sum(cents)) = p_cents - private.total_of(p_kept) and (select cents >= 0 from rest)
+    and p_cents >= (select sum((line ->> 1)::bigint) from jsonb_array_elements(p_receipt -> 'prices') as line)
 $$;
-
--- A receipt's shares beside those that people have left with. What these take or leave is divided equally between the
--- others, as on the phone, and nobody has to give more than they have.
-create function private.with_kept(p_cents bigint, p_shares jsonb, p_kept jsonb) returns jsonb
-language plpgsql immutable set search_path = '' as $$
-declare
-  others jsonb := p_shares - array(select jsonb_object_keys(p_kept));
-  rest bigint := p_cents - private.total_of(p_kept || others);
-  parts jsonb;
-begin
-  while rest <> 0 and private.total_of(others) > 0 loop
-    parts := private.share_equal(rest, private.sharers(others));
-    select jsonb_object_agg(key, greatest(value::bigint + coalesce((parts ->> key)::bigint, 0), 0)) into others
-    from jsonb_each_text(others);
-    rest := p_cents - private.total_of(p_kept || others);
-  end loop;
-  return p_kept || others;
-end $$;
 
 -- The lines of a receipt as they are stored.
 create function private.receipt_lines(p_expense uuid, p_now jsonb, p_lines jsonb) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select coalesce(jsonb_agg(coalesce(stored, '{}') || case when line = p_now -> key then '{}' else
-    line - '{shared,owners,units}'::text[] || jsonb_build_object(
-      'id', key, 'price', (line ->> 'price')::numeric / 100, 'is_personal', not (line ->> 'shared')::boolean,
-      'personal_user_ids', case when not (line ->> 'shared')::boolean then owners end,
-      'owner_units', case when line ? 'units' then units end
+  select coalesce(jsonb_agg(coalesce(to_jsonb(item), '{}') || case when value = p_now -> key then '{}' else
+    line || jsonb_build_object(
+      'id', key, 'price', (line ->> 'price')::numeric / 100, 'is_personal', owners is not null,
+      'personal_user_ids', owners, 'owner_units', units
     )
-  end order by stored -> 'position'), '[]')
-  from jsonb_each(p_lines) as one (key, line)
-  left join lateral (
-    select to_jsonb(item) as stored from public.expense_items item where expense_id = p_expense and id::text = key
-  ) as item on true,
+  end order by item.position), '[]')
+  from jsonb_each(p_lines)
+  left join public.expense_items item on expense_id = p_expense and id::text = key,
+  lateral (select value -> 0 as line) as one,
   lateral (
-    select jsonb_agg(owner.key order by owner.key) as owners, jsonb_agg(owner.value order by owner.key) as units
-    from jsonb_each(coalesce(line -> 'units', line -> 'owners')) as owner
+    select jsonb_agg(owner.key order by owner.key) as owners,
+      jsonb_agg(owner.value order by owner.key) filter (where owner.value <> 'null') as units
+    from jsonb_each(line -> 'owners') as owner
   ) as owner
-$$;
-
--- Lines that one person asked off, and nobody else owned, while another asked onto them: they are the other's now, and
--- not everybody's.
-create function private.with_takers(p_made jsonb, p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
-language sql immutable set search_path = '' as $$
-  select p_made || case when count(*) > 0 then jsonb_build_object(
-    'lines', p_made -> 'lines' || jsonb_object_agg(key, line || jsonb_build_object('shared', false, 'owners', takers))
-  ) else '{}' end
-  from jsonb_each(p_made -> 'lines') as one (key, line), lateral (
-    select jsonb_object_agg(person, 1) as takers
-    from (values (p_now #> array['lines', key]), (p_asked #> array['lines', key])) as version (theirs),
-      jsonb_object_keys(theirs -> 'owners') as person
-    where theirs @> '{"shared": false}' and not p_seen #> array['lines', key, 'owners'] ? person
-  ) as new
-  where line @> '{"shared": true}' and p_seen #> array['lines', key] @> '{"shared": false}' and takers is not null
-$$;
-
--- A receipt whose shared discounts are larger than all else that is shared: they go to the people who have lines, as on
--- the phone.
-create function private.with_discounts(p_cents bigint, p_receipt jsonb) returns jsonb
-language sql immutable set search_path = '' as $$
-  select p_receipt || case when p_cents < round(own, 6) then jsonb_build_object(
-    'lines', p_receipt -> 'lines' || (
-      select coalesce(jsonb_object_agg(key, line || jsonb_build_object('shared', false, 'owners', owners)), '{}')
-      from jsonb_each(p_receipt -> 'lines') as one (key, line)
-      where line @> '{"shared": true}' and (line ->> 'price')::bigint < 0
-    )
-  ) else '{}' end
-  from (
-    select sum(cents) as own, jsonb_object_agg(person, 1) as owners from private.own_parts(p_receipt -> 'lines')
-  ) as lines
-$$;
-
--- Whether two people who each say whose a line of a receipt is can't both be right. `p_others` have changed the expense
--- since it was asked for.
-create function private.owners_at_odds(
-  p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid, p_others text[]
-) returns boolean
-language sql immutable set search_path = '' as $$
-  select seen not in (now, asked) and case
-    -- Everybody's, or somebody's: only when a single owner has just disowned it.
-    when p_now -> 'shared' <> p_asked -> 'shared' then (select count(*) from jsonb_object_keys(seen)) > 1
-      or not seen ?| case when p_asked @> '{"shared": true}' then array[p_asker::text] else p_others end
-    when not now ?| array(select jsonb_object_keys(asked)) then true
-    -- Without those whom only one of them took off it, whoever is left would pay more than anybody said; right when the
-    -- other one has spoken of nobody else.
-    else asked ?| array(select jsonb_object_keys(seen - array(select jsonb_object_keys(now))))
-        and asked - p_asker::text <> seen - p_asker::text
-      or now ?| array(select jsonb_object_keys(seen - array(select jsonb_object_keys(asked))))
-        and now - p_others <> seen - p_others
-  end
-  from (select p_now -> 'owners' as now, p_seen -> 'owners' as seen, p_asked -> 'owners' as asked) as owners
-$$;
-
--- Whether people can't all have meant what two changes come to together, though no single value was changed twice.
-create function private.at_odds(
-  p_now jsonb, p_seen jsonb, p_asked jsonb, p_asker uuid, p_others text[]
-) returns boolean
-language sql immutable set search_path = '' as $$
-  select
-    -- Both split the expense anew, with nothing in common; or one of them equally, and the other not.
-    p_now <> p_asked and p_seen -> 'way' not in (p_now -> 'way', p_asked -> 'way') and (
-      p_seen @> '{"way": "amounts"}' or p_now @> '{"way": "receipt"}'
-      or (p_now @? '$.people.* ? (@ != 1)') <> (p_asked @? '$.people.* ? (@ != 1)')
-    )
-    or p_now -> 'way' <> p_asked -> 'way' and (
-      -- Only one of them sees a receipt, on which whoever has lines pays for these without sharing the rest.
-      exists (
-        select from private.own_parts(coalesce(p_now -> 'lines', p_asked -> 'lines'))
-        where p_seen -> 'people' ? person <> people ? person
-      )
-      -- Only one of them sees how many shares each person has, and changes that.
-      or exists (select from jsonb_each(p_seen -> 'people') where value <> people -> key)
-    )
-    or exists (
-      select from jsonb_each(p_now -> 'lines') as theirs (key, line), jsonb_each(p_asked -> 'lines') as own (key, line)
-      where case when theirs.key = own.key
-        then private.owners_at_odds(theirs.line, p_seen #> array['lines', own.key], own.line, p_asker, p_others)
-        -- One forgotten line was added by both.
-        else not p_seen -> 'lines' ?| array[theirs.key, own.key]
-          and theirs.line -> 'price' = own.line -> 'price' and lower(theirs.line ->> 'name') = lower(own.line ->> 'name')
-      end
-    )
-  from (select case p_seen -> 'way' when p_now -> 'way' then p_now else p_asked end -> 'people' as people) as same_way
 $$;
 
 -- The new shares that a request asks for, made to the expense as it is now.
@@ -1638,58 +1496,38 @@ returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   money constant jsonb := private.money_state(p_expense.id);
-  split constant jsonb := private.split_of(p_edit.seen);
-  now constant jsonb := private.split_of(money, split -> 'people');
-  asked constant jsonb := private.split_of(p_edit.asked, split -> 'people');
-  -- When nobody goes by a receipt any more, everybody who paid for one of its lines had a part in the expense.
-  seen constant jsonb := split || case
-    when split @> '{"way": "receipt"}' and 'receipt' not in (now ->> 'way', asked ->> 'way')
-    then jsonb_build_object('people', private.split_of(p_edit.seen || '{"split_mode": "equal"}') -> 'people')
-    else '{}'
-  end;
-  merged constant jsonb := private.with_takers(private.merged(now, seen, asked), now, seen, asked);
-  total constant bigint := private.total_asked_for(money, p_edit.seen, p_edit.asked, merged -> 'lines');
-  made constant jsonb := private.with_discounts(total, merged);
-  way constant text := made ->> 'way';
+  seen constant jsonb := private.split_of(p_edit.seen);
+  now constant jsonb := private.split_of(money, seen -> 'sharers');
+  made constant jsonb := private.merged(now, seen, private.split_of(p_edit.asked, seen -> 'sharers'));
+  total constant bigint := case when p_edit.asked -> 'amount_cents' = p_edit.seen -> 'amount_cents'
+    then money else p_edit.asked end -> 'amount_cents';
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
-  rest constant bigint := total - private.total_of(kept);
+  weights constant jsonb := case when made ? 'lines' then private.receipt_weights(total, made, kept)
+    else coalesce(made -> 'weights', made #> '{days,0}') - array(select jsonb_object_keys(kept)) end;
+  shares constant jsonb := coalesce(
+    made #> '{amounts,0}', kept || private.share_by_days(total - private.total_of(kept), weights, money -> 'splits')
+  );
   patch jsonb := coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}');
   mode text := coalesce(patch ->> 'split_mode', p_expense.split_mode);
-  shares jsonb;
 begin
-  shares := case way
-    when 'amounts' then made -> 'amounts'
-    when 'receipt' then private.with_kept(
-      total, private.share_by_days(total, private.receipt_weights(total, made), money -> 'splits'), kept
-    )
-    else kept || private.share_by_days(
-      rest, case way when 'days' then coalesce(money -> 'split_days' -> 'home', made -> 'people') else made -> 'people' end
-        - array(select jsonb_object_keys(kept)), money -> 'splits'
-    )
-  end;
-  if shares is null or total is null or private.total_of(shares) <> total or rest < 0
-    or way = 'days' and now @> '{"way": "days"}' and made <> now -- nobody comes onto such a bill, or off it
-    or private.at_odds(now, seen, asked, p_edit.edited_by, array(
-      select actor_id::text from public.expense_history where expense_id = p_expense.id and created_at > p_edit.edited_at
-    ))
-  then
+  if shares is null or private.total_of(shares) <> total or private.total_of(kept) > total then
     perform private.refuse_expense('WE020');
   end if;
-  if way = 'weights' and (mode not in ('equal', 'selected') or made @? '$.people.* ? (@ != 1)') then
-    patch := patch || jsonb_build_object('split_weights', made -> 'people');
+  if made @? '$.weights' and (mode not in ('equal', 'selected') or made @? '$.weights.* ? (@ != 1)') then
+    patch := patch || jsonb_build_object('split_weights', made -> 'weights');
     mode := 'shares';
   end if;
   return p_edit.proposal || jsonb_build_object(
-    'patch', patch || jsonb_build_object('amount', total::numeric / 100, 'split_mode', case way
-      when 'days' then 'prorated' when 'receipt' then 'custom' else mode
+    'patch', patch || jsonb_build_object('amount', total::numeric / 100, 'split_mode', case made ->> 'way'
+      when 'weights' then mode when 'days' then 'prorated' else 'custom'
     end),
     'splits', (
       select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
       from jsonb_each_text(shares) where value::bigint <> 0
     ),
     'items', case
-      when way = 'receipt' then private.receipt_lines(p_expense.id, now -> 'lines', made -> 'lines')
-      when now @> '{"way": "receipt"}' then '[]'
+      when made ? 'lines' then private.receipt_lines(p_expense.id, now -> 'lines', made -> 'lines')
+      when now ? 'lines' then '[]'
     end
   );
 end $$;

@@ -631,7 +631,7 @@ describe('changing', () => {
     expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
-  test('whoever asks to be taken off is off it, also when somebody else asks for another way of splitting', async () => {
+  test('whoever asks to be taken off is off it, also when somebody else asks for a double share', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
     const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits: all };
@@ -651,24 +651,20 @@ describe('changing', () => {
       items: [{ name: 'Soup', price: 6, is_personal: true, personal_user_ids: [ben.id] }],
       base,
     };
-    for (const [other, bens] of [
-      [guest, 2000],
-      [starter, 1800],
-    ] as const) {
-      for (const order of [
-        [off, other],
-        [other, off],
-      ]) {
-        const dinner = await spend(ada, id, all, { split_mode: 'equal' });
-        const asked: string[] = [];
-        for (const wish of order) asked.push(await requested(wish === off ? cleo : ben, dinner, wish));
-        for (const edit of asked) await approve(ada, edit);
-        expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 3000 - bens, [ben.id]: bens });
-      }
+    for (const order of [
+      [off, guest],
+      [guest, off],
+    ]) {
+      const dinner = await spend(ada, id, all, { split_mode: 'equal' });
+      const asked: string[] = [];
+      for (const wish of order) asked.push(await requested(wish === off ? cleo : ben, dinner, wish));
+      for (const edit of asked) await approve(ada, edit);
+      expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 1000, [ben.id]: 2000 });
     }
 
-    // On a receipt nobody counts twice.
+    // By a receipt, people don't have one share each.
     for (const [first, second] of [
+      [off, starter],
       [guest, starter],
       [starter, guest],
     ] as const) {
@@ -679,7 +675,7 @@ describe('changing', () => {
     }
   });
 
-  test('two people who each add a line to a receipt make it dearer by both', async () => {
+  test('the second of two people who change which lines a receipt has asks again', async () => {
     const { id, ada, ben, cleo } = await house();
     const shop = expenseArgs(id, ada.id, { [ben.id]: 1000, [cleo.id]: 1000 }, { split_mode: 'custom' });
     const line = (name: string, price: number) => ({ name, price, is_personal: false });
@@ -693,18 +689,16 @@ describe('changing', () => {
         items: [...lines, line(name, price)],
         base,
       });
-    const asked = [await forgotten(ben, 'Eggs', 6), await forgotten(cleo, 'Tea', 4)];
-    const eggsToo = await forgotten(cleo, 'eggs', 6);
+    const [eggs, tea] = [await forgotten(ben, 'Eggs', 6), await forgotten(cleo, 'Tea', 4)];
     const equally = (amount: number) => ({
       patch: { amount, split_mode: 'selected' },
       splits: splitsOf({ [ben.id]: amount * 50, [cleo.id]: amount * 50 }),
       items: [],
     });
     const cheaper = await requested(ben, shop.p_id, { ...equally(18), base });
-    for (const edit of asked) await approve(ada, edit);
-    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 1500, [cleo.id]: 1500 });
-    // One forgotten line that both noticed is paid once.
-    expect(await refusal(resolve(ada, eggsToo, true))).toBe('WE006');
+    await approve(ada, eggs);
+    expect(await refusal(resolve(ada, tea, true))).toBe('WE006');
+    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 1300, [cleo.id]: 1300 });
     // A total that was typed is not moved by lines that are gone.
     await change(ada, shop.p_id, equally(20));
     await approve(ada, cheaper);
@@ -742,31 +736,12 @@ describe('changing', () => {
     }
   });
 
-  test('two people who each take off one of the last two lines of a receipt leave none', async () => {
-    const { id, ada, ben, cleo } = await house();
-    const both = { [ben.id]: 1000, [cleo.id]: 1000 };
-    const shop = expenseArgs(id, ada.id, both, { split_mode: 'custom' });
-    const [eggs, tea] = [
-      { name: 'Eggs', price: 6, is_personal: false },
-      { name: 'Tea', price: 4, is_personal: false },
-    ];
-    await ask(ada, 'create_expense', { ...shop, p_items: [eggs, tea] });
-    const { expense_items: lines } = await read(ada, shop.p_id);
-    const without = (person: TestPerson, { name, price }: typeof eggs) =>
-      requested(person, shop.p_id, {
-        patch: { amount: 20 - price },
-        splits: splitsOf({ [ben.id]: 1000 - price * 50, [cleo.id]: 1000 - price * 50 }),
-        items: lines.filter((line: typeof eggs) => line.name !== name),
-        base: { amount_cents: 2000, paid_by: ada.id, split_mode: 'custom', splits: both },
-      });
-    for (const edit of [await without(ben, eggs), await without(cleo, tea)]) await approve(ada, edit);
-    expect(await read(ada, shop.p_id)).toMatchObject({ amount: 10, expense_items: [] });
-  });
-
   test.each([
     ['everybody’s, each says “mine”', 'ABC', 'C', 'B'],
+    ['everybody’s, each says “not mine”', 'ABC', 'AB', 'AC'],
     ['everybody’s, each says “mine and Ada’s”', 'ABC', 'AC', 'AB'],
     ['Ben’s and Cleo’s, she says “Ada’s too”, he “only mine”', 'BC', 'ABC', 'B'],
+    ['Ben’s, she says “ours”, he “everybody’s”', 'B', 'BC', 'ABC'],
   ])('a line that people claim at odds is not left to others: %s', async (_, before, cleoSays, benSays) => {
     const { id, ada, ben, cleo } = await house();
     const idsOf = (initials: string) =>
@@ -781,122 +756,12 @@ describe('changing', () => {
       requested(person, shop.p_id, {
         patch: {},
         splits: splitsOf(sharesBy(owners)),
-        items: [{ ...stored, is_personal: true, personal_user_ids: idsOf(owners) }],
+        items: [{ ...stored, is_personal: owners !== 'ABC', personal_user_ids: idsOf(owners) }],
         base: { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits: sharesBy(before) },
       });
     const [cleos, bens] = [await claim(cleo, cleoSays), await claim(ben, benSays)];
     await approve(ada, cleos);
     expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
-  });
-
-  test('a discount comes off the lines that two people take, when nobody shares any others', async () => {
-    const { id, ada, ben, cleo } = await house();
-    const all = { [ada.id]: 500, [ben.id]: 500, [cleo.id]: 500 };
-    const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
-    const shared = (name: string, price: number) => ({ name, price, is_personal: false });
-    await ask(ada, 'create_expense', {
-      ...shop,
-      p_items: [shared('Rice', 9), shared('Tea', 9), shared('Coupon', -3)],
-    });
-    const { expense_items: lines } = await read(ada, shop.p_id);
-    const mine = (person: TestPerson, name: string) =>
-      requested(person, shop.p_id, {
-        patch: {},
-        splits: splitsOf({ [ada.id]: 200, [ben.id]: 200, [cleo.id]: 200, [person.id]: 1100 }),
-        items: lines.map((line: { name: string }) =>
-          line.name === name ? { ...line, is_personal: true, personal_user_ids: [person.id] } : line,
-        ),
-        base: { amount_cents: 1500, paid_by: ada.id, split_mode: 'custom', splits: all },
-      });
-    for (const edit of [await mine(ben, 'Rice'), await mine(cleo, 'Tea')]) await approve(ada, edit);
-    expect(await sharesOf(ada, shop.p_id)).toEqual({ [ben.id]: 750, [cleo.id]: 750 });
-  });
-
-  test('two people who each ask to split a receipt equally without them are both off it', async () => {
-    const { id, ada, ben, cleo } = await house();
-    const all = { [ada.id]: 500, [ben.id]: 500, [cleo.id]: 500 };
-    async function askedBeside(...wishes: [TestPerson, object, Shares][]) {
-      const shop = expenseArgs(id, ada.id, all, { split_mode: 'custom' });
-      await ask(ada, 'create_expense', {
-        ...shop,
-        p_items: [
-          { name: 'Rice', price: 10, is_personal: false },
-          { name: 'Tea', price: 5, is_personal: true, personal_user_ids: [ben.id] },
-        ],
-      });
-      const base = { amount_cents: 1500, paid_by: ada.id, split_mode: 'custom', splits: all };
-      const edits = [];
-      for (const [person, patch, shares] of wishes) {
-        edits.push(await requested(person, shop.p_id, { patch, splits: splitsOf(shares), items: [], base }));
-      }
-      return { shop: shop.p_id, edits };
-    }
-    const some = { split_mode: 'selected' };
-    const { shop, edits } = await askedBeside(
-      [ben, some, { [ada.id]: 750, [cleo.id]: 750 }],
-      [cleo, some, { [ada.id]: 750, [ben.id]: 750 }],
-    );
-    for (const edit of edits) await approve(ada, edit);
-    expect(await sharesOf(ada, shop)).toEqual({ [ada.id]: 1500 });
-
-    // Equal shares and a double one can't both be right.
-    const weights = { [ada.id]: 1, [ben.id]: 1, [cleo.id]: 2 };
-    const other = await askedBeside(
-      [
-        cleo,
-        { split_mode: 'shares', split_weights: weights },
-        { [ada.id]: 375, [ben.id]: 375, [cleo.id]: 750 },
-      ],
-      [ben, { split_mode: 'equal' }, all],
-    );
-    await approve(ada, other.edits[0]!);
-    expect(await refusal(resolve(ada, other.edits[1]!, true))).toBe('WE006');
-  });
-
-  test('a line that its owner disowns and somebody else claims is the other’s, whoever is heard first', async () => {
-    const { id, ada, ben, cleo } = await house();
-    const rest = { [ada.id]: 400, [ben.id]: 400, [cleo.id]: 400 };
-    const everybodys = { [ada.id]: 600, [ben.id]: 600, [cleo.id]: 600 };
-    const bensAndCleos = { ...rest, [ben.id]: 700, [cleo.id]: 700 };
-    /** Wine of these owners: Ben says that it is everybody's, Cleo that it is Ben's and hers. */
-    async function asked(splits: Shares, owners: string[]) {
-      const wine = (people: string[]) => ({
-        name: 'Wine',
-        price: 6,
-        is_personal: people.length > 0,
-        personal_user_ids: people,
-      });
-      const shop = expenseArgs(id, ada.id, splits, { split_mode: 'custom' });
-      await ask(ada, 'create_expense', { ...shop, p_items: [wine(owners)] });
-      const [{ id: line }] = (await read(ada, shop.p_id)).expense_items;
-      const base = { amount_cents: 1800, paid_by: ada.id, split_mode: 'custom', splits };
-      const wish = (person: TestPerson, shares: Shares, people: string[]) =>
-        requested(person, shop.p_id, {
-          splits: splitsOf(shares),
-          items: [{ ...wine(people), id: line }],
-          base,
-        });
-      return {
-        shop: shop.p_id,
-        edits: [await wish(ben, everybodys, []), await wish(cleo, bensAndCleos, [ben.id, cleo.id])],
-      };
-    }
-    for (const heardFirst of [0, 1]) {
-      const { shop, edits } = await asked({ ...rest, [ben.id]: 1000 }, [ben.id]);
-      await approve(ada, edits[heardFirst]!);
-      await approve(ada, edits[1 - heardFirst]!);
-      expect(await sharesOf(ada, shop)).toEqual({ ...rest, [cleo.id]: 1000 });
-
-      // With two owners, or another one, nobody has disowned it: "everybody's" and "Ben's and Cleo's" can't both be right.
-      for (const [splits, owners] of [
-        [{ ...rest, [ada.id]: 700, [ben.id]: 700 }, [ada.id, ben.id]],
-        [{ ...rest, [ada.id]: 1000 }, [ada.id]],
-      ] as const) {
-        const other = await asked(splits, [...owners]);
-        await approve(ada, other.edits[heardFirst]!);
-        expect(await refusal(resolve(ada, other.edits[1 - heardFirst]!, true))).toBe('WE006');
-      }
-    }
   });
 
   test('two people who each ask for another way of splitting don’t get a mixture', async () => {
@@ -1025,17 +890,6 @@ describe('changing', () => {
     expect(await bothApproved(wishes)).toEqual({
       shares: { ada: 600, ben: 1200, cleo: 900 },
       owners: [['ben'], ['cleo'], undefined],
-    });
-  });
-
-  test('a line that two people each disown is paid by whoever is left', async () => {
-    const wishes = ({ ada, ben, cleo }: Record<string, string>): Wish[] => [
-      { shares: { [ada!]: 1000, [ben!]: 700, [cleo!]: 1000 }, owners: { Beer: [ada!, cleo!] } },
-      { shares: { [ada!]: 1000, [ben!]: 1000, [cleo!]: 700 }, owners: { Beer: [ada!, ben!] } },
-    ];
-    expect(await bothApproved(wishes)).toEqual({
-      shares: { ada: 1300, ben: 700, cleo: 700 },
-      owners: [['ada'], undefined, undefined],
     });
   });
 
