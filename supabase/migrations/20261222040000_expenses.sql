@@ -1403,9 +1403,9 @@ language sql immutable set search_path = '' as $$
   from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
 $$;
 
--- The lines of a receipt by their ids, each with its owners and the units that they take of it; and the people who share
--- the rest. The latter aren't stored: they are whoever pays more than their own lines explain. When these explain it all,
--- they are still `p_sharers`, who shared it before, or else everybody on the expense.
+-- The lines of a receipt by their ids, each with its owners and the units that they take of it; and the people who
+-- share the rest. The latter aren't stored: they are whoever pays more than their own lines explain. When these explain
+-- it all, they are still `p_sharers`, who shared it before, or else everybody on the expense.
 create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with receipt as (
