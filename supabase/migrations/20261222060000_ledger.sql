@@ -505,9 +505,10 @@ end $$;
 -- The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they
 -- have, else the one shared with them before, else a new one. A row once shared with somebody else is never taken:
 -- its lines are not this person's. Nor is one on which an owner who has not asked to share wrote since it became
--- private. `p_invited` false leaves invitations aside too.
+-- private. `p_invited` false leaves invitations aside too. Those by e-mail count only with the person's address in
+-- `p_email`: an owner who gets that row knows whose the address is.
 create function private.row_for(
-  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_invited boolean default true
+  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_invited boolean default true, p_email text default null
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -515,7 +516,7 @@ declare
 begin
   select friend.id into taken
   from public.personal_friends friend left join public.personal_invites invite
-    on p_invited and invite.from_friend = friend.id and invite.to_user = p_person
+    on p_invited and invite.from_friend = friend.id and (invite.to_user = p_person or invite.to_email = p_email)
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
   where friend.owner_id = p_owner and friend.linked_user_id is null
     and (
@@ -591,7 +592,7 @@ declare
       ) and (
         id = p_row or unlinked_user_id = p_other or exists (
           select from public.personal_invites
-          where from_friend = friend.id and to_user = p_other
+          where from_friend = friend.id and (to_user = p_other or to_email = private.email_of(p_other))
             and accepted_at is null and declined_at is null and expires_at > now()
         ) or exists (
           select from public.profiles account
@@ -633,9 +634,9 @@ declare
 begin
   perform private.hold_pair(p_user, p_other);
   perform private.need_linkable(p_user, p_other);
-  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, p_asked);
+  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, p_asked, private.email_of(p_user));
   perform private.drop_noted_twice(p_user, p_row, p_other, other_row);
-  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked);
+  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked, private.email_of(p_other));
   perform private.drop_noted_twice(p_other, p_other_row, p_user, user_row, other_row);
   perform private.join_carried(user_row, other_row);
   update public.personal_friends
@@ -736,7 +737,16 @@ create function private.accept_ledger_invite(p_invite public.personal_invites, p
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  mine constant uuid := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
+  -- Whoever was asked by address and again by account may stand in two rows: the one with lines is meant.
+  asked_from constant uuid := (
+    select from_friend from public.personal_invites invite
+    where id = p_invite.id or from_user = p_invite.from_user and (to_user = me or to_email = private.my_email())
+      and accepted_at is null and declined_at is null and expires_at > now()
+    order by exists (select from public.personal_entries where friend_id = from_friend) desc,
+      id = p_invite.id desc, created_at desc
+    limit 1
+  );
+  mine constant uuid := private.link_rows(p_invite.from_user, asked_from, me, p_adopt);
 begin
   -- The inviter's row may have been shared with somebody else meanwhile; then another one stands for the caller.
   update public.personal_invites
@@ -764,6 +774,7 @@ declare
   me constant uuid := private.me();
   asked public.personal_invites;
   mine uuid;
+  shared boolean;
   invitation uuid;
   told timestamptz;
 begin
@@ -771,17 +782,17 @@ begin
   perform private.need_free_row(p_adopt);
   perform private.limit_calls('add_friend_by_account', 30, 86400);
 
-  mine := private.row_for(me, p_user, p_adopt, true);
-  update public.personal_friends
-  set note = coalesce(p_note, note), avatar_path = coalesce(p_avatar_path, avatar_path) where id = mine;
-
   asked := private.asked_by(p_user);
-  if asked.id is not null then
-    perform private.accept_ledger_invite(asked, mine);
+  mine := case
+    when asked.id is not null then private.accept_ledger_invite(asked, p_adopt)
+    when private.live_in_one_house(me, p_user) then private.link_rows(p_user, null, me, p_adopt)
+    else private.row_for(me, p_user, p_adopt, true)
+  end;
+  update public.personal_friends
+  set note = coalesce(p_note, note), avatar_path = coalesce(p_avatar_path, avatar_path) where id = mine
+  returning linked_user_id is not null into shared;
+  if shared then
     return jsonb_build_object('invite_id', asked.id, 'state', 'accepted', 'friend_id', mine);
-  elsif private.live_in_one_house(me, p_user) then
-    perform private.link_rows(p_user, null, me, mine);
-    return jsonb_build_object('invite_id', null, 'state', 'accepted', 'friend_id', mine);
   end if;
 
   select id, expires_at - interval '14 days' into invitation, told from public.personal_invites

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { ask, newHouse, refusal, settledHouse, today } from '../../local/household';
+import { ask, moveIn, newHouse, refusal, settledHouse, today } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
 
 /** What a request to a table answers; an error is thrown. */
@@ -551,6 +551,34 @@ describe('invitations', () => {
     expect(second).not.toBe(sam);
     expect(await invite(other)).toBe(second);
   });
+
+  const waysTogether: Record<string, (ann: TestPerson, ben: TestPerson, row: string) => Promise<unknown>> = {
+    'she chooses him as a housemate': async (ann, ben) => {
+      await moveIn([ann, ben]);
+      await ask(ann, 'link_housemate', { p_user: ben.id });
+    },
+    'he chooses her as a housemate': async (ann, ben) => {
+      await moveIn([ann, ben]);
+      await ask(ben, 'link_housemate', { p_user: ann.id });
+    },
+    'she asks his account too, which does not tell whose the address is': async (ann, ben, row) => {
+      const asked = await ask<Invited>(ann, 'add_friend_by_account', { p_user: ben.id });
+      expect(asked.friend_id).not.toBe(row);
+      await ask(ben, 'respond_ledger_invite', { p_invite: asked.invite_id, p_accept: true });
+    },
+  };
+  test.each(Object.entries(waysTogether))(
+    'a debt of somebody invited by e-mail is shared when %s',
+    async (_, comeTogether) => {
+      const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
+      const invited = { p_name: 'Benny', p_email: ben.email };
+      const { friend_id } = await ask<Invited>(ann, 'invite_to_ledger_by_email', invited);
+      await addEntry(ann, friend_id);
+      await comeTogether(ann, ben, friend_id);
+      const [bensAnn] = await friends(ben.client);
+      expect([await balanceOf(ann, friend_id), await balanceOf(ben, bensAnn!.id)]).toEqual([2000, -2000]);
+    },
+  );
 
   test('a code works once, and guessing ends in a pause', async () => {
     const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map((name) => newPerson(name)));
