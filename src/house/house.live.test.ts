@@ -37,6 +37,7 @@ test('the admin hands the house on, removes somebody, leaves, and deletes the ac
   await setHouseRole(id, ben.id, 'admin');
   await removeMember(id, cleo.id);
   await removeMember(id, cleo.id);
+  await expect(setHouseRole(id, cleo.id, 'admin')).rejects.toThrow('They have left the house.');
   await leaveHouse(house(id), ada.id);
   await deleteAccount();
 

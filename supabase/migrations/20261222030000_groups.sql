@@ -254,7 +254,9 @@ begin
   end if;
 
   if new.role <> old.role then
-    if not exists (select from private.real_members(old.house_id) where user_id = old.user_id) then
+    if old.left_at is not null then
+      raise exception using errcode = '42501', message = 'They have left the house.';
+    elsif not exists (select from private.real_members(old.house_id) where user_id = old.user_id) then
       raise exception using errcode = '42501', message = 'Only housemates with an account can be an admin.';
     elsif not exists (
       select from private.real_members(old.house_id)
