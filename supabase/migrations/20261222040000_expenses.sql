@@ -860,12 +860,13 @@ $$;
 
 -- Whoever has left keeps what they left with, for they can neither see nor settle anything new.
 
--- The part of {user id: cents} that belongs to people who are not in the group any more.
-create function private.of_left(p_group uuid, p_cents jsonb) returns jsonb
+-- The part of {user id: cents} that belongs to people who are not in the group any more, and left it after a moment.
+create function private.of_left(p_group uuid, p_cents jsonb, p_after timestamptz default '-infinity') returns jsonb
 language sql stable security definer set search_path = '' as $$
   select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_cents)
   where not exists (
-    select from public.house_members where house_id = p_group and user_id = key::uuid and left_at is null
+    select from public.house_members
+    where house_id = p_group and user_id = key::uuid and (left_at is null or left_at <= p_after)
   )
 $$;
 
@@ -881,10 +882,12 @@ language sql immutable set search_path = '' as $$
   ) as one
 $$;
 
-create function private.keep_left(p_group uuid, p_old jsonb, p_new jsonb) returns void
+-- What a phone without a network sent only after they had left is none of it: that can be taken back.
+create function private.keep_left(p_expense public.expenses, p_old jsonb, p_new jsonb) returns void
 language plpgsql stable security definer set search_path = '' as $$
 begin
-  if private.of_left(p_group, private.balance_effect(p_old)) <> private.of_left(p_group, private.balance_effect(p_new))
+  if private.of_left(p_expense.house_id, private.balance_effect(p_old), p_expense.created_at)
+    <> private.of_left(p_expense.house_id, private.balance_effect(p_new), p_expense.created_at)
   then
     perform private.refuse_expense('WE019');
   end if;
@@ -1072,7 +1075,7 @@ begin
   if after = before then
     return null;
   end if;
-  perform private.keep_left(was.house_id, before, after);
+  perform private.keep_left(was, before, after);
   history := private.log_change(
     p_expense, case when late_join then 'late_join' else 'edit' end, before, after, p_actor, p_approver
   );
@@ -1180,7 +1183,7 @@ begin
   update public.expenses e set deleted_at = clock_timestamp(), deleted_by = private.me(), deleted_in = currency
   from public.houses where houses.id = house_id and e.id = p_expense
   returning e.* into expense;
-  perform private.keep_left(expense.house_id, before, private.expense_state(p_expense));
+  perform private.keep_left(expense, before, private.expense_state(p_expense));
   update public.expense_comments set expense_gone = true where expense_id = p_expense;
   update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
   -- Whoever still waits for an answer is told after the time in which people tap "Undo".
@@ -1248,7 +1251,7 @@ begin
     end if;
     before := private.expense_state(wanted);
     update public.expenses set deleted_at = null, deleted_by = null, deleted_in = null where id = wanted;
-    perform private.keep_left(expense.house_id, before, private.expense_state(wanted));
+    perform private.keep_left(expense, before, private.expense_state(wanted));
     update public.expense_comments set expense_gone = false where expense_id = wanted;
     update public.houses set touched_at = clock_timestamp() where id = expense.house_id and type = 'trip';
     delete from private.events

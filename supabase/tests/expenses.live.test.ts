@@ -408,6 +408,10 @@ describe('changing', () => {
 
     // Saved late by a phone without a network it may name her, but not from an open form.
     expect(await refusal(spend(ada, id, { [cleo.id]: 100 }, { now: true }))).toBe('WE022');
+    const late = { p_ids: [await spend(ada, id, { [cleo.id]: 100 })] };
+    for (const step of ['soft_delete_expenses', 'restore_expenses', 'soft_delete_expenses']) {
+      await ask(ada, step, late);
+    }
 
     await change(ada, dinner, { patch: { amount: 33 }, splits: shares(1150, 1150, 1000) });
     await ben.client.from('absences').insert({
