@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { rowShape, rowTitle } from '@/money/ledger-rows';
 import { formatMoney, toDollars } from '@/money/money';
 import type { DirectLedgerRow } from '@/money/records';
-import { colors, iconSize, Money, pressedOpacity, Row, radius, space, Text, TightText } from '@/ui';
+import { colors, iconSize, Money, pressedOpacity, Row, radius, space, Text } from '@/ui';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { type BubbleWords, bubbleWords, splitIcon } from './chat-lines';
@@ -50,30 +51,29 @@ export function LedgerBubble({ row, friendName, onPress, proof }: LedgerBubblePr
 }
 
 function MoneyParts({ words, proof }: { words: BubbleWords; proof: ReactNode }) {
+  /** Beside the amount there is then no room for what it was for. */
+  const stacked = useLargeLetters();
   return (
-    <Row style={{ alignItems: 'stretch' }}>
+    <View style={{ flexDirection: stacked ? 'column' : 'row' }}>
       <View style={[styles.cell, { alignItems: 'center', justifyContent: 'center' }]}>
-        {/* What it was for needs the room more. */}
-        <TightText>
-          <Money
-            cents={words.cents}
-            variant="title3"
-            signed={words.plus}
-            color={words.plus ? colors.positive : colors.text}
-          />
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
-            {words.verb}
-          </Text>
-        </TightText>
+        <Money
+          cents={words.cents}
+          variant="title3"
+          signed={words.plus}
+          color={words.plus ? colors.positive : colors.text}
+        />
+        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+          {words.verb}
+        </Text>
       </View>
-      <View style={{ width: 1, backgroundColor: TONES[words.side].line }} />
+      <View style={{ minWidth: 1, minHeight: 1, backgroundColor: TONES[words.side].line }} />
       <Row style={[styles.cell, { flexShrink: 1, gap: space[2] }]}>
-        <Text numberOfLines={2} style={{ flexShrink: 1 }}>
+        <Text numberOfLines={nameLines(2)} style={{ flexShrink: 1 }}>
           {words.detail}
         </Text>
         {proof}
       </Row>
-    </Row>
+    </View>
   );
 }
 
@@ -85,7 +85,7 @@ function SplitParts({ row, words }: { row: DirectLedgerRow; words: BubbleWords }
       </View>
       <View style={{ flex: 1, minWidth: 0 }}>
         <Row style={{ alignItems: 'baseline', justifyContent: 'space-between', gap: space[2] }}>
-          <Text variant="bodyStrong" numberOfLines={1} style={{ flexShrink: 1 }}>
+          <Text variant="bodyStrong" numberOfLines={nameLines()} style={{ flexShrink: 1 }}>
             {row.split_description?.trim() || 'Split'}
           </Text>
           {row.split_total !== null && (

@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { radius, space } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { glide } from '../glide';
 import type { BalanceView, BalanceViewLine } from './balance-views';
 import { CardInk, INK, inkAt, type TwoTone } from './card-ink';
@@ -34,15 +35,18 @@ type BalanceLineProps = {
 
 /** What stands behind a balance, on a pill, with a note under it. */
 export function BalanceLine({ view, fit, still = false }: BalanceLineProps) {
+  /** Two lines would hold them only at their usual size. */
+  const wraps = useLargeLetters();
   return (
     <View style={{ alignItems: 'center' }}>
-      <Pill still={still} style={{ opacity: still || fit ? 1 : 0 }}>
+      <Pill
+        still={still}
+        style={{ opacity: still || fit ? 1 : 0, borderRadius: wraps ? radius.md : radius.full }}
+      >
         <ShimmerLine
           spans={lineSpans(view.line)}
           still={still}
-          oneLine
-          scale={fit?.scale}
-          breakAt={fit?.breakAt}
+          {...(!wraps && { oneLine: true, scale: fit?.scale, breakAt: fit?.breakAt })}
         />
       </Pill>
       {view.note && (
@@ -67,7 +71,6 @@ function Pill({ still, style, children }: { still: boolean; style: ViewStyle; ch
           maxWidth: '100%',
           paddingHorizontal: LINE_PAD,
           paddingVertical: space[1],
-          borderRadius: radius.full,
         },
         style,
         fill,

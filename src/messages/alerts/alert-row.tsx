@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, AvatarStack, colors, pressedOpacity, radius, space, Text } from '@/ui';
-import { useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { alertEndsLabel, type HouseAlertRecord, isAlertExpired, reactionCounts } from './alert-rules';
 
@@ -47,12 +47,12 @@ export function AlertRow({ alert, viewerId, name, avatarUrl, seenPeople, seen, o
       style={[styles.card, { opacity }]}
       pressedStyle={{ opacity: opacity * pressedOpacity }}
     >
-      <Text variant="title3" numberOfLines={3}>
+      <Text variant="title3" numberOfLines={nameLines(3)}>
         {alert.body}
       </Text>
       <View style={styles.meta}>
         <Avatar size="xs" name={name} imageUrl={avatarUrl} />
-        <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={styles.free}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()} style={styles.free}>
           {`${who} · ${when}`}
         </Text>
         {!endsBelow && end}

@@ -171,7 +171,7 @@ export function AlertCard({ alert, viewerId, name, avatarUrl, onPress, label }: 
         {isNew && <Chip label="New" selected />}
         <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
       </View>
-      <Text numberOfLines={3} style={styles.body}>
+      <Text numberOfLines={nameLines(3)} style={styles.body}>
         {alert.body}
       </Text>
       <View style={styles.row}>

@@ -11,6 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { hapticStamp } from '@/platform/haptics';
 import { colors, radius, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { reduceMotion, STAMP_DROP } from '@/ui/base/motion';
 import { type SettleStamp, stampLabel } from './settle-stamp';
 
@@ -34,6 +35,8 @@ type StampedCardProps = {
 
 /** A card that may carry a rubber stamp. */
 export function StampedCard({ stamp, onStampWidth, children, style }: StampedCardProps) {
+  /** The words then need the card's whole width. */
+  const stampBelow = useLargeLetters();
   const shift = useSharedValue(0);
   const shiftStyle = useAnimatedStyle(() => ({ transform: [{ translateY: shift.value }] }));
 
@@ -50,8 +53,10 @@ export function StampedCard({ stamp, onStampWidth, children, style }: StampedCar
       {children}
       {stamp && (
         <View
-          onLayout={({ nativeEvent }) => onStampWidth?.(Math.ceil(nativeEvent.layout.width) + EDGE)}
-          style={styles.stampPlace}
+          onLayout={({ nativeEvent }) =>
+            onStampWidth?.(stampBelow ? 0 : Math.ceil(nativeEvent.layout.width) + EDGE)
+          }
+          style={[styles.stampPlace, stampBelow ? styles.below : styles.beside]}
         >
           <Stamp key={`${stamp.big} ${stamp.small}`} stamp={stamp} thud={thud} />
         </View>
@@ -114,14 +119,9 @@ function useDrop({ fresh = false, onLanded }: SettleStamp, thud: () => void) {
 
 const styles = StyleSheet.create({
   card: { borderRadius: radius.md, backgroundColor: colors.card, overflow: 'hidden' },
-  stampPlace: {
-    position: 'absolute',
-    top: 0,
-    bottom: 0,
-    right: EDGE,
-    justifyContent: 'center',
-    pointerEvents: 'none',
-  },
+  stampPlace: { pointerEvents: 'none' },
+  beside: { position: 'absolute', top: 0, bottom: 0, right: EDGE, justifyContent: 'center' },
+  below: { alignSelf: 'flex-end', marginRight: EDGE, marginVertical: space[3] },
   stamp: {
     alignItems: 'center',
     paddingVertical: space[1],

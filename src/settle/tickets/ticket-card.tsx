@@ -12,8 +12,8 @@ import {
   radius,
   space,
   Text,
-  TightText,
 } from '@/ui';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { DashedRule } from '../map/dashed-rule';
@@ -31,41 +31,44 @@ const NARROW = 360;
 export function TicketCard({ ticket, who, actions }: TicketProps) {
   const { other, role, state, transfer } = ticket;
   const line = statusLine(ticket, who);
-  const isNarrow = useWindowDimensions().width < NARROW;
+  const { width } = useWindowDimensions();
+  /** Name and sum then take the line, and the buttons stand below. */
+  const largeLetters = useLargeLetters();
+  const statusBelow = width < NARROW && !largeLetters;
   const status = line && (
     <Text
       variant="caption"
       color={line.alarm ? colors.negative : colors.textMuted}
-      style={isNarrow && styles.ownLine}
+      style={statusBelow && styles.ownLine}
     >
       {line.text}
     </Text>
   );
   return (
-    <TightText>
-      <View style={styles.ticket}>
-        <View style={styles.row}>
-          <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
-          <View style={{ flex: 1, minWidth: 0 }}>
-            <Text variant="captionMedium" color={colors.textMuted} numberOfLines={1}>
-              {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
-            </Text>
-            <Money
-              cents={slipCents(ticket)}
-              currency={who.currency}
-              variant="title3"
-              color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
-              numberOfLines={1}
-              adjustsFontSizeToFit
-            />
-            {!isNarrow && status}
-          </View>
-          <DashedRule />
+    <View style={styles.ticket}>
+      <View style={[styles.row, largeLetters && styles.wrapped]}>
+        <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
+        <View style={{ flex: 1, minWidth: largeLetters ? '60%' : 0 }}>
+          <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
+            {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
+          </Text>
+          <Money
+            cents={slipCents(ticket)}
+            currency={who.currency}
+            variant="title3"
+            color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
+            numberOfLines={1}
+            adjustsFontSizeToFit
+          />
+          {!statusBelow && status}
+        </View>
+        {!largeLetters && <DashedRule />}
+        <View style={styles.actions}>
           <SlipActions ticket={ticket} who={who} actions={actions} />
         </View>
-        {isNarrow && status}
       </View>
-    </TightText>
+      {statusBelow && status}
+    </View>
   );
 }
 
@@ -225,6 +228,8 @@ const styles = StyleSheet.create({
     backgroundColor: colors.card,
   },
   row: { minHeight: 64, flexDirection: 'row', alignItems: 'center', gap: space[2] },
+  wrapped: { flexWrap: 'wrap', paddingVertical: space[2] },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: space[2], marginLeft: 'auto' },
   ownLine: { marginLeft: avatarSize.md + space[2], marginBottom: space[2] },
   pill: {
     width: 96,

@@ -18,6 +18,7 @@ import {
   TightText,
   type,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import {
   type HeaderCollapse,
   pieceStyle,
@@ -127,7 +128,7 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
                 style={[{ maxWidth: '100%', transformOrigin: 'top left' }, look.name]}
               >
                 <Animated.View style={look.wrappedName}>
-                  <Text variant="title1" color={colors.onNavy} numberOfLines={2}>
+                  <Text variant="title1" color={colors.onNavy} numberOfLines={nameLines(2)}>
                     {group.name}
                   </Text>
                 </Animated.View>

@@ -9,8 +9,8 @@ export const MAX_FONT_SCALE_TIGHT = 1.2;
 
 const LARGE = 1.3;
 
-/** For names that have one line: two where large letters leave too little of it. */
-export const nameLines = (): number => (textScale() > LARGE ? 2 : 1);
+/** For names and words that have so many lines at most: large letters need three for what one held. */
+export const nameLines = (lines = 1): number => (textScale() > LARGE ? 3 * lines : lines);
 
 const FontScaleCap = createContext(MAX_FONT_SCALE);
 

@@ -126,14 +126,18 @@ function RowContent(props: ListRowProps) {
           <Text
             variant={props.titleSmall ? 'captionMedium' : 'title3'}
             color={colorOf(props)}
-            numberOfLines={nameLines() + (singleLine ? 0 : 1)}
+            numberOfLines={nameLines(singleLine ? 1 : 2)}
             style={{ flexShrink: 1 }}
           >
             {title}
           </Text>
         </TitleLine>
         {caption && (
-          <Text color={colors.textMuted} numberOfLines={singleLine ? 1 : undefined} style={rowCaption}>
+          <Text
+            color={colors.textMuted}
+            numberOfLines={singleLine ? nameLines() : undefined}
+            style={rowCaption}
+          >
             {caption}
           </Text>
         )}

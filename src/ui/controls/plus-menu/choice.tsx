@@ -87,7 +87,7 @@ export function Choice({ option, motion: { progress, fade }, centre, rise, open,
             faded,
           ]}
         >
-          <Text variant="bodyStrong" numberOfLines={1}>
+          <Text variant="bodyStrong" numberOfLines={1} adjustsFontSizeToFit>
             {option.label}
           </Text>
         </Animated.View>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import type { ActivityItem, ActivityTone } from '@/money/activity-item';
-import { nameLines, TightText, useLargeLetters } from '../../base/font-scale';
+import { nameLines, useLargeLetters } from '../../base/font-scale';
 import { Row } from '../../base/row';
 import { avatarSize, colors, isAndroid, pressedOpacity, rowRipple, space } from '../../base/tokens';
 import { spaceKey } from '../../controls/space-key';
@@ -79,8 +79,7 @@ export function ActivityItemCell({ dividers = true, ...row }: ActivityItemRowPro
 
 /** Category and payer, then a title over one line of text. */
 function ExpenseContent({ item, selecting, selected = false, ground, surface }: ActivityItemRowProps) {
-  const large = useLargeLetters();
-  const lines = large ? 2 : 1;
+  const amountBelow = useLargeLetters();
   return (
     <Row style={{ gap: space[3], paddingVertical: space[3] }}>
       {selecting ? (
@@ -93,21 +92,22 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
         <ExpenseTile badge={item.badge} avatar={item.avatar} ground={ground} surface={surface} />
       )}
       <Middle gap={2}>
-        <Text variant="title3" numberOfLines={lines}>
+        <Text variant="title3" numberOfLines={nameLines()}>
           {item.title}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={lines}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
           {item.meta.map((meta) => meta.text).join(' · ')}
         </Text>
-        {large && <Amount item={item} />}
+        {amountBelow && <Amount item={item} />}
       </Middle>
-      {!large && <Amount item={item} />}
+      {!amountBelow && <Amount item={item} />}
     </Row>
   );
 }
 
 /** A badge, then title and amount over a line of chips. */
 function CompactContent({ item, selecting, selected = false, surface = 'ground' }: ActivityItemRowProps) {
+  const amountBelow = useLargeLetters();
   return (
     <Row style={{ gap: space[3], paddingVertical: space[4] }}>
       {/* In a list its words stand as far in as those of the expenses around it. */}
@@ -125,8 +125,9 @@ function CompactContent({ item, selecting, selected = false, surface = 'ground' 
           <Text variant="title3" numberOfLines={nameLines()} style={{ flex: 1 }}>
             {item.title}
           </Text>
-          <Amount item={item} />
+          {!amountBelow && <Amount item={item} />}
         </Row>
+        {amountBelow && <Amount item={item} />}
         <Row style={{ flexWrap: 'wrap', columnGap: space[3] }}>
           {item.meta.map(
             ({ icon, label, text }, index) =>
@@ -147,17 +148,14 @@ function Middle({ gap, children }: { gap: number; children: ReactNode }) {
   return <View style={{ flex: 1, minWidth: 0, gap }}>{children}</View>;
 }
 
-/** It grows less than the title, whose words would break beside it. */
 function Amount({ item: { amount } }: Pick<ActivityItemRowProps, 'item'>) {
   return (
-    <TightText>
-      <Money
-        cents={amount.cents}
-        currency={amount.currency}
-        signed={amount.signed}
-        variant="bodyStrong"
-        color={TONE_COLORS[amount.tone ?? 'plain']}
-      />
-    </TightText>
+    <Money
+      cents={amount.cents}
+      currency={amount.currency}
+      signed={amount.signed}
+      variant="bodyStrong"
+      color={TONE_COLORS[amount.tone ?? 'plain']}
+    />
   );
 }

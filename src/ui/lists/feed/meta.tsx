@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import type { ActivityIcon } from '@/money/activity-item';
 import { metaA11yLabel } from '@/money/row-text';
+import { nameLines } from '../../base/font-scale';
 import { colors, iconSize, space } from '../../base/tokens';
 import { Icon } from '../../icons/icon';
 import { Text } from '../../text/text';
@@ -29,7 +30,7 @@ export function Meta({ icon, label, givesWay = false, children }: MetaProps) {
       }}
     >
       <Icon name={icon} size={iconSize.sm} color={colors.textMuted} />
-      <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+      <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()} style={{ flexShrink: 1 }}>
         {children}
       </Text>
     </View>
