@@ -483,9 +483,16 @@ begin
   if not private.plan_fits(p_group, settled, coalesce(p_transfers, '[]')) then
     raise exception using errcode = 'WS002', message = 'The balances have changed. Try again.';
   end if;
-  insert into public.settlement_transfers (settlement_id, from_user, to_user, amount)
-  select settled, from_user, to_user, amount_cents / 100
-  from jsonb_to_recordset(coalesce(p_transfers, '[]')) as sent (from_user uuid, to_user uuid, amount_cents numeric);
+  -- Phones list payments of equal amounts by id. These follow the people's, so that "Seat 3" stands before "Seat 4".
+  insert into public.settlement_transfers (id, settlement_id, from_user, to_user, amount)
+  select made.id, settled, from_user, to_user, amount_cents / 100
+  from (
+    select *, row_number() over (order by from_user, to_user) as place
+    from jsonb_to_recordset(coalesce(p_transfers, '[]')) as sent (from_user uuid, to_user uuid, amount_cents numeric)
+  ) planned join (
+    select id, row_number() over (order by id) as place
+    from (select gen_random_uuid() as id from jsonb_array_elements(coalesce(p_transfers, '[]'))) drawn
+  ) made using (place);
   update public.settlements set end_date = last_day, start_date = least(last_day, coalesce(
     (select max(end_date) + 1 from public.settlements where house_id = p_group and id <> settled),
     private.local_day((select min(created_at) from public.expenses where settlement_id = settled))

@@ -1,7 +1,7 @@
 import { provesNothingChanged } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
-import { randomUuid } from '@/platform/random';
 import { supabase } from './client';
+import { newRecordId } from './record-id';
 import { twice } from './twice';
 
 /** So long a repeated text is taken for another try; later it is a new one. */
@@ -30,7 +30,7 @@ export async function underKeptId<Saved>(
   const earlier = unanswered.get(key);
   // Taken out while it is on its way: the same text sent twice at once is meant twice.
   unanswered.delete(key);
-  const id = earlier && Date.now() - earlier.at < RETRY_MS ? earlier.id : randomUuid();
+  const id = earlier && Date.now() - earlier.at < RETRY_MS ? earlier.id : newRecordId();
   try {
     return await save(id);
   } catch (error) {

@@ -134,3 +134,16 @@ test('a spot for somebody who is not on Hovi yet is taken over with its code, on
   expect(await wordsOf(previewClaim('QQQQQQ'), claimErrorMessage)).toBe('That code does not match anything.');
   expect(changes).toHaveBeenCalledTimes(2);
 });
+
+test('seats, and equal payments for them, stand in the order in which the seats were made, as lists put ties by id', async () => {
+  const { id, ada } = await atHome();
+  const seats: string[] = [];
+  for (const name of ['Seat 2', 'Seat 3', 'Seat 4', 'Seat 5', 'Seat 6'])
+    seats.push((await addPlaceholderMember(id, name)).id);
+  await spend(ada, id, Object.fromEntries([...seats].reverse().map((seat) => [seat, 2000])));
+  await settle(ada, id);
+  const [settled] = await settlements(ada, id);
+  const payments = (settled?.settlement_transfers ?? []).sort((a, b) => (a.id < b.id ? -1 : 1));
+  expect(payments.map(({ from_user }) => from_user)).toEqual(seats);
+  expect([...seats].sort()).toEqual(seats);
+});
