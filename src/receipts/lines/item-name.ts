@@ -30,6 +30,12 @@ export function formatItemName(name: string): string {
     .join(' ');
 }
 
+/** A name without the count that is told beside it: "2 BEER" → "BEER". "2 L MILK" begins with a size. */
+export function withoutCount(name: string, count: number | null): string {
+  const [ahead = '', digits] = /^(\d+)\s+(?=\p{L})/u.exec(name) ?? [];
+  return Number(digits) === count && name.search(SIZE) !== 0 ? name.slice(ahead.length) : name;
+}
+
 function sizeWord(word: string): string {
   const lower = word.toLowerCase();
   if (lower === 'kg' || lower === 'ml') return lower;

@@ -22,7 +22,7 @@ export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
 
 /** Signs that tills put before a name, and what text recognition makes of them. */
 const LEAD_JUNK = /^[\s*#^“”"'‘’>·•%\-–—.]+/;
-const LEAD_COUNT = /^(\d{1,3})\s*[xX@*]\s+(?=[A-Za-z])/;
+const LEAD_COUNT = /^(\d{1,3})\s*[xX×@*]\s+(?=[A-Za-z])/;
 
 export type RowAmount = {
   cents: number;

@@ -105,6 +105,15 @@ test.each(['42.31 L @ 189.9 c/L $80.35', '2.5 m @ $32.14/m $80.35', '93123456789
   },
 );
 
+test.each([
+  ['2 BEER 14.00 / 2 @ 7.00', 'BEER'],
+  ['2 × BEER 14.00', 'BEER'],
+  ['2 L MILK 6.00 / 2 @ 3.00', '2 L MILK'],
+  ['7 UP 6.00 / 2 @ 3.00', '7 UP'],
+])('%j is two of %j', (rows, name) => {
+  expect(parseReceipt(['PUB', ...rows.split(' / ')]).items).toMatchObject([{ name, quantity: 2 }]);
+});
+
 test('a size at the end of a name is no price', () => {
   const { items } = parseReceipt([
     'WOOLWORTHS',

@@ -1,6 +1,7 @@
 /** Receipt lines while their rows are still being read. */
 import { toDollars } from '@/money/money';
 import { allocate } from '@/money/split';
+import { withoutCount } from '../lines/item-name';
 import { cleanMeasure, NO_MEASURE } from '../lines/measures';
 import type { AdjustmentKind, LineAdjustment, LineKind, ReceiptParseItem } from '../records';
 import type { Modifier } from './classify-row';
@@ -185,12 +186,13 @@ export function parsedItem(work: WorkLine): ReceiptParseItem {
     unit: isMeasured ? (unit === 'l' || unit === 'ml' ? unit : 'kg') : null,
     priceUnit: isMeasured ? unit : null,
   };
+  const amount = line === 'product' ? cleanMeasure(measured) : NO_MEASURE;
   return {
     kind: line,
-    name,
+    name: amount.unit ? name : withoutCount(name, amount.quantity),
     price: toDollars(currentCents(work)),
     basePrice: toDollars(baseCents),
-    ...(line === 'product' ? cleanMeasure(measured) : NO_MEASURE),
+    ...amount,
     voided,
     adjustments,
   };
