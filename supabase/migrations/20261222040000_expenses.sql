@@ -1115,6 +1115,7 @@ begin
     id, expense_id, edited_by, status, changes, proposal, resolved_by, resolved_at, history_id
   ) select edit, p_expense.id, me, 'approved', changes, p_proposal, me, now(), history
   from public.expense_history where id = history;
+  perform private.word_requests(p_expense.id);
   return jsonb_build_object('edit_id', edit);
 end $$;
 
@@ -1535,6 +1536,44 @@ begin
   );
 end $$;
 
+-- What a request comes to as things stand now.
+create function private.as_of_now(p_edit public.expense_edits) returns public.expense_edits
+language plpgsql security definer set search_path = '' as $$
+declare
+  edit public.expense_edits := p_edit;
+  expense public.expenses;
+  money constant jsonb := private.money_state(p_edit.expense_id);
+begin
+  select * into expense from public.expenses where id = edit.expense_id;
+  if edit.proposal ? 'base' and jsonb_typeof(edit.proposal -> 'splits') = 'array' and (
+    edit.seen <> money or private.of_left(expense.house_id, edit.asked -> 'splits')
+      <> private.of_left(expense.house_id, money -> 'splits')
+  ) then
+    edit.proposal := private.brought_up_to_date(edit, expense);
+  end if;
+  return private.tried(edit);
+end $$;
+
+-- After a change, whoever opens the expense reads what each request would change now. One that has to be asked for again
+-- keeps its words until somebody approves it, who is told so.
+create function private.word_requests(p_expense uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  edit public.expense_edits;
+begin
+  for edit in
+    select * from public.expense_edits
+    where expense_id = p_expense and status = 'pending' and not proposal @> '{"delete": true}'
+  loop
+    begin
+      edit := private.as_of_now(edit);
+      update public.expense_edits set changes = edit.changes where id = edit.id and edit.changes <> '[]';
+    exception when others then
+      null;
+    end;
+  end loop;
+end $$;
+
 -- `p_seen` are the changes that the approver has read. When they are not what would happen now, nothing happens yet:
 -- the request is worded anew, and its answer says so.
 create function private.resolve_expense_edit(p_edit uuid, p_approve boolean, p_seen jsonb) returns jsonb
@@ -1545,7 +1584,6 @@ declare
     private.hold_expense((select expense_id from public.expense_edits where id = p_edit), 'WE001');
   edit public.expense_edits;
   now public.expense_edits;
-  money jsonb;
   wants_delete boolean;
   history uuid;
   reason text;
@@ -1567,20 +1605,13 @@ begin
       history := private.delete_expense(expense.id, edit.edited_by, me, edit.id);
     elsif p_approve then
       begin
-        money := private.money_state(expense.id);
-        if edit.proposal ? 'base' and jsonb_typeof(edit.proposal -> 'splits') = 'array' and (
-          edit.seen <> money or private.of_left(expense.house_id, edit.asked -> 'splits')
-            <> private.of_left(expense.house_id, money -> 'splits')
-        ) then
-          edit.proposal := private.brought_up_to_date(edit, expense);
-        end if;
-        now := private.tried(edit);
+        now := private.as_of_now(edit);
         if now.changes not in ('[]', coalesce(p_seen, edit.changes)) then
           update public.expense_edits
           set proposal = now.proposal, changes = now.changes, seen = now.seen, asked = now.asked where id = p_edit;
           return jsonb_build_object('already', false, 'status', 'pending', 'action', 'change', 'cleanup', '{}'::text[]);
         end if;
-        history := private.change_expense(expense.id, edit.proposal, edit.edited_by, me, edit.id);
+        history := private.change_expense(expense.id, now.proposal, edit.edited_by, me, edit.id);
       exception when others then
         reason := sqlstate;
         if reason !~ '^(WE|WP|22|23)' then
@@ -1594,6 +1625,9 @@ begin
       status = case when p_approve then 'approved' else 'denied' end,
       resolved_by = me, resolved_at = now(), history_id = history
     where id = p_edit;
+    if history is not null and not wants_delete then
+      perform private.word_requests(expense.id);
+    end if;
     perform private.emit(
       'edit.resolved', p_edit, edit.house_id, me,
       jsonb_build_object('outcome', case when history is not null and wants_delete then 'deleted' else 'answered' end)

@@ -534,6 +534,9 @@ describe('changing', () => {
       splits: splitsOf({ [ada.id]: 1500, [ben.id]: 1500 }),
       base: seen,
     });
+    const words = async () =>
+      (await read(ada, expense)).expense_edits.find((edit: { id: string }) => edit.id === bens).changes;
+    const before = await words();
     const withoutCleo = { patch: { amount: 40 }, splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000 }) };
     await change(ada, expense, { ...withoutCleo, base: seen });
     // The same once more is another try of one whose answer was lost.
@@ -541,16 +544,12 @@ describe('changing', () => {
     expect(await refusal(change(ada, expense, { patch: { amount: 50 }, base: seen }))).toBe('WE020');
     expect(await refusal(request(cleo, expense, { ...withoutCleo, base: seen }))).toBe('WE020');
 
-    const words = async () =>
-      (await read(ada, expense)).expense_edits.find((edit: { id: string }) => edit.id === bens).changes;
-    const before = await words();
-    expect(await resolve(ada, bens, true)).toMatchObject({ already: false, status: 'pending' });
-    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 2000 });
     expect(await words()).toContainEqual({ field: 'amount', from: 4000, to: 6000 });
-    // Another approver, who still reads the old words, is asked anew too.
+    // Whoever still reads the old words is asked anew.
     const resolveSeeing = (p_seen: object) =>
       ask(ada, 'resolve_expense_edit', { p_edit: bens, p_approve: true, p_seen });
-    expect(await resolveSeeing(before)).toMatchObject({ status: 'pending' });
+    expect(await resolveSeeing(before)).toMatchObject({ already: false, status: 'pending' });
+    expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 2000, [ben.id]: 2000 });
     expect(await resolveSeeing(await words())).toMatchObject({ status: 'approved' });
     // Whoever has been taken off meanwhile stays off, and shares of an old amount don't bring that amount back.
     const shares = { [ada.id]: 3000, [ben.id]: 3000 };
@@ -572,7 +571,6 @@ describe('changing', () => {
       });
     const [bens, cleos] = [await without(ben, cleo), await without(cleo, ben)];
     await resolve(ada, bens, true);
-    expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'pending' });
     expect(await resolve(ada, cleos, true)).toMatchObject({ status: 'approved' });
     expect(await sharesOf(ada, dinner)).toEqual({ [ada.id]: 3000 });
 
@@ -871,7 +869,6 @@ describe('changing', () => {
       asked.push(await requested([ben, cleo][index]!, args.p_id, proposal));
     }
     expect(await resolve(ada, asked[0]!, true)).toMatchObject({ status: 'approved' });
-    expect(await resolve(ada, asked[1]!, true)).toMatchObject({ status: 'pending' });
     expect(await resolve(ada, asked[1]!, true)).toMatchObject({ status: 'approved' });
     const { expense_items: items } = await read(ada, args.p_id);
     const nameOf = (person: string) => Object.entries(ids).find(([, own]) => own === person)![0];
