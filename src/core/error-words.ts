@@ -1,4 +1,4 @@
-import { failureWords, isNetworkError, WordedError } from './problems';
+import { codeOf, failureWords, isNetworkError, WordedError } from './problems';
 
 /**
  * Makes the function that words the failures of one call: a sentence for each code of the backend, else what
@@ -7,9 +7,8 @@ import { failureWords, isNetworkError, WordedError } from './problems';
 export const errorWords =
   (sentences: Record<string, string>, otherwise: string) =>
   (error: unknown): string => {
-    const { code } = (error ?? {}) as { code?: string };
-    const sentence = code && !isNetworkError(error) && sentences[code];
-    return sentence || failureWords(error, otherwise);
+    const sentence = isNetworkError(error) ? null : sentences[codeOf(error)];
+    return sentence ?? failureWords(error, otherwise);
   };
 
 /** Waits for a call; when it fails, throws a sentence for people, with the backend's code and answer behind it. */

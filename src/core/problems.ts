@@ -59,7 +59,8 @@ function messageOf(error: unknown): string {
   return typeof message === 'string' ? message.trim() : '';
 }
 
-function codeOf(error: unknown): string {
+/** The code with which the backend refused something; empty for any other failure. */
+export function codeOf(error: unknown): string {
   const { code } = fieldsOf(sourceOf(error));
   return typeof code === 'string' ? code : '';
 }

@@ -1,4 +1,4 @@
-import { provesNothingChanged } from '@/core/problems';
+import { codeOf, provesNothingChanged } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { supabase } from './client';
 import { newRecordId } from './record-id';
@@ -35,7 +35,7 @@ export async function underKeptId<Saved>(
     return await save(id);
   } catch (error) {
     // A refusal says nothing about an earlier try, unless it is that the id is taken.
-    const taken = (error as { code?: string } | null)?.code === '23505';
+    const taken = codeOf(error) === '23505';
     if (!provesNothingChanged(error) || (earlier && !taken)) unanswered.set(key, { id, at: Date.now() });
     throw error;
   }
@@ -95,8 +95,7 @@ async function tryOnce<Answer>(
   try {
     return await run();
   } catch (error) {
-    const { code } = (error ?? {}) as { code?: string };
-    if (repeated && code && refusals.includes(code)) return null;
+    if (repeated && refusals.includes(codeOf(error))) return null;
     if (repeated || !provesNothingChanged(error)) perhapsDone.add(step);
     throw error;
   }

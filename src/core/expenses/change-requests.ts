@@ -5,6 +5,7 @@ import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { errorWords, worded } from '@/core/error-words';
+import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { ExpenseChangeMode, ExpenseItemRecord, ExpenseRecord } from '@/core/records';
 
@@ -193,8 +194,7 @@ const WALLS = [
 /** The answer; a failure is thrown in words for people. */
 const withWords = <Answer>(call: PromiseLike<Answer>) =>
   worded(call, (error) => {
-    const { code } = (error ?? {}) as { code?: string };
     const sentence = expenseErrorMessage(error);
-    if (code && WALLS.includes(code)) rilvaWall(sentence);
+    if (WALLS.includes(codeOf(error))) rilvaWall(sentence);
     return sentence;
   });

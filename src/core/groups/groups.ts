@@ -1,6 +1,7 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { errorWords } from '@/core/error-words';
+import { codeOf } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 
 export const HOUSE_NAME_MAX = 80;
@@ -44,7 +45,7 @@ export async function updateGroupSettings(groupId: string, change: GroupChange):
 export const setGroupNote = (groupId: string, note: string, before: string) =>
   ask('set_group_note', { p_group: groupId, p_note: note, p_before: before });
 
-export const isNoteChanged = (error: unknown) => (error as { code?: string } | null)?.code === 'WG001';
+export const isNoteChanged = (error: unknown) => codeOf(error) === 'WG001';
 
 export const setHouseName = (groupId: string, name: string) =>
   ask<string>('set_house_name', { p_group: groupId, p_name: name });

@@ -4,7 +4,7 @@ import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { fetchTripsIntroSeen } from '@/core/flags/trips-intro';
-import { CONNECTION_LINE, isNetworkError } from '@/core/problems';
+import { CONNECTION_LINE, codeOf, isNetworkError } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { INVITE_TTL_HOURS } from './join-codes';
@@ -54,9 +54,7 @@ export const tripJoinedPath = (tripId: string, first: boolean) =>
 
 export function joinErrorTitle(error: unknown): string {
   if (isNetworkError(error)) return "Couldn't reach Hovi";
-  return (error as { code?: string } | null)?.code === RATE_LIMITED
-    ? 'Too many tries'
-    : 'That link did not work';
+  return codeOf(error) === RATE_LIMITED ? 'Too many tries' : 'That link did not work';
 }
 
 const joinWords = errorWords(

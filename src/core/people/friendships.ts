@@ -3,6 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
+import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { byId, fetchProfilesById, type ProfileCard } from './profiles';
@@ -92,7 +93,7 @@ export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, Pr
     return byId((await lookUp<ProfileCard[] | null>('ledger_profiles', { p_ids: wanted })) ?? []);
   } catch (error) {
     // A backend without this function.
-    if ((error as { code?: string }).code === 'PGRST202') return fetchProfilesById(wanted);
+    if (codeOf(error) === 'PGRST202') return fetchProfilesById(wanted);
     throw error;
   }
 }

@@ -4,8 +4,6 @@ import { fireAndForget } from '@/core/fire-and-forget';
 import { updateProfile } from '@/core/people/profiles';
 import type { NotifyEvent } from '@/core/push-events/events';
 
-export { isKnownDestination, worthAnnouncing } from '@/core/push-events/events';
-
 /** Tells the backend that something happened that others may want to know of. Nobody waits for it. */
 export function notifyHouse({ event, id }: { event: NotifyEvent; id: string }): void {
   fireAndForget(
@@ -28,6 +26,14 @@ export async function myMembershipId(groupId: string, userId: string): Promise<s
     .eq('user_id', userId)
     .maybeSingle();
   return data?.id ?? null;
+}
+
+/** Tells the others in a group that the user has joined it. Nobody waits for it. */
+export function notifyJoined(groupId: string, userId: string): void {
+  myMembershipId(groupId, userId).then(
+    (membership) => membership && notifyHouse({ event: 'member.joined', id: membership }),
+    () => {},
+  );
 }
 
 export const setNewsPush = (userId: string, on: boolean) => updateProfile(userId, { news_push: on });

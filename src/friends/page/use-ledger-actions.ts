@@ -10,7 +10,7 @@ import {
 } from '@/core/people/friendships';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
-import { failureWords, WordedError } from '@/core/problems';
+import { codeOf, failureWords, WordedError } from '@/core/problems';
 import { type ShareableInvite, shareInvite } from '@/inviting';
 import { dateStr, prettyDate } from '@/money/dates';
 import { directLedgerCsv } from '@/money/ledger-export';
@@ -293,6 +293,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
 export type LedgerActions = ReturnType<typeof useLedgerActions>;
 
 function removalFailure(error: unknown): string {
-  const { code } = (error ?? {}) as { code?: string };
-  return code?.startsWith('WF') ? unlinkErrorMessage(error) : failureWords(error, 'Could not remove them.');
+  return codeOf(error).startsWith('WF')
+    ? unlinkErrorMessage(error)
+    : failureWords(error, 'Could not remove them.');
 }

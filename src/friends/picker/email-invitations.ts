@@ -1,6 +1,7 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { FRIEND_JOIN_ERROR, friendAddErrorMessage } from '@/core/invitations/friend-codes';
+import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 
@@ -65,10 +66,8 @@ const SENTENCES: Record<string, string> = {
   WR001: 'That’s a lot of invitations for one day. Try again tomorrow.',
 };
 
-export function ledgerEmailInviteErrorMessage(error: unknown): string {
-  const { code = '' } = (error ?? {}) as { code?: string };
-  return SENTENCES[code] ?? friendAddErrorMessage(error);
-}
+export const ledgerEmailInviteErrorMessage = (error: unknown): string =>
+  SENTENCES[codeOf(error)] ?? friendAddErrorMessage(error);
 
 /** The user's rows for people with an open invitation by e-mail. */
 export async function fetchPendingEmailFriendIds(): Promise<Set<string>> {

@@ -2,7 +2,7 @@ import { ask } from '@/core/backend/ask';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
-import { failureWords, WordedError } from '@/core/problems';
+import { codeOf, failureWords, WordedError } from '@/core/problems';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { leaveBalanceCtx } from './leave-money';
@@ -19,8 +19,8 @@ export async function leaveHouse(
   try {
     await doneOnce(`leave_house ${id} ${userId}`, ['42501'], () => ask('leave_house', { p_house: id }));
   } catch (error) {
-    const { code } = error as { code?: string };
-    if (code !== STILL_OWES) throw new WordedError(failureWords(error, 'Could not leave. Try again.'), error);
+    if (codeOf(error) !== STILL_OWES)
+      throw new WordedError(failureWords(error, 'Could not leave. Try again.'), error);
     const { amount, flag } = await leaveBalanceCtx(id, currency, userId);
     const left = amount ? ` ${flag ? 'You owe' : 'You’re owed'} ${amount}.` : '';
     throw new WordedError(`Settle up before you leave.${left}`, error);

@@ -11,6 +11,7 @@ import {
 } from '@/core/invitations/joining';
 import { savePendingInvite } from '@/core/invitations/parked-codes';
 import { needsUsernamePrompt } from '@/core/people/usernames';
+import { codeOf } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { attempt } from '@/first-run/flow';
 import { isClaimCode } from '../join-step/check-house-code';
@@ -26,12 +27,11 @@ export type JoinStage =
 const FINAL: string[] = Object.values(JOIN_ERROR);
 
 function errorStage(error: unknown, preview?: HouseInvitePreview): JoinStage {
-  const code = (error as { code?: string } | null)?.code ?? '';
   return {
     is: 'error',
     title: joinErrorTitle(error),
     message: joinErrorMessage(error),
-    retry: FINAL.includes(code) ? null : (preview ?? 'lookup'),
+    retry: FINAL.includes(codeOf(error)) ? null : (preview ?? 'lookup'),
   };
 }
 
@@ -61,7 +61,7 @@ export function useJoinLink(code: string | null, via: JoinVia) {
         const joined = found.value.house_id === house?.id && profile?.onboarding_seen !== true;
         return joined ? router.replace('/') : setStage({ is: 'ask', preview: found.value });
       }
-      const unknown = (found.error as { code?: string } | null)?.code === JOIN_ERROR.NOT_FOUND;
+      const unknown = codeOf(found.error) === JOIN_ERROR.NOT_FOUND;
       const claims = unknown && (await isClaimCode(code));
       if (!wanted) return;
       if (claims) return router.replace(`/claim-spot?code=${code}`);

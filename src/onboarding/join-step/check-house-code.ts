@@ -1,6 +1,7 @@
 import { CLAIM_ERROR, previewClaim } from '@/core/groups/placeholders';
 import { fetchHousePreview, type HouseInvitePreview } from '@/core/invitations/group-previews';
 import { JOIN_ERROR, joinErrorMessage } from '@/core/invitations/joining';
+import { codeOf } from '@/core/problems';
 import { CODE_UNKNOWN } from '@/first-run/flow';
 
 export type CodeCheck =
@@ -10,8 +11,6 @@ export type CodeCheck =
   | { kind: 'problem'; message: string };
 
 export const UNCHECKED = 'Couldn’t check that code. Check your connection and try again.';
-
-const codeOf = (error: unknown) => (error as { code?: string } | null)?.code ?? '';
 
 /** Whether a code that is no invitation takes over a spot; one that did so before counts too. */
 export async function isClaimCode(code: string): Promise<boolean> {

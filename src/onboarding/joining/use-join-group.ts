@@ -9,8 +9,8 @@ import {
   TRIP_JOIN_ERROR,
   tripJoinErrorMessage,
 } from '@/core/invitations/joining';
-import { WordedError } from '@/core/problems';
-import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import { codeOf, WordedError } from '@/core/problems';
+import { notifyJoined } from '@/core/push/notify';
 import { presentHouse } from '@/core/session/account-data';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
@@ -77,8 +77,7 @@ async function redeem(code: string, { group_type }: Joinable): Promise<'joined' 
     await redeemJoinCode(code, group_type);
     return 'joined';
   } catch (error) {
-    if (trip && (error as { code?: string } | null)?.code === TRIP_JOIN_ERROR.ALREADY_MEMBER)
-      return 'already';
+    if (trip && codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) return 'already';
     throw new WordedError(trip ? tripJoinErrorMessage(error) : joinErrorMessage(error), error);
   }
 }
@@ -90,10 +89,5 @@ async function recordJoin({ house_id, group_type }: Joinable, via: JoinVia, user
     track('house_joined', { house_id, via });
     await clearHouseless();
   }
-  if (userId) void tellMembers(house_id, userId).catch(() => {});
-}
-
-async function tellMembers(groupId: string, userId: string): Promise<void> {
-  const membership = await myMembershipId(groupId, userId);
-  if (membership) notifyHouse({ event: 'member.joined', id: membership });
+  if (userId) notifyJoined(house_id, userId);
 }

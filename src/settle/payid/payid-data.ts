@@ -1,6 +1,7 @@
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
+import { codeOf } from '@/core/problems';
 import { cleanPayId } from './payid-rules';
 
 /** By user. */
@@ -14,7 +15,7 @@ async function orNone<Answer>(read: PromiseLike<Answer>, none: Answer): Promise<
   try {
     return await read;
   } catch (error) {
-    if (MISSING.includes((error as { code: string }).code)) return none;
+    if (MISSING.includes(codeOf(error))) return none;
     throw error;
   }
 }

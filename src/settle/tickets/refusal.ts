@@ -1,10 +1,8 @@
 import { rilvaWall } from '@/core/diagnostics/trail';
-import { failureWords, isRefusal } from '@/core/problems';
+import { codeOf, failureWords, isRefusal } from '@/core/problems';
 import { transferRefusal } from '@/money/transfer-refusal';
 
 const PART_OUT_OF_RANGE = 'WV010';
-
-export const codeOf = (error: unknown) => (error as { code?: string } | null)?.code;
 
 /** The sentence for a refusal, which is also noted as a dead end; the form for a part keeps within its range itself. */
 export function refusalOf(error: unknown): string | null {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { failureWords } from '@/core/problems';
+import { codeOf, failureWords } from '@/core/problems';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { hapticNudge } from '@/platform/haptics';
 import { showToast } from '@/ui/toasts';
 import { nudgeTransfer } from '../settlements/transfer-data';
-import { codeOf, refusalOf } from './refusal';
+import { refusalOf } from './refusal';
 
 const REMINDED_TODAY = 'WV011';
 

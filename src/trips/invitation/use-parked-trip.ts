@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { parkedInvitePreview, parkedTripCard, previewTripInvite } from '@/core/invitations/group-previews';
 import { JOIN_ERROR, tripJoinErrorMessage } from '@/core/invitations/joining';
 import { peekPendingInvite } from '@/core/invitations/parked-codes';
+import { codeOf } from '@/core/problems';
 import { type TripTicket, ticketFromAnonCard, ticketFromHousePreview, ticketFromTripPreview } from './ticket';
 
 /** The welcome screen stays blank this long at most. */
@@ -52,12 +53,7 @@ async function readSignedIn(code: string, me: string | null): Promise<ParkedTrip
 }
 
 /** Codes of the card's failures after which nothing more can be learnt. */
-const FINAL: readonly (string | null)[] = [
-  JOIN_ERROR.EXPIRED,
-  JOIN_ERROR.ENDED,
-  JOIN_ERROR.NOT_FOUND,
-  'WT002',
-];
+const FINAL: readonly string[] = [JOIN_ERROR.EXPIRED, JOIN_ERROR.ENDED, JOIN_ERROR.NOT_FOUND, 'WT002'];
 
 async function readSignedOut(code: string): Promise<ParkedTripState> {
   const deadline = Date.now() + SIGNED_OUT_WAIT_MS;
@@ -89,9 +85,4 @@ function deadOrNone(code: string, error: unknown): ParkedTripState {
   return reason === JOIN_ERROR.EXPIRED || reason === JOIN_ERROR.ENDED
     ? { state: 'dead', code, message: tripJoinErrorMessage(error) }
     : { state: 'none' };
-}
-
-function codeOf(error: unknown): string | null {
-  const code = (error as { code?: unknown } | null)?.code;
-  return typeof code === 'string' ? code : null;
 }

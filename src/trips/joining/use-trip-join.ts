@@ -9,11 +9,9 @@ import {
   tripJoinErrorMessage,
   tripJoinedPath,
 } from '@/core/invitations/joining';
-import { isNetworkError, isRefusal } from '@/core/problems';
-import { myMembershipId, notifyHouse } from '@/core/push/notify';
+import { codeOf, isNetworkError, isRefusal } from '@/core/problems';
+import { notifyJoined } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
-
-const codeOf = (error: unknown) => (error as { code?: string } | null)?.code;
 
 /** A code without eight characters may still become one that exists. */
 const previewErrorMessage = (error: unknown, code: string) =>
@@ -78,7 +76,7 @@ export function useTripJoin(startText: string | undefined) {
     try {
       const first = await isFirstTripJoin();
       await joinTripByCode(code, scanned ? 'qr' : 'code');
-      if (userId) void tellMembers(tripId, userId).catch(() => {});
+      if (userId) notifyJoined(tripId, userId);
       router.replace(tripJoinedPath(tripId, first));
     } catch (error) {
       if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) router.replace(`/trip/${tripId}`);
@@ -107,9 +105,4 @@ export function useTripJoin(startText: string | undefined) {
       setFound(null);
     },
   };
-}
-
-async function tellMembers(tripId: string, userId: string): Promise<void> {
-  const membership = await myMembershipId(tripId, userId);
-  if (membership) notifyHouse({ event: 'member.joined', id: membership });
 }
