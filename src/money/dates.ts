@@ -23,15 +23,43 @@ export function addDays(day: string, days: number): string {
   return dateStr(new Date(year, month - 1, date + days, 12));
 }
 
+export const DAY_MS = 86_400_000;
+
+/** Calendar days from one day to another, negative when that lies before. */
+export const daysBetween = (from: string, to: string): number =>
+  // Bare days are read as UTC, which has no changes of the clocks.
+  Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);
+
+/** Weekdays count from Monday, 0, to Sunday, 6. */
+export const WEEKDAYS = [
+  'Monday',
+  'Tuesday',
+  'Wednesday',
+  'Thursday',
+  'Friday',
+  'Saturday',
+  'Sunday',
+] as const;
+export const WEEKDAY_SHORT = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'] as const;
+
+export const weekdayOf = (day: string): number => (new Date(day).getUTCDay() + 6) % 7;
+
 /** "5 Sep", in fixed words; takes a timestamp's text too. */
 export function shortDate(day: string): string {
   const [, month = '', date = ''] = day.slice(0, 10).split('-');
   return `${Number(date)} ${SHORT_MONTHS[Number(month) - 1] ?? month}`;
 }
 
+/** "Fri 5 Sep" */
+export const weekdayAndDate = (day: string): string => `${WEEKDAY_SHORT[weekdayOf(day)]} ${shortDate(day)}`;
+
 /** "5 Sept", as the phone abbreviates months, for a moment in its time zone. */
 export const shortDateOnPhone = (at: string | Date): string =>
   new Date(at).toLocaleDateString('en-AU', { day: 'numeric', month: 'short' });
+
+/** "3:04 pm", likewise. */
+export const timeOnPhone = (at: string | Date): string =>
+  new Date(at).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });
 
 /** "5 Mar 2025" */
 export function prettyDate(day: string): string {

@@ -1,15 +1,12 @@
-import { addDays } from './dates';
+import { addDays, daysBetween } from './dates';
 
 /** Calendar days, both ends counted in; without an end the person is still away. */
 export type AwayRange = { start: string; end: string | null };
 export type Period = { start: string; end: string };
 
-const DAY_MS = 86_400_000;
-
 /** How many days there are from one to the other, both counted in. */
 export function inclusiveDays(from: string, to: string): number {
-  // Bare days are read as UTC, which has no changes of the clocks.
-  return Math.max(0, Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS) + 1);
+  return Math.max(0, daysBetween(from, to) + 1);
 }
 
 /** Counts each day once, however many absences cover it. */

@@ -1,10 +1,8 @@
-import { addDays, todayStr } from './dates';
+import { addDays, todayStr, WEEKDAYS, weekdayOf } from './dates';
 import { merchantWords, plainPunctuation } from './merchants';
 import { formatMoney } from './money';
 import { MONTHS } from './month-names';
 import type { ExpenseRecord } from './records';
-
-const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
 
 /** What an expense is searched for: every token has to occur in it. */
 export function searchTokens(typed: string): string[] {
@@ -16,7 +14,7 @@ export function dateWords(day: string, today = todayStr()): string {
   const date = new Date(`${day}T12:00:00`);
   const number = date.getDate();
   const month = (MONTHS[date.getMonth()] ?? '').toLowerCase();
-  const weekday = WEEKDAYS[date.getDay()] ?? '';
+  const weekday = (WEEKDAYS[weekdayOf(day)] ?? '').toLowerCase();
   const words = [
     day,
     number,

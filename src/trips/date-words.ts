@@ -1,4 +1,4 @@
-import { shortDate } from '@/money/dates';
+import { shortDate, weekdayAndDate } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
 import { plural } from '@/money/text';
 import { pickerDateLabel } from '@/ui/days/day-chips';
@@ -19,12 +19,11 @@ export const untilCellLabel = (end: string | null, today: string) => end && pick
 export function stampDates(start: string, end: string | null, today: string): string {
   if (!end) return `From ${pickerDateLabel(start, today)}`;
   if (end === start) return pickerDateLabel(start, today);
-  // Measured from a day of its own year, a label has no year.
-  const bare = (day: string) => pickerDateLabel(day, day);
   const [startYear, endYear] = [start.slice(0, 4), end.slice(0, 4)];
-  if (startYear !== endYear) return `${bare(start)} ${startYear} – ${bare(end)} ${endYear}`;
+  if (startYear !== endYear)
+    return `${weekdayAndDate(start)} ${startYear} – ${weekdayAndDate(end)} ${endYear}`;
   const sameMonth = start.slice(0, 7) === end.slice(0, 7);
-  const from = sameMonth ? bare(start).replace(/ \w+$/, '') : bare(start);
+  const from = sameMonth ? weekdayAndDate(start).replace(/ \w+$/, '') : weekdayAndDate(start);
   return `${from} – ${pickerDateLabel(end, today)}`;
 }
 

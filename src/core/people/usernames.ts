@@ -1,9 +1,9 @@
 import { errorWords } from '@/core/error-words';
 import type { ProfileRecord } from '@/core/records';
+import { DAY_MS } from '@/money/dates';
 
 export const USERNAME_MIN = 3;
 export const USERNAME_MAX = 20;
-const DAY_MS = 86_400_000;
 /** How long a changed username stays. */
 export const USERNAME_CHANGE_DAYS = 30;
 

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { timeOnPhone } from '@/money/dates';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors } from '@/ui';
@@ -12,7 +13,6 @@ import {
   type ChatKind,
   type SupportMessageRecord,
   threadEntries,
-  timeLabel,
 } from './chat-words';
 import { useChatThread } from './use-chat-thread';
 
@@ -68,7 +68,7 @@ function Entry({ entry, before, photosOf }: EntryProps) {
       mine={message.author === 'user'}
       text={message.body}
       photos={photosOf(message)}
-      time={timeLabel(message.created_at)}
+      time={timeOnPhone(message.created_at)}
       pending={pending}
       showFace={!runsOn}
     />

@@ -69,10 +69,6 @@ export function dayLabel(time: string, now = new Date()): string {
   return day === addDays(today, -1) ? 'Yesterday' : pickerDateLabel(day, today);
 }
 
-/** "3:07 pm" */
-export const timeLabel = (time: string) =>
-  new Date(time).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });
-
 type Written = Pick<SupportMessageRecord, 'id' | 'author' | 'created_at'>;
 
 /** What a chat draws, from top to bottom. */

@@ -1,12 +1,13 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { timeOnPhone } from '@/money/dates';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Chip, colors, PAGE_PAD, space, Text } from '@/ui';
 import { ChatBubble, ChatComposer, DayStamp, MessageScroll, ThreadHeader } from '@/ui/chat';
 import { SkeletonChat } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
-import { type ChatEntry, threadEntries, timeLabel } from '../chat/chat-words';
+import { type ChatEntry, threadEntries } from '../chat/chat-words';
 import { useIsStaff } from './hq-page';
 import { HqFace } from './hq-rows';
 import {
@@ -102,7 +103,7 @@ function Entry({ entry, before, thread, photosOf }: EntryProps) {
   if (entry.type === 'prompt') return null;
   const { message, pending } = entry;
   const theirs = message.author === 'user';
-  const time = timeLabel(message.created_at);
+  const time = timeOnPhone(message.created_at);
   return (
     <ChatBubble
       mine={!theirs}

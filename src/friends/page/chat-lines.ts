@@ -1,6 +1,6 @@
 /** The ledger as a chat: the user's lines at the right, the friend's at the left, in groups under their time. */
 import { categoryInfo } from '@/money/categories';
-import { addDays, dateStr, shortDate } from '@/money/dates';
+import { addDays, dateStr, shortDate, WEEKDAYS, weekdayOf } from '@/money/dates';
 import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
 import { guessCategory } from '@/receipts';
@@ -47,13 +47,11 @@ export function clockTime(time: Date): string {
   return `${hour % 12 || 12}:${minutes}${hour < 12 ? 'am' : 'pm'}`;
 }
 
-const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
-
 export function dayLabel(day: string, now: Date): string {
   const today = dateStr(now);
   if (day === today) return 'Today';
   if (day === addDays(today, -1)) return 'Yesterday';
-  if (day < today && day > addDays(today, -7)) return WEEKDAYS[new Date(day).getUTCDay()] ?? '';
+  if (day < today && day > addDays(today, -7)) return WEEKDAYS[weekdayOf(day)] ?? '';
   const year = day.slice(0, 4);
   return year === today.slice(0, 4) ? shortDate(day) : `${shortDate(day)} ${year}`;
 }

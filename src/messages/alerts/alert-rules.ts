@@ -1,4 +1,5 @@
-import { dateStr, shortDate } from '@/money/dates';
+import { DAY_MS, dateStr, daysBetween, shortDate, timeOnPhone, weekdayAndDate } from '@/money/dates';
+import { nowMoment, timeLabel } from '@/money/purchase-moment';
 
 /** A short message of one member to the whole house. */
 export type HouseAlertRecord = {
@@ -17,7 +18,6 @@ export type HouseAlertRecord = {
 export const ALERT_REACTIONS = ['👍', '✅', '😮', '❤️', '😂', '🙏'] as const;
 /** How long an alert is shown when its sender does not say. */
 export const DEFAULT_ALERT_DAYS = 3;
-const DAY_MS = 86_400_000;
 
 export const isAlertExpired = ({ expires_at }: Pick<HouseAlertRecord, 'expires_at'>, now = Date.now()) =>
   expires_at !== null && Date.parse(expires_at) <= now;
@@ -48,24 +48,15 @@ export const alertExpiryFrom = (days: number, now = Date.now()) =>
 /** The alert is live through the whole of its last day, as the sender's phone counts it. */
 export const alertExpiryFromDate = (day: string) => new Date(`${day}T23:59:59.999`).toISOString();
 
-const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-const daysBetween = (from: Date, to: Date) =>
-  Math.round(
-    (new Date(`${dateStr(to)}T00:00`).getTime() - new Date(`${dateStr(from)}T00:00`).getTime()) / DAY_MS,
-  );
-
 /** "Fri 5 Jan". */
-export function alertEndDateLabel(instant: string): string {
-  const at = new Date(instant);
-  return `${WEEKDAYS[at.getDay()]} ${shortDate(dateStr(at))}`;
-}
+export const alertEndDateLabel = (instant: string): string => weekdayAndDate(dateStr(new Date(instant)));
 
 /** "Ends tomorrow", "Ended 5 Jan"; null for an alert without an end. */
 export function alertEndsLabel(expiresAt: string | null, now = new Date()): string | null {
   if (expiresAt === null) return null;
   const end = new Date(expiresAt);
   if (end <= now) return `Ended ${shortDate(dateStr(end))}`;
-  const days = daysBetween(now, end);
+  const days = daysBetween(dateStr(now), dateStr(end));
   if (days <= 0) return 'Ends today';
   return days === 1 ? 'Ends tomorrow' : `Ends in ${days} days`;
 }
@@ -76,8 +67,8 @@ export function alertPostedLabel(instant: string, now = new Date()): string {
   const minutes = Math.floor((now.getTime() - at.getTime()) / 60_000);
   if (minutes < 1) return 'a moment ago';
   if (minutes < 60) return `${minutes} minute${minutes === 1 ? '' : 's'} ago`;
-  const clock = `${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')} ${at.getHours() < 12 ? 'am' : 'pm'}`;
-  const days = daysBetween(at, now);
+  const clock = timeLabel(nowMoment(at).time);
+  const days = daysBetween(dateStr(at), dateStr(now));
   if (days === 0) return `at ${clock} today`;
   return days === 1 ? `at ${clock} yesterday` : `on ${alertEndDateLabel(instant)}`;
 }
@@ -87,9 +78,8 @@ export function alertShownUntilLabel(alert: Pick<HouseAlertRecord, 'expires_at'>
   if (isAlertExpired(alert, now.getTime())) return 'No longer shown';
   if (alert.expires_at === null) return 'Shown until someone removes it';
   const end = new Date(alert.expires_at);
-  const time = end.toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });
-  const days = daysBetween(now, end);
-  if (days === 0) return `Shown until ${time} today`;
-  if (days === 1) return `Shown until ${time} tomorrow`;
+  const days = daysBetween(dateStr(now), dateStr(end));
+  if (days === 0) return `Shown until ${timeOnPhone(end)} today`;
+  if (days === 1) return `Shown until ${timeOnPhone(end)} tomorrow`;
   return `Shown until ${end.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short' })}`;
 }

@@ -6,6 +6,7 @@ import { useUnread } from '@/core/inbox/unread-count';
 import { failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { dayLabel } from '@/feedback';
+import { timeOnPhone } from '@/money/dates';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, colors, OfflineNotice, PAGE_PAD, SheetScroll, space } from '@/ui';
@@ -39,7 +40,7 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
         {announcement && (
           <>
             <DayStamp label={dayLabel(announcement.created_at)} />
-            <ChatBubble mine={false} text={announcement.body} time={timeOf(announcement.created_at)}>
+            <ChatBubble mine={false} text={announcement.body} time={timeOnPhone(announcement.created_at)}>
               <AnnouncementReactions
                 counts={counts}
                 disabled={!canReact}
@@ -59,9 +60,6 @@ export function AnnouncementScreen({ id }: { id: string | null }) {
     </View>
   );
 }
-
-const timeOf = (timestamp: string) =>
-  new Date(timestamp).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });
 
 function useAnnouncement(id: string | null) {
   const userId = useSession().session?.user.id ?? null;

@@ -1,25 +1,6 @@
-import { addDays, shortDate } from '@/money/dates';
+import { addDays, daysBetween, shortDate, WEEKDAY_SHORT, WEEKDAYS, weekdayOf } from '@/money/dates';
 import type { RosterCompletionRecord, RosterRecord } from './roster-data';
-import {
-  cadenceLabel,
-  daysBetween,
-  onDuty,
-  periodEnd,
-  rotationPeriod,
-  turnLabel,
-  WEEKDAY_SHORT,
-  weekdayOf,
-} from './roster-dates';
-
-export const WEEKDAYS = [
-  'Monday',
-  'Tuesday',
-  'Wednesday',
-  'Thursday',
-  'Friday',
-  'Saturday',
-  'Sunday',
-] as const;
+import { cadenceLabel, onDuty, periodEnd, rotationPeriod, turnLabel } from './roster-dates';
 
 const DAYS_LOOKED_AHEAD = 7;
 

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
+import { WEEKDAYS } from '@/money/dates';
 import { firstNameOf } from '@/money/person-labels';
 import { Avatar, avatarColor, Card, colors, Row, radius, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
-import { WEEKDAYS } from './board-words';
 import { type RosterDraft, withDayToggled, withPersonToggled } from './new-roster-rules';
 import { turnLabel } from './roster-dates';
 import { TurnOrderList } from './turn-order-list';

@@ -1,9 +1,9 @@
 import { useWindowDimensions, View } from 'react-native';
+import { WEEKDAY_SHORT, WEEKDAYS, weekdayOf } from '@/money/dates';
 import { Avatar, AvatarStack, Card, colors, IconTile, Row, radius, space, Text } from '@/ui';
 import { rosterIcon } from '@/ui/icons/roster-icons';
-import { WEEKDAYS } from './board-words';
 import { firstTurns, type RosterDraft } from './new-roster-rules';
-import { cadenceLabel, WEEKDAY_SHORT, weekdayOf } from './roster-dates';
+import { cadenceLabel } from './roster-dates';
 import { Label } from './section-label';
 import type { TurnPerson } from './turn-row';
 

@@ -1,9 +1,6 @@
 /** Who is on duty when: it follows from a roster's stored fields and the day alone. */
-import { addDays } from '@/money/dates';
+import { addDays, daysBetween, weekdayOf } from '@/money/dates';
 import type { Cadence, RosterRecord } from './roster-data';
-
-/** Weekdays count from Monday, 0, to Sunday, 6. */
-export const WEEKDAY_SHORT = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'] as const;
 
 type CadenceEntry = {
   key: Cadence;
@@ -23,15 +20,6 @@ export const CADENCES: readonly CadenceEntry[] = [
 ];
 
 const entryOf = (cadence: string) => CADENCES.find(({ key }) => key === cadence);
-
-const DAY_MS = 86_400_000;
-
-/** Calendar days from one day to another, negative when that lies before. */
-export const daysBetween = (from: string, to: string): number =>
-  // Bare days are read as UTC, which has no changes of the clocks.
-  Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);
-
-export const weekdayOf = (day: string): number => (new Date(day).getUTCDay() + 6) % 7;
 
 /** The Monday of the day's week. */
 export const mondayOf = (day: string): string => addDays(day, -weekdayOf(day));

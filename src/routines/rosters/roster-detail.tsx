@@ -6,6 +6,7 @@ import { isFeatureOn } from '@/core/flags/house-features';
 import { memberPhoto } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { WEEKDAY_SHORT } from '@/money/dates';
 import { useConfirm } from '@/shell/confirm';
 import { SentBack } from '@/shell/fallback/parked';
 import { useLeave } from '@/shell/navigation/leave';
@@ -29,7 +30,6 @@ import { rosterIcon } from '@/ui/icons/roster-icons';
 import { SkeletonGroup, SkeletonText } from '@/ui/skeletons';
 import { modeLabel } from './board-words';
 import { deactivateRoster, fetchRoster, type RosterRecord } from './roster-data';
-import { WEEKDAY_SHORT } from './roster-dates';
 
 /** One roster: whose turns or days it has, and the way to remove it. */
 export function RosterDetail() {

@@ -1,10 +1,9 @@
+import { DAY_MS } from '@/money/dates';
 import type { KeyValueStore } from '@/platform/plain-store';
 import type { StoreReviewService } from '@/platform/store-review';
 
 export const RATING = { minAccountAgeDays: 7, minActions: 3, gapDays: 120, delayMs: 2500 };
 export const RATING_KEY = 'hovi:rating:v1';
-
-const DAY_MS = 86_400_000;
 
 /** The money steps after which the app may ask. */
 export type RatingStep = 'locked_in' | 'received' | 'payment';

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { shortDateOnPhone } from '@/money/dates';
+import { shortDateOnPhone, timeOnPhone } from '@/money/dates';
 import type { FriendSplitDetail, FriendSplitItem, FriendSplitOwner } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
@@ -221,5 +221,4 @@ function modeText({ mode, shares }: FriendSplitDetail): string {
 const fullDay = (day: Date) =>
   day.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' });
 
-const dayAndTime = (at: Date) =>
-  `${shortDateOnPhone(at)} · ${at.toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' })}`;
+const dayAndTime = (at: Date) => `${shortDateOnPhone(at)} · ${timeOnPhone(at)}`;

@@ -1,3 +1,4 @@
+import { WEEKDAY_SHORT, weekdayOf } from '@/money/dates';
 import { SHORT_MONTHS } from '@/money/month-names';
 import { firstNameOr } from '@/money/person-labels';
 import type { TripTicket } from './ticket';
@@ -65,8 +66,6 @@ export function tripShortName(name: string): string | null {
   return short && !isTripWord(short) && short.length <= SHORT_NAME_MAX ? short : null;
 }
 
-const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-
 type Day = { date: number; month: string; weekday: string; monthKey: string };
 
 function readDay(text: string | null): Day | null {
@@ -75,7 +74,7 @@ function readDay(text: string | null): Day | null {
   return {
     date: Number(date),
     month: SHORT_MONTHS[Number(month) - 1] ?? '',
-    weekday: WEEKDAYS[new Date(Date.UTC(Number(year), Number(month) - 1, Number(date))).getUTCDay()] ?? '',
+    weekday: WEEKDAY_SHORT[weekdayOf(`${year}-${month}-${date}`)] ?? '',
     monthKey: `${year}-${month}`,
   };
 }

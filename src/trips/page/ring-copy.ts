@@ -1,5 +1,5 @@
 import type { GroupRecord } from '@/core/records';
-import { todayStr } from '@/money/dates';
+import { daysBetween, todayStr } from '@/money/dates';
 import { tripPhase, tripProgress } from '../model/trip-rules';
 
 export type RingCopy = {
@@ -12,10 +12,8 @@ export type RingCopy = {
   aside?: string;
 };
 
-const DAY_MS = 86_400_000;
-
 /** Negative for a day that is over. */
-export const daysUntil = (day: string) => Math.round((Date.parse(day) - Date.parse(todayStr())) / DAY_MS);
+export const daysUntil = (day: string) => daysBetween(todayStr(), day);
 
 const days = (count: number) => (count === 1 ? 'DAY' : 'DAYS');
 

@@ -1,18 +1,15 @@
-import { addDays, shortDate } from '@/money/dates';
+import { addDays, weekdayAndDate } from '@/money/dates';
 
 /** A day to choose at once, under a label of its own. */
 export type DateChip = { label: string; date: string };
 
 export type ChipPreset = 'past' | 'soon' | 'future';
 
-const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-
 /** "Wed 4 Mar", with the year when it is not this one. */
 export function pickerDateLabel(day: string, today: string): string {
-  const [year = 0, month = 1, date = 1] = day.split('-').map(Number);
-  const weekday = WEEKDAYS[new Date(Date.UTC(year, month - 1, date)).getUTCDay()];
-  const label = `${weekday} ${shortDate(day)}`;
-  return day.slice(0, 4) === today.slice(0, 4) ? label : `${label} ${year}`;
+  const year = day.slice(0, 4);
+  const label = weekdayAndDate(day);
+  return year === today.slice(0, 4) ? label : `${label} ${year}`;
 }
 
 export function presetChips(preset: ChipPreset, today: string): DateChip[] {
