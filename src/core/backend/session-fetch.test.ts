@@ -70,6 +70,17 @@ test.each([
   jest.useRealTimers();
 });
 
+test.each([
+  ['a small save', { method: 'POST', body: '{}' }, true],
+  // A browser would refuse to send it at all.
+  ['a large one', { method: 'POST', body: 'x'.repeat(65_536) }, false],
+  ['a read', { method: 'GET' }, false],
+])('whether it outlives a page that is closed: %s', async (_, init, keepalive) => {
+  const send = jest.fn(async () => json([]));
+  await createSessionFetch({ send, renew: async () => null, onRefusal: () => {} })(REST, init);
+  expect(send).toHaveBeenCalledWith(REST, expect.objectContaining({ keepalive }));
+});
+
 test('how long a session lasts counts, not the time of day at which the backend says it ends', async () => {
   const { fetch } = setUp(() => json({ access_token: 'a', expires_in: 3600, expires_at: 1 }));
   const answer = await fetch('https://hovi.example/auth/v1/token?grant_type=refresh_token', signedIn);

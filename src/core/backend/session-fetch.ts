@@ -8,6 +8,9 @@ export const LONGEST_ANSWER_MS = 20_000;
 /** The same for photos, which a slow network carries slowly, and for functions that ask other services. */
 export const LONGEST_UPLOAD_MS = 120_000;
 
+/** Browsers refuse more than 64 KB of such requests at a time. */
+const KEPT_ALIVE_MAX = 5000;
+
 const bodyOf = async (response: Response): Promise<Record<string, unknown>> =>
   (await response
     .clone()
@@ -36,8 +39,10 @@ export function createSessionFetch({
       const response = await inTime(send(input, init), carriesMuch ? LONGEST_UPLOAD_MS : LONGEST_ANSWER_MS);
       return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
     }
-    const request = () => send(input, init);
     const isRead = ['GET', 'HEAD'].includes(init?.method ?? 'GET');
+    // A browser sends it to the end even when somebody closes or reloads the page meanwhile.
+    const lasting = { ...init, keepalive: !isRead && String(init?.body ?? '').length <= KEPT_ALIVE_MAX };
+    const request = () => send(input, lasting);
     const response = await inTime(isRead ? twice(request) : request());
     const { status } = response;
     if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
@@ -47,7 +52,7 @@ export function createSessionFetch({
     const token = await renew(headers.get('Authorization')?.replace(/^Bearer /, '') ?? '');
     if (!token) return response;
     headers.set('Authorization', `Bearer ${token}`);
-    return inTime(send(input, { ...init, headers }));
+    return inTime(send(input, { ...lasting, headers }));
   };
 }
 
