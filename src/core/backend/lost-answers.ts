@@ -10,6 +10,9 @@ const RETRY_MS = 3_600_000;
 /** Ids under which something may be stored, since the answer got lost; by what was sent. */
 const unanswered = new Map<string, { id: string; at: number }>();
 
+/** The same by the form that it was sent from. */
+const perhapsStored = new WeakMap<object, string>();
+
 /** Steps whose answer got lost. */
 const perhapsDone = new Set<string>();
 
@@ -18,31 +21,54 @@ whenSessionEnds(() => {
   perhapsDone.clear();
 });
 
+/** Where something is written that may be changed before the next try, and how what a try has stored is taken back. */
+export type Writing = {
+  form: object;
+  takeBack: (id: string) => Promise<unknown>;
+  /** The refusal of `takeBack` when nothing was. */
+  neverStored: string;
+};
+
 /**
  * Saves something new under an id made here. When the answer gets lost, the next try with the same content goes out
- * under the same id, so that nothing is stored twice. `content` must name the user or the group too.
+ * under the same id, so that nothing is stored twice. `content` must name the user or the group too. Other content from
+ * the same form takes the place of what an earlier try from there may have stored.
  */
 export async function underKeptId<Saved>(
   content: unknown,
   save: (id: string) => PromiseLike<Saved>,
+  writing?: Writing,
 ): Promise<Saved> {
   const key = JSON.stringify(content);
   const earlier = unanswered.get(key);
+  const id = earlier && Date.now() - earlier.at < RETRY_MS ? earlier.id : newRecordId();
+  const replaced = writing && perhapsStored.get(writing.form);
+  if (replaced && replaced !== id) {
+    await writing.takeBack(replaced).catch((error) => {
+      if (codeOf(error) !== writing.neverStored) throw error;
+    });
+    perhapsStored.delete(writing.form);
+    forgetId(replaced);
+  }
   // Taken out while it is on its way: the same text sent twice at once is meant twice.
   unanswered.delete(key);
-  const id = earlier && Date.now() - earlier.at < RETRY_MS ? earlier.id : newRecordId();
   try {
-    return await save(id);
+    const saved = await save(id);
+    if (writing) perhapsStored.delete(writing.form);
+    return saved;
   } catch (error) {
     // A refusal says nothing about an earlier try, unless it is that the id is taken.
     const taken = codeOf(error) === '23505';
-    if (!provesNothingChanged(error) || (earlier && !taken)) unanswered.set(key, { id, at: Date.now() });
+    if (!provesNothingChanged(error) || (earlier && !taken)) {
+      unanswered.set(key, { id, at: Date.now() });
+      if (writing) perhapsStored.set(writing.form, id);
+    }
     throw error;
   }
 }
 
-/** What may be stored under this id is given up: the same content sent again is something new. */
-export function forgetKeptId(id: string): void {
+/** The same content sent again is something new. */
+function forgetId(id: string): void {
   for (const [key, kept] of unanswered) {
     if (kept.id === id) unanswered.delete(key);
   }
@@ -58,18 +84,19 @@ export function isStoredAlready(error: unknown): boolean {
 export const isUploadedAlready = (error: { message: string; statusCode?: unknown }): boolean =>
   String(error.statusCode) === '409' || /already exists|duplicate/i.test(error.message);
 
-/** Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. */
+/**
+ * Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. The
+ * values may hold an id that the caller keeps.
+ */
 export const insertOnce = <Row>(table: string, values: object, columns = '*'): Promise<Row> =>
-  underKeptId([table, values], (id) =>
+  underKeptId([table, values], (made) =>
     twice(async () => {
+      const row = { id: made, ...values };
       const rows = () => supabase.from(table);
-      const { data, error } = await rows()
-        .insert({ id, ...values })
-        .select(columns)
-        .single<Row>();
+      const { data, error } = await rows().insert(row).select(columns).single<Row>();
       if (!error) return data;
       if (!isStoredAlready(error)) throw error;
-      const earlier = await rows().select(columns).eq('id', id).maybeSingle<Row>().throwOnError();
+      const earlier = await rows().select(columns).eq('id', row.id).maybeSingle<Row>().throwOnError();
       if (!earlier.data) throw error;
       return earlier.data;
     }),

@@ -1,3 +1,4 @@
+import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
@@ -32,15 +33,17 @@ export type ExpenseCommentRecord = {
 const WITH_EXPENSE = '*, expenses(description)';
 
 /** An expense's comments, the oldest first. */
-export async function fetchComments(expenseId: string): Promise<ExpenseCommentRecord[]> {
-  const { data } = await supabase
-    .from('expense_comments')
-    .select('*')
-    .eq('expense_id', expenseId)
-    .order('created_at')
-    .throwOnError();
-  return data;
-}
+export const fetchComments = (expenseId: string): Promise<ExpenseCommentRecord[]> =>
+  allRows((from, to) =>
+    supabase
+      .from('expense_comments')
+      .select('*')
+      .eq('expense_id', expenseId)
+      .order('created_at')
+      .order('id')
+      .range(from, to)
+      .throwOnError(),
+  );
 
 /** The newest messages of a group and comments on its expenses, the oldest of them first. */
 export async function fetchGroupMessages(
@@ -68,6 +71,8 @@ export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecor
 }
 
 export type NewComment = {
+  /** From those who keep it through all tries. */
+  id?: string;
   groupId: string;
   expenseId?: string | null;
   parentId?: string | null;
@@ -81,6 +86,7 @@ export type NewComment = {
 export async function postComment(comment: NewComment): Promise<ExpenseCommentRecord> {
   const body = cutText(comment.body.trim(), COMMENT_MAX);
   const posting = insertOnce<ExpenseCommentRecord>('expense_comments', {
+    ...(comment.id && { id: comment.id }),
     house_id: comment.groupId,
     expense_id: comment.expenseId ?? null,
     parent_id: comment.parentId ?? null,

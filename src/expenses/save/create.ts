@@ -1,4 +1,4 @@
-import { forgetKeptId, underKeptId } from '@/core/backend/lost-answers';
+import { underKeptId } from '@/core/backend/lost-answers';
 import { sentExpenseKey, writeMemory } from '@/core/data/focus-cache';
 import { canBeSentLater } from '@/core/expenses/can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-expense';
@@ -39,9 +39,7 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
   });
   const photo = upload && { receiptPath: upload.offline ? upload.offline.path : upload.path, receiptHash };
   const facts = factsOf(form);
-  // Without an answer, and without room on the phone to let it wait, the expense may be stored all the same.
-  return underKeptId([facts, [...splits], items, receiptHash], async (id) => {
-    await takeBackEarlier(form, id);
+  const save = async (id: string): Promise<SavedExpense> => {
     const input = { ...facts, ...photo, id, splits: new Map(splits), items };
     if (upload?.offline) {
       const { base64, path } = upload.offline;
@@ -51,27 +49,14 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
     try {
       return { id, splits, queued: !(await created(input)) };
     } catch (error) {
-      if (!provesNothingChanged(error)) perhapsStored.set(form.opened, id);
-      else if (upload) removeReceiptPhoto(upload.path).catch(() => {});
+      if (upload && provesNothingChanged(error)) removeReceiptPhoto(upload.path).catch(() => {});
       throw error;
     }
-  });
+  };
+  // Without an answer, and without room on the phone to let it wait, the expense may be stored all the same.
+  const sent = { form: form.opened, takeBack: (id: string) => deleteExpense({ id }), neverStored: 'WE001' };
+  return underKeptId([facts, [...splits], items, receiptHash], save, upload?.offline ? undefined : sent);
 }
-
-/** Of forms that are still open: the expense that an earlier try may have stored. */
-const perhapsStored = new WeakMap<ExpenseFormState['opened'], string>();
-
-/** The member has changed the form since that try, so what it stored gives way to what is saved now. */
-async function takeBackEarlier({ opened }: ExpenseFormState, id: string): Promise<void> {
-  const earlier = perhapsStored.get(opened);
-  if (!earlier || earlier === id) return;
-  await deleteExpense({ id: earlier }).catch((error) => {
-    if (error.code !== NEVER_STORED) throw error;
-  });
-  perhapsStored.delete(opened);
-  forgetKeptId(earlier);
-}
-const NEVER_STORED = 'WE001';
 
 /** Answers false when the expense has gone into the queue instead. */
 async function created(input: CreateExpenseInput): Promise<boolean> {

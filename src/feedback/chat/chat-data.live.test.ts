@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { newAppUser, signInApp } from '@/core/testing';
-import { newPerson } from '../../../local/testing';
+import { newPerson, service } from '../../../local/testing';
 import { fetchThread, fetchThreads, markThreadSeen, sendChatMessage } from './chat-data';
 
 const send = (body: string, threadId: string | null = null) =>
@@ -29,4 +29,19 @@ test('chats are listed by their latest message, and nobody reads or continues an
   expect(await fetchThread(first.threadId)).toBeNull();
   await expect(send('Mine now', first.threadId)).rejects.toThrow('This chat isn’t available any more.');
   await expect(send('x'.repeat(4001))).rejects.toThrow('Messages can be up to 4000 characters.');
+});
+
+test('a very long chat shows its newest messages too', async () => {
+  await newAppUser('Ada');
+  const { threadId } = await send('First');
+  const rows = Array.from({ length: 1000 }, (_, index) => ({
+    id: randomUUID(),
+    thread_id: threadId,
+    author: 'team',
+    body: String(index),
+    created_at: new Date(Date.now() + index).toISOString(),
+  }));
+  await service().from('support_messages').insert(rows).throwOnError();
+  const found = await fetchThread(threadId);
+  expect([found?.messages.length, found?.messages.at(-1)?.body]).toEqual([1001, '999']);
 });

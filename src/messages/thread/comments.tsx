@@ -37,18 +37,19 @@ export function Comments({
 }: CommentsProps) {
   const viewerId = useSession().session?.user.id ?? null;
   const { data, refresh, renewed } = useFocusData(() => fetchComments(expenseId), [expenseId]);
-  const { withSent, replyingTo, setReplyingTo, send } = useSending({
+  const { messages, replyingTo, setReplyingTo, send } = useSending({
     groupId,
     expenseId,
     authorId: viewerId,
     members,
+    loaded: data,
     renewed,
   });
   const context = useMessageContext(members, viewerId);
   const composer = useRef<MessageComposerHandle>(null);
   const logTop = useRef(0);
 
-  const all = flatLog(withSent(data ?? []));
+  const all = flatLog(messages);
   const drawn = useIncrementalCount(all.length, FIRST_DRAWN, all.length);
   const reply = (message: Message) => {
     setReplyingTo(replyFor(message, context));

@@ -1,48 +1,62 @@
-import { useState } from 'react';
-import { postComment } from '@/core/comments/comments';
+import { useMemo, useState } from 'react';
+import { underKeptId } from '@/core/backend/lost-answers';
+import { deleteComment, postComment } from '@/core/comments/comments';
 import type { GroupMemberRecord } from '@/core/records';
 import { type Message, pendingMessage, type ReplyTarget } from './message-model';
 
-/** Sends messages that show at once: a copy stands in the list until `renewed` has read the stored one. */
+/** Stands in the list until a load brings what is stored under `storedAs`. */
+type Copy = Message & { storedAs?: string };
+
+/** The messages as loaded, with those sent from here, which show at once. */
 export function useSending({
   groupId,
   expenseId = null,
   authorId,
   members,
+  loaded,
   renewed,
 }: {
   groupId: string;
   expenseId?: string | null;
   authorId: string | null;
   members: GroupMemberRecord[];
+  loaded: readonly Message[] | null;
   renewed: () => Promise<void>;
 }) {
-  const [pending, setPending] = useState<readonly Message[]>([]);
+  const [copies, setCopies] = useState<readonly Copy[]>([]);
   const [replyingTo, setReplyingTo] = useState<ReplyTarget | null>(null);
+  // The next load shows what has arrived although its answer got lost: from then on nothing takes its place.
+  const form = useMemo(() => ({ loaded }), [loaded]);
 
   const send = async (body: string): Promise<void> => {
     if (!authorId) return;
     const answered = replyingTo;
     const parentId = answered?.parentId ?? null;
     const copy = pendingMessage(groupId, expenseId, parentId, authorId, body);
-    setPending((copies) => [...copies, copy]);
+    const replaceBy = (...by: Copy[]) =>
+      setCopies((all) => all.flatMap((one) => (one.id === copy.id ? by : one)));
+    setCopies((all) => [...all, copy]);
     setReplyingTo(null);
-    const replaceBy = (...stored: Message[]) =>
-      setPending((copies) => copies.flatMap((one) => (one === copy ? stored : one)));
+    const comment = { groupId, expenseId, parentId, authorId, body };
+    const post = (id: string) => {
+      replaceBy({ ...copy, storedAs: id });
+      return postComment({ ...comment, id, members });
+    };
     try {
-      const posted = await postComment({ groupId, expenseId, parentId, authorId, body, members });
+      const posted = await underKeptId(comment, post, {
+        form,
+        takeBack: deleteComment,
+        neverStored: 'WD001',
+      });
       replaceBy(posted);
-      void renewed().then(() => setPending((copies) => copies.filter(({ id }) => id !== posted.id)));
+      void renewed().then(() => setCopies((all) => all.filter(({ id }) => id !== posted.id)));
     } catch (error) {
       replaceBy();
       setReplyingTo(answered);
       throw error;
     }
   };
-  /** The list as loaded, with what it doesn't hold yet. */
-  const withSent = (messages: readonly Message[]): Message[] => [
-    ...messages,
-    ...pending.filter(({ id }) => !messages.some((message) => message.id === id)),
-  ];
-  return { withSent, replyingTo, setReplyingTo, send };
+  const known = new Set(loaded?.map(({ id }) => id));
+  const messages = [...(loaded ?? []), ...copies.filter(({ id, storedAs = id }) => !known.has(storedAs))];
+  return { messages, replyingTo, setReplyingTo, send };
 }

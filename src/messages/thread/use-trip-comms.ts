@@ -20,7 +20,7 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
     [groupId],
   );
   const fetched = data ?? [];
-  const sending = useSending({ groupId: groupId ?? '', authorId: viewerId, members, renewed });
+  const sending = useSending({ groupId: groupId ?? '', authorId: viewerId, members, loaded: data, renewed });
   const composerRef = useRef<MessageComposerHandle>(null);
 
   // Undefined until it has been read.
@@ -52,7 +52,6 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
   return {
     ...sending,
     composerRef,
-    messages: sending.withSent(fetched),
     booting: data === null && !error,
     refresh,
     unread: seenAt !== undefined && hasUnread(fetched, viewerId, seenAt),

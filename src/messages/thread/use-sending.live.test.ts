@@ -1,0 +1,75 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { fetchGroupMessages } from '@/core/comments/comments';
+import { signInApp } from '@/core/testing';
+import { newHouse } from '../../../local/household';
+import type { TestPerson } from '../../../local/testing';
+import type { Message } from './message-model';
+import { useSending } from './use-sending';
+
+async function openThread() {
+  const { id: groupId, people } = await newHouse('Ada');
+  const { id: authorId } = await signInApp(people[0] as TestPerson);
+  const { result, rerender } = await renderHook(
+    ({ loaded }: { loaded: Message[] }) =>
+      useSending({ groupId, authorId, members: [], loaded, renewed: () => new Promise(() => {}) }),
+    { initialProps: { loaded: [] as Message[] } },
+  );
+  return {
+    load: async () => rerender({ loaded: await fetchGroupMessages(groupId) }),
+    send: (text: string) => result.current.send(text),
+    shown: () => result.current.messages.map(({ body }) => body),
+  };
+}
+
+/** Messages get there; what then becomes of their answers is up to the test. */
+function betweenArrivalAndAnswer(happens: () => Promise<void>) {
+  const real = globalThis.fetch;
+  return jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await real(input, init);
+    if (init?.method === 'POST' && String(input).includes('/expense_comments')) await happens();
+    return answer;
+  });
+}
+
+test('a message changed after its answer got lost stands once; one that has been seen to arrive stays', async () => {
+  const thread = await openThread();
+  const network = betweenArrivalAndAnswer(() => Promise.reject(new TypeError('Failed to fetch')));
+  await act(() => expect(thread.send('Hello')).rejects.toThrow());
+  expect(thread.shown()).toEqual([]);
+  await act(() => expect(thread.send('Hello there')).rejects.toThrow());
+  network.mockRestore();
+  await thread.load();
+  expect(thread.shown()).toEqual(['Hello there']);
+  await act(() => thread.send('Milk?'));
+  await thread.load();
+  expect(thread.shown()).toEqual(['Hello there', 'Milk?']);
+});
+
+test('a message that a load brings before its answer stands once', async () => {
+  const thread = await openThread();
+  const [arrival, answer] = [signal(), signal()];
+  const network = betweenArrivalAndAnswer(() => {
+    arrival.give();
+    return answer.given;
+  });
+  let sending = Promise.resolve();
+  await act(() => {
+    sending = thread.send('Hello');
+    return arrival.given;
+  });
+  expect(thread.shown()).toEqual(['Hello']);
+  await thread.load();
+  expect(thread.shown()).toEqual(['Hello']);
+  answer.give();
+  await act(() => sending);
+  expect(thread.shown()).toEqual(['Hello']);
+  network.mockRestore();
+});
+
+function signal() {
+  let give = () => {};
+  const given = new Promise<void>((resolve) => {
+    give = resolve;
+  });
+  return { give, given };
+}
