@@ -1,5 +1,6 @@
 import type { OcrLine } from '../records';
-import { dropMarginJunk, pairOrphanAmounts } from './ocr-rows';
+import { dropMarginJunk } from './ocr-rows';
+import { pairOrphanAmounts } from './pair-amounts';
 import { parseOcrLines } from './parse-ocr-lines';
 
 const PITCH = 0.05;
@@ -105,6 +106,39 @@ test('boxes without places are read in their order', () => {
   const lines = ['PEARS 3.42', 'TOTAL 3.42'].map((text) => ({ text }));
   expect(parseOcrLines(lines)).toMatchObject({ items: [{ name: 'PEARS' }], total: 3.42 });
   expect(parseOcrLines([])).toMatchObject({ items: [], total: null, balanced: true });
+});
+
+test('names and prices that were read one after the other belong together', () => {
+  const texts = [
+    'CAFE',
+    'TOAST',
+    '9.50',
+    'JUICE 2 @ 6.00',
+    '12.00',
+    'TOTAL',
+    '21.50',
+    'TIP',
+    '2.00',
+    'TOTAL',
+    '23.50',
+  ];
+  const { total, items } = parseOcrLines(texts.map((text) => ({ text })));
+  expect([total, ...items.map(({ price }) => price)]).toEqual([23.5, 9.5, 12, 2]);
+});
+
+test('prices with a euro sign keep beside their names', () => {
+  const lines = receipt(
+    [
+      ['LIDL'],
+      ['BROT', '2,55 €'],
+      ['MILCH', '7,09 €'],
+      ['KAFFEE', '5,25 €'],
+      ['SUMME', '14,89'],
+      ['EC-Karte', '14,89'],
+    ],
+    0.35,
+  );
+  expect(parseOcrLines(lines).items).toMatchObject([{ price: 2.55 }, { price: 7.09 }, { price: 5.25 }]);
 });
 
 test('text beside the paper is dropped', () => {

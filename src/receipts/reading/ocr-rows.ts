@@ -4,8 +4,8 @@
  */
 import type { OcrLine } from '../records';
 import { classifyRow, isTenderLabel } from './classify-row';
-import { agree } from './resolve-total';
-import { hasWord, MAX_ROUND_OFF_CENTS, money } from './row-text';
+import { pairOrphanAmounts } from './pair-amounts';
+import { hasWord, isLoneAmount } from './row-text';
 
 type Frame = NonNullable<OcrLine['frame']>;
 type Box = { text: string; frame: Frame /** The vertical centre. */; cy: number };
@@ -23,13 +23,10 @@ type Measured = {
   debris: ReadonlySet<Box>;
 };
 
-const COLUMN_AMOUNT =
-  /^[-−(]?(?:\$?\s*\d{1,4}(?:[.,]\d{3})*[.,]\d{2}|(?:AU?\$|AS)\s*\d{1,4}(?:[.,]\d{3})*[.,]\d{1,2})\s*-?\s*[A-Za-z%*#]?$/;
 const MARKED_PRICE = /^[-−]?[0-9OIlY]{0,3}\s*(?:AU?\$|AS)\s*[0-9OIl.,@]+$/;
 const DIGIT_DEBRIS = /^\.?\d{1,2}$/;
 const CURRENCY_LEAD = /^(?:AU?\$|AS|\$)/i;
 const BARE_DECIMAL = /^\d{2,4}[.,]\d{2}$/;
-const ORPHAN_AMOUNT = /^\$?\s*\d{1,4}(?:[.,]\d{3})*[.,]\d{2}\s*-?\s*$/;
 
 /** Fewer boxes show no margin. */
 const MARGIN_MIN_BOXES = 8;
@@ -62,9 +59,7 @@ export function measure(lines: readonly OcrLine[]): Measured | null {
   const column = boxes.filter(({ frame }) => frame.left > left + 0.55 * (right - left));
   const debris = new Set(column.filter(({ text }) => DIGIT_DEBRIS.test(text)));
   const stackable = new Set(column.filter((box) => !debris.has(box) && MARKED_PRICE.test(box.text)));
-  const amounts = column.filter(
-    (box) => !debris.has(box) && (stackable.has(box) || COLUMN_AMOUNT.test(box.text)),
-  );
+  const amounts = column.filter((box) => !debris.has(box) && (stackable.has(box) || isLoneAmount(box.text)));
   const labels = boxes.filter(
     (box) =>
       !amounts.includes(box) &&
@@ -171,56 +166,6 @@ export function buildRows(measured: Measured, drift: number): string[] {
     ),
   );
 }
-
-/** Gives rows that are only an amount to names near them that have none. */
-export function pairOrphanAmounts(texts: readonly string[]): string[] {
-  const rows = [...texts];
-  const join = (label: number, amount: number) => {
-    rows[label] = `${rows[label]} ${rows[amount]?.trim()}`;
-    rows.splice(amount, 1);
-  };
-  pairTotals(rows, join);
-
-  for (let index = 0; index < rows.length; index += 1) {
-    const text = rows[index] ?? '';
-    const kindAt = (offset: number) => classifyRow(rows[index + offset] ?? '').kind;
-    if (!ORPHAN_AMOUNT.test(text)) {
-      // Below the total stand payments, which are nobody's price.
-      if (classifyRow(text).kind === 'total') break;
-      continue;
-    }
-    const isRounding =
-      orphanCents(text) <= MAX_ROUND_OFF_CENTS &&
-      [-2, -1, 1, 2].some((offset) => kindAt(offset) === 'rounding-label');
-    const offset = isRounding ? undefined : [-1, 1, 2, -2].find((at) => kindAt(at) === 'bare');
-    if (offset === undefined) continue;
-    join(index + offset, index);
-    if (offset < 0 && kindAt(offset) === 'total') break;
-    // The next row took this one's place.
-    index -= 1;
-  }
-  return rows;
-}
-
-/** The total's amount may stand several rows away; it is known by what the items come to. */
-function pairTotals(rows: string[], join: (label: number, amount: number) => void): void {
-  const itemsCents = rows
-    .map(classifyRow)
-    .reduce((sum, row) => sum + (row.kind === 'item' || row.kind === 'line' ? row.cents : 0), 0);
-  if (itemsCents <= 0) return;
-  for (let index = 0; index < rows.length; index += 1) {
-    const text = rows[index] ?? '';
-    if (!/\btotals?\b/i.test(text) || classifyRow(text).kind !== 'bare') continue;
-    const amount = [1, -1, 2, -2, 3, -3, 4, -4]
-      .map((offset) => index + offset)
-      .find((at) => ORPHAN_AMOUNT.test(rows[at] ?? '') && agree(orphanCents(rows[at] ?? ''), itemsCents));
-    if (amount === undefined) continue;
-    join(index, amount);
-    if (amount < index) index -= 1;
-  }
-}
-
-const orphanCents = (text: string): number => money(text.replace(/[^\d.,]/g, ''));
 
 const byCentre = (a: { cy: number }, b: { cy: number }) => a.cy - b.cy;
 const ascending = (a: number, b: number) => a - b;

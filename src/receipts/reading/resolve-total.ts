@@ -6,23 +6,27 @@ export const MATCH_TOLERANCE_CENTS = 5;
 export const agree = (a: number, b: number): boolean => Math.abs(a - b) <= MATCH_TOLERANCE_CENTS;
 
 export type PrintedAmounts = {
-  totals: readonly number[];
-  tenders: readonly number[];
+  totals: number[];
+  tenders: number[];
+  /** Those of the tenders that say what was asked for. */
+  due: number[];
   /** Subtotals, totals and tenders, in the order of the receipt. */
-  all: readonly number[];
+  all: number[];
   /** Of rows that are no lines: taxes and the like, which may be part of the total. */
-  others: readonly number[];
+  others: number[];
   cashOutCents: number;
-  lineCount: number;
 };
 
+/** The total that the lines stand for, else the likeliest one; null when none is printed. */
+export const totalOf = (itemsCents: number, lineCount: number, printed: PrintedAmounts): number | null =>
+  resolveTotal(itemsCents, lineCount, printed) ?? largestTotal(itemsCents, printed);
+
 /** The total that a candidate stands for; null when nothing printed supports it. */
-export function resolveTotal(candidate: number, printed: PrintedAmounts): number | null {
-  const { totals, tenders, all, cashOutCents, lineCount } = printed;
-  const near = (cents: number) => agree(cents, candidate);
+export function resolveTotal(candidate: number, lineCount: number, printed: PrintedAmounts): number | null {
+  const { totals, tenders, all, cashOutCents } = printed;
   const spent = [...lessCashOut(totals, cashOutCents), ...lessCashOut(tenders, cashOutCents)];
   // The total itself may stand there as it was before it was rounded.
-  const found = spent.find((cents) => cents === candidate) ?? spent.find(near);
+  const found = spent.find((cents) => cents === candidate) ?? spent.find((cents) => agree(cents, candidate));
   if (found !== undefined) return found;
   if (candidate <= 0) return null;
   return (
@@ -31,8 +35,21 @@ export function resolveTotal(candidate: number, printed: PrintedAmounts): number
   );
 }
 
+function largestTotal(
+  itemsCents: number,
+  { totals, tenders, due, cashOutCents }: PrintedAmounts,
+): number | null {
+  const paid = tenders.reduce((sum, cents) => sum + cents, 0);
+  // Guests or cards shared the bill.
+  if (totals.length === 0 && tenders.length > 1 && agree(paid, itemsCents)) return paid;
+  const amounts = [...totals, ...due];
+  if (amounts.length === 0) return null;
+  const largest = Math.max(...amounts);
+  return largest - cashOutCents > 0 ? largest - cashOutCents : largest;
+}
+
 /** A payment and what was shown as the total may contain cash handed out. */
-const lessCashOut = (amounts: readonly number[], cashOutCents: number): number[] => [
+export const lessCashOut = (amounts: readonly number[], cashOutCents: number): number[] => [
   ...amounts,
   ...(cashOutCents > 0 ? amounts.map((cents) => cents - cashOutCents).filter((cents) => cents > 0) : []),
 ];

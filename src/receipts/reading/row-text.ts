@@ -12,7 +12,7 @@ export const MAX_ROUND_OFF_CENTS = 9;
 
 /** "COKE 1.25L" and "PINE 2.40M" end in a size. */
 export const TRAILING_AMOUNT =
-  /(-|−)?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-)?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
+  /(-|−)?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-)?\s*€?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
 /** A discount whose last digit was cut off. */
 const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
@@ -49,6 +49,9 @@ export function trailingAmount(text: string, most = MAX_LINE_CENTS): RowAmount |
     signed: !!dollar || ENDS_IN_CURRENCY.test(beforeDigits),
   };
 }
+
+export const isLoneAmount = (text: string): boolean =>
+  text.trim() !== '' && trailingAmount(text, MAX_TOTAL_CENTS)?.length === text.length;
 
 function cutAmount(text: string): RowAmount | null {
   const match = CUT_MARKED_NEGATIVE.exec(text);

@@ -1,0 +1,54 @@
+/**
+ * Words alone don't tell what every row is: "WELCOME MAT" and "COLGATE TOTAL" are products, "MEAL DEAL 12.00" may be one or
+ * what it saves, and tax is part of the prices or comes on top. Where the likeliest reading doesn't add up, as few rows as
+ * possible are read otherwise so that it does.
+ */
+import { productNamedLikeThat } from './classify-row';
+import { isMeasure, type Row } from './join-rows';
+import { type Bill, readBill } from './read-bill';
+import { agree, lessCashOut } from './resolve-total';
+import { subsetsBySize } from './subsets';
+import { sumOf } from './work-lines';
+
+/** Every one of them doubles the ways to read a receipt. */
+const MAX_DOUBTFUL = 6;
+
+export function likeliestBill(rows: readonly Row[], printedCents: number | null): Bill {
+  const read = (other: readonly Row[]) => withTotal(readBill(other), printedCents);
+  const likeliest = read(rows);
+  if (addsUp(likeliest, agree)) return likeliest;
+  const end = rows.findIndex(({ text, read }) => read.kind === 'total' && !productNamedLikeThat(text));
+  const doubtful = rows
+    .slice(0, end < 0 ? undefined : end)
+    .flatMap((row) => {
+      const otherwise = isDoubtful(row) ? productNamedLikeThat(row.text) : null;
+      return otherwise ? [{ row, otherwise }] : [];
+    })
+    .slice(0, MAX_DOUBTFUL);
+  for (const subset of subsetsBySize(doubtful).slice(1)) {
+    const changed = new Map(subset.map(({ row, otherwise }) => [row, otherwise]));
+    const bill = read(rows.map((row) => ({ ...row, read: changed.get(row) ?? row.read })));
+    // So many ways come close to a total that only an exact one proves anything.
+    if (addsUp(bill, Object.is)) return bill;
+  }
+  return likeliest;
+}
+
+function isDoubtful({ read, given }: Row): boolean {
+  if (read.kind === 'modifier') return !isMeasure(read) && !read.negative && !read.multibuy;
+  return !given && ['skip', 'total', 'tender'].includes(read.kind);
+}
+
+const withTotal = (bill: Bill, cents: number | null): Bill =>
+  cents === null ? bill : { ...bill, totals: [...bill.totals, cents], all: [...bill.all, cents] };
+
+function addsUp(
+  { lines, totals, tenders, cashOutCents, explainedCents }: Bill,
+  fits: (a: number, b: number) => boolean,
+): boolean {
+  if (explainedCents !== null && explainedCents === Math.max(...totals)) return true;
+  const cents = sumOf(lines);
+  const roundedCents = sumOf(lines.filter(({ line }) => line === 'round_off'));
+  const printed = lessCashOut(totals.length > 0 ? totals : tenders, cashOutCents);
+  return printed.some((total) => fits(total, cents) || fits(total, cents - roundedCents));
+}

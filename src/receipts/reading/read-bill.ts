@@ -1,0 +1,199 @@
+/** Goes down the rows of a receipt and gives each its place: on a line, or among the printed amounts. */
+
+import { changeLine, targetOf, voidTargetByName } from './change-lines';
+import { type Modifier, modifier } from './classify-row';
+import { isMeasure, joinRows, type Row } from './join-rows';
+import { agree, type PrintedAmounts } from './resolve-total';
+import { cleanName, DATE_LIKE, hasWord, trailingAmount, wordsOf } from './row-text';
+import { AMOUNT_DUE, GIFT_CARD, namesSomething, PAID_AHEAD, REFUND, TAX_IN_TOTAL } from './row-words';
+import { currentCents, isProduct, sumOf, type WorkLine, workLine } from './work-lines';
+
+/** The difference that a till may round away. */
+export const AUTO_ROUND_CENTS = 4;
+
+export type Bill = PrintedAmounts & {
+  lines: WorkLine[];
+  warnings: string[];
+  subtotalCents: number | null;
+  /** The first name of all, which is often the shop's. */
+  heading: string | null;
+  roundingSeen: boolean;
+  /** The last total to which the lines above it come. */
+  explainedCents: number | null;
+};
+
+type Reading = Bill & {
+  hasSubtotal: boolean;
+  /** A total stands above, and no product since. */
+  afterTotal: boolean;
+  /** Modifiers before any product that they could be about. */
+  waiting: Modifier[];
+  /** How many lines stand above that total. */
+  explainedCount: number;
+};
+
+export function readBill(printedRows: readonly Row[]): Bill {
+  const rows = joinRows(printedRows);
+  const bill: Reading = {
+    lines: [],
+    warnings: [],
+    totals: [],
+    tenders: [],
+    due: [],
+    all: [],
+    others: [],
+    cashOutCents: 0,
+    subtotalCents: null,
+    heading: null,
+    roundingSeen: rows.some(({ read }) => read.kind === 'rounding-label'),
+    hasSubtotal: rows.some(({ read }) => read.kind === 'subtotal'),
+    afterTotal: false,
+    waiting: [],
+    explainedCents: null,
+    explainedCount: 0,
+  };
+  for (const row of rows) place(bill, row);
+  for (const row of bill.waiting) addUnplaced(bill, row);
+  return { ...bill, lines: linesOfBill(bill) };
+}
+
+function place(bill: Reading, { text, read, given, measure }: Row): void {
+  switch (read.kind) {
+    case 'skip':
+      bill.others.push(trailingAmount(text)?.cents ?? 0);
+      break;
+    case 'bare':
+      if (bill.lines.length === 0 && !DATE_LIKE.test(text)) bill.heading ??= read.name;
+      break;
+    case 'rounding-label':
+      break;
+    case 'cashout':
+      bill.cashOutCents += read.cents;
+      break;
+    case 'subtotal':
+      bill.subtotalCents = read.cents;
+      bill.all.push(read.cents);
+      bill.afterTotal = true;
+      break;
+    case 'total':
+      bill.afterTotal = true;
+      if (TAX_IN_TOTAL.test(text)) {
+        bill.others.push(read.cents);
+        break;
+      }
+      bill.totals.push(read.cents);
+      bill.all.push(read.cents);
+      if (sumOf(bill.lines) === read.cents) {
+        bill.explainedCents = read.cents;
+        bill.explainedCount = bill.lines.length;
+      }
+      break;
+    case 'tender':
+      // Above all totals it is bought, not paid with.
+      if (GIFT_CARD.test(text) && bill.all.length === 0) {
+        bill.lines.push(workLine('product', wordsOf(text), read.cents));
+        break;
+      }
+      bill.tenders.push(read.cents);
+      bill.all.push(read.cents);
+      if (AMOUNT_DUE.test(text)) bill.due.push(read.cents);
+      break;
+    case 'line': {
+      const { line, name, cents, signed } = read;
+      const isAboutProduct = line === 'bill_discount' && !given && bill.hasSubtotal && !bill.afterTotal;
+      if (isAboutProduct)
+        change(bill, modifier('discount', text, { cents, negative: true }, { descriptor: name }));
+      else bill.lines.push(workLine(line, name, cents, signed));
+      if (line === 'round_off') bill.roundingSeen = true;
+      break;
+    }
+    case 'item': {
+      const { name, cents, signed } = read;
+      const { quantity, unitCents, unit } = read.quantity === null && measure ? measure : read;
+      bill.lines.push({ ...workLine('product', name, cents, signed), quantity, unitCents, unit });
+      for (const row of bill.waiting.splice(0)) change(bill, row);
+      bill.afterTotal = false;
+      break;
+    }
+    case 'modifier': {
+      const line = lineOfItsOwn(bill, read);
+      if (line?.line === 'round_off') bill.roundingSeen = true;
+      if (line) bill.lines.push(line);
+      else if (!isSaidOfPayment(bill, read)) change(bill, read);
+    }
+  }
+}
+
+function change(bill: Reading, row: Modifier): void {
+  const target = targetOf(bill.lines, row);
+  const warning = target ? changeLine(bill.lines, target, row) : null;
+  if (!target) bill.waiting.push(row);
+  if (warning) bill.warnings.push(warning);
+}
+
+/** Below a total, what has no amount changes nothing, and a deposit only tells how an explained one was paid. */
+const isSaidOfPayment = (bill: Reading, row: Modifier): boolean =>
+  row.adjustment === 'deposit' && row.cents
+    ? bill.totals.includes(sumOf(bill.lines))
+    : bill.afterTotal && !row.cents && !isMeasure(row) && row.adjustment !== 'void';
+
+/** The line of what is taken off the bill as a whole; null for a row that is about a product. */
+function lineOfItsOwn(bill: Reading, row: Modifier): WorkLine | null {
+  const { lines, afterTotal } = bill;
+  const { adjustment, cents, descriptor, multibuy, label } = row;
+  if (!cents || multibuy || isMeasure(row)) return null;
+  const words = wordsOf(label);
+  const discount = () => workLine('bill_discount', hasWord(words) ? words : 'Discount', -Math.abs(cents));
+  switch (adjustment) {
+    case 'void': {
+      if (!REFUND.test(words) || !namesSomething(descriptor)) return null;
+      const bought = voidTargetByName(lines, descriptor, Math.abs(cents));
+      const isTicket = bought && REFUND.test(bought.name);
+      if (bought && !isTicket && currentCents(bought) === Math.abs(cents)) return null;
+      // It was bought another day, or is a ticket there and back.
+      return workLine(cents < 0 ? 'bill_discount' : 'product', words, cents);
+    }
+    case 'deposit':
+      return cents < 0 || (PAID_AHEAD.test(words) && !isSaidOfPayment(bill, row)) ? discount() : null;
+    default: {
+      if (cents > 0) return null;
+      if (!hasWord(words) && -cents <= AUTO_ROUND_CENTS) return workLine('round_off', 'Round off', cents);
+      const target = targetOf(lines, row);
+      // Nothing is sold for less than nothing: "REWARDS -10.00" after a bag for 0.15 is about the bill.
+      const isTooMuch = lines.length > 1 && !!target && -cents > currentCents(target);
+      return afterTotal || isTooMuch || isPartOfBill(lines, words, -cents) ? discount() : null;
+    }
+  }
+}
+
+/**
+ * "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. The number is not
+ * compared: text recognition makes "16%" or "108" of it.
+ */
+function isPartOfBill(lines: readonly WorkLine[], words: string, size: number): boolean {
+  const twentieth = sumOf(lines) / 20;
+  const parts = Math.max(1, Math.round(size / twentieth));
+  return lines.length > 1 && /\d/.test(words) && Math.abs(parts * twentieth - size) <= 1;
+}
+
+function addUnplaced(bill: Reading, row: Modifier): void {
+  if (!row.cents) return;
+  const size = Math.abs(row.cents);
+  const name = cleanName(row.descriptor) || cleanName(row.label) || 'Adjustment';
+  const isPrice = row.adjustment === 'deposit' || isMeasure(row);
+  bill.lines.push(workLine('product', name, isPrice ? size : -size));
+}
+
+/**
+ * Below a total that the lines explain, change, taxes by rate and the card's slip look like products in other languages.
+ * They are lines only where another total or payment counts them.
+ */
+function linesOfBill({ lines, explainedCents, explainedCount, totals, tenders }: Reading): WorkLine[] {
+  const cents = sumOf(lines);
+  const goesOn =
+    explainedCents === null ||
+    [...totals, ...tenders].some((amount) => agree(amount, cents)) ||
+    // Of a bill in parts, some of which can't be read.
+    totals.some((amount) => amount > explainedCents);
+  return goesOn ? lines : lines.filter((line, at) => at < explainedCount || !isProduct(line));
+}

@@ -1,0 +1,124 @@
+/** How much of a product a row says it was, and what one of it costs. */
+import { cleanName, money, type RowAmount, TRAILING_AMOUNT } from './row-text';
+import { namesSomething } from './row-words';
+
+export type RowMeasure = {
+  quantity: number | null;
+  /** What the unit price is for, as printed: "kg", "100g", "ea" … */
+  unit: string | null;
+  unitCents: number | null;
+};
+
+type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit price. */ impliedCents: number };
+
+/** The weight, its unit, the unit price, and what that price is for. */
+const WEIGHED =
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+const COUNTED = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
+/** Fuel, cloth and the like, whose measure is no part of a line. */
+const OTHER_MEASURE =
+  /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
+const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
+
+/** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
+export function weightIn(text: string): { name: string | undefined; measure: PricedMeasure } | null {
+  const found = WEIGHED.exec(text);
+  if (!found) return null;
+  const [all, weight = '', weightUnit = '', price = '', per, perUnit = ''] = found;
+  const after = text.slice(found.index + all.length).replace(TRAILING_AMOUNT, '');
+  const name = [text.slice(0, found.index), after]
+    .map(cleanName)
+    .find((words) => namesSomething(words.replace(/\b(?:weight|gross|tare)\b/gi, ' ')));
+
+  const value = decimal(weight);
+  const perAmount = per ? decimal(per) : 1;
+  const unit = perUnit.toLowerCase().replace(/\s/g, '');
+  const unitCents = money(price);
+  if (unit.startsWith('ea')) {
+    const impliedCents = Math.round((unitCents * value) / (perAmount || 1));
+    return { name, measure: { quantity: value, unit: 'ea', unitCents, impliedCents } };
+  }
+  const grams = /^k/i.test(weightUnit) ? value * 1000 : value;
+  const gramsPerUnit = { '100g': 100, g: 1 }[unit] ?? 1000;
+  return {
+    name,
+    measure: {
+      quantity: grams / 1000,
+      unit: perAmount > 0 && perAmount !== 1 ? `${perAmount}${unit}` : unit,
+      unitCents,
+      impliedCents: Math.round((unitCents * (grams / gramsPerUnit)) / (perAmount || 1)),
+    },
+  };
+}
+
+/** "2 @ $1.50", unless a product stands behind it. */
+export function countIn(text: string): PricedMeasure | null {
+  const found = COUNTED.exec(text);
+  if (!found || namesSomething(text.slice(found[0].length).replace(TRAILING_AMOUNT, ' '))) return null;
+  const quantity = Number(found[1]);
+  const unitCents = money(found[2] ?? '');
+  return { quantity, unit: null, unitCents, impliedCents: unitCents * quantity };
+}
+
+/** "42.31 L @ 189.9 c/L" names no product. */
+export const isOtherMeasure = (text: string): boolean =>
+  OTHER_MEASURE.test(text) && !namesSomething(text.replace(OTHER_MEASURE, ''));
+
+export type Multibuy = { count: number; cents: number };
+
+/** "2 for $5" */
+export function multibuyIn(text: string): Multibuy | null {
+  const found = MULTIBUY.exec(text);
+  return found && { count: Number(found[1]), cents: money(found[2] ?? '') };
+}
+
+export const withoutMultibuy = (text: string): string => text.replace(MULTIBUY, ' ');
+
+const ONE = '[$£€]?(?<price>\\d{1,4}[.,]\\d{2})(?:\\s*(?:€|EURO?))?';
+const NAME = '(?<name>.*[a-z].*?)';
+/** Restaurants print "2 PIZZA 22.00 44.00", "PIZZA 2 x 22.00 44.00", "PIZZA 22.00 x 2 44.00" or "PIZZA 22.00 44.00". */
+const COLUMNS = [
+  new RegExp(`^(?<count>\\d{1,3})\\s+${NAME}(?:\\s+@)?\\s+${ONE}$`, 'i'),
+  new RegExp(
+    `^${NAME}\\s+(?<count>\\d{1,3}|\\d+[.,]\\d+(?=\\s*kg))(?:\\s*(?:ea|(?<unit>kg)))?(?:\\s*[x@])?\\s+${ONE}$`,
+    'i',
+  ),
+  new RegExp(`^${NAME}\\s+${ONE}\\s*x\\s*(?<count>\\d{1,3})$`, 'i'),
+  new RegExp(`^${NAME}\\s+${ONE}$`, 'i'),
+];
+const COUNT_AT_END =
+  /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;
+const EACH_AT_END = /\s[$£€]?\s*\d{1,4}[.,]\d{2}\s*(?:each|ea)\s*$/i;
+
+/** Takes a name apart from the count and the price of one that stand behind it, before what all of them cost. */
+export function nameAndMeasure(
+  text: string,
+  { cents }: Pick<RowAmount, 'cents'>,
+  leadingCount: number | null,
+): RowMeasure & { name: string } {
+  for (const pattern of COLUMNS) {
+    const { name = '', count, unit, price = '' } = pattern.exec(text)?.groups ?? {};
+    const unitCents = money(price);
+    // The count between them is a single digit, which text recognition easily loses.
+    const lostCount = [2, 3, 4, 5, 6, 7, 8, 9].find((times) => times * unitCents === cents) ?? null;
+    const quantity = count ? decimal(count) : (leadingCount ?? lostCount);
+    if (name.length >= 2 && Math.round(unitCents * (quantity ?? 1)) === cents)
+      return { name, quantity, unitCents: quantity && unitCents, unit: unit ? 'kg' : null };
+  }
+  const counted = COUNT_AT_END.exec(text);
+  if (!counted)
+    return {
+      name: text.replace(EACH_AT_END, '').trim(),
+      quantity: leadingCount,
+      unitCents: null,
+      unit: null,
+    };
+  return {
+    name: text.slice(0, counted.index).trim(),
+    quantity: Number(counted[1]),
+    unitCents: money(counted[2] ?? ''),
+    unit: null,
+  };
+}
+
+const decimal = (text: string): number => Number.parseFloat(text.replace(',', '.'));

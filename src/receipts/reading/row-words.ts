@@ -1,0 +1,108 @@
+/**
+ * The words by which receipts say what a row is, in groups by what they recognise. Most are those of Australia; some are
+ * of the countries that its households travel to.
+ */
+import type { AdjustmentKind } from '../records';
+
+// --- What the bill comes to ---
+
+export const TOTAL =
+  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
+export const SUBTOTAL =
+  /\bsub-?\s?tota(?:le?|al)\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+/** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
+export const AROUND_TOTALS =
+  /\b(?:sub|grand|sales?|amount|due|paid|given|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in|eur|usd|nzd)\b/i;
+
+// --- Taxes ---
+
+export const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
+/** "GST INCLUDED IN TOTAL 4.16" tells the tax, and not the total. */
+export const TAX_IN_TOTAL =
+  /\b(?:gst|tax)\s*(?:is\s*)?incl(?:uded|\.)?\s*in\b|\btotal\s*includes\s*(?:gst|tax)\b/i;
+/** Often in the prices; where it comes on top, it is a line like others. */
+export const TAX =
+  /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state|total|\d{1,2}(?:[.,]\d+)?\s*%)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
+/** A row of the taxes by rate: "B= 7,0% 10,20 0,71 10,91". */
+export const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
+
+// --- How it was paid ---
+
+export const TENDER =
+  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b/i;
+/** The same where nothing else stands on the row. */
+export const TENDER_ALONE =
+  /^(?:balance:?|amount(?:\s*paid)?:?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
+export const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
+/** What was asked for or taken from a card; more may be handed over in cash. */
+export const AMOUNT_DUE =
+  /\b(?:due|to\s*pay|charged|eft(?:pos)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)\b/i;
+export const GIFT_CARD = /^gift\s*card/i;
+export const CASH_OUT = /^cash\s*-?\s*out\b/i;
+
+// --- What is added to the bill, or taken off it ---
+
+export const BILL_DISCOUNT =
+  /\b(vouchers?|coupons?|concessions?|rebates?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code|(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total))\b/i;
+export const ROUNDING =
+  /^(?:cash\s*)?(?:rounding(?:\s*(?:adj(?:ustment)?|off|up|down))?|round(?:ed)?\s*(?:off|up|down|adj(?:ustment)?)|rndg?(?:\s*adj)?|rounding\s*amount)$/i;
+export const TIP =
+  /^(?:(?:staff|service|optional|added|suggested)\s*)?(?:tips?|gratuity|gratuities)(?:\s*(?:amount|added|included|incl\.?))?(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?\s*:?$/i;
+export const CHARGE =
+  /\b(corkage|(?:service|delivery|booking|bag|packaging|merchant|transaction|card|payment|processing|convenience|admin(?:istration)?|holiday|weekend|sunday|late|cancellation)\s*(?:fee|charge)s?)\b|\b(?:surcharges?(?:\s*(?:fee|amount))?|levy)(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?$|^delivery\s*:?$/i;
+/** A deposit that was paid before, and not one for a container. */
+export const PAID_AHEAD = /^less\b|\bdeposit\s*(?:paid|received)$/i;
+/** Something may come back that was bought another day. */
+export const REFUND = /^(?:refund|return)(?:ed|s)?\b/i;
+
+// --- What changes a product ---
+
+/** The first of these that a name begins with says what the row does. */
+export const CHANGES: readonly (readonly [AdjustmentKind, RegExp])[] = [
+  [
+    'void',
+    /^(void(?:ed)?|cancell?(?:ed)?|refund(?:ed)?|return(?:ed)?|error\s*correct(?:ion)?|reversal|item\s*removed)\b/i,
+  ],
+  [
+    'deposit',
+    /^(?:less:?\s+)?(container\s*deposit|cont\.?\s*dep(?:osit)?|deposit|cds|c\.d\.s\.?|10c\s*(?:refund|deposit))\b/i,
+  ],
+  [
+    'loyalty',
+    /^(fly\s*-?buys?|everyday\s*rewards|rewards?\s*(?:price|saving|discount)|members?(?:hip)?\s*(?:price|offer|saving|discount)|loyalty\s*(?:price|saving|discount)|card\s*price|club\s*price|onecard)\b/i,
+  ],
+  ['promotion', /^(multi\s*-?buy|meal\s*deal|bundle|mix\s*(?:&|and)\s*match|combo|promo(?:tion(?:al)?)?)\b/i],
+  [
+    'discount',
+    /^(sav(?:e|ed|ings?)|discount|special(?!\s*k\b)|markdown|marked\s*down|half\s*price|1\/2\s*price|price\s*(?:save|saving|cut|drop|match|reduction)|reduced|clearance|\d+%\s*off|\$\d+(?:[.,]\d{2})?\s*off)\b/i,
+  ],
+];
+
+// --- What is no part of the bill ---
+
+const SAVINGS_SUMMARY =
+  /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
+/** On bills that come again and again, about the one before. */
+const LAST_BILL =
+  /\b(?:payments?\s*(?:received|made)|last\s*payment|(?:previous|opening)\s*(?:balance|bill)|(?:carried|brought)\s*forward|overdue)\b|^payments?\s*[-−]/i;
+/** What each guest would pay. */
+const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|guest|head)|each\s*pays)\b/i;
+export const ASIDE: readonly RegExp[] = [SAVINGS_SUMMARY, LAST_BILL, GUEST_SHARE];
+/** Said of a price that is the lower one already. */
+export const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*price)[\s:]*\$?\d/i;
+
+/** Products may have these words in their names, too: "WELCOME MAT". */
+export const NOT_ITEM =
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
+/** Column heads, which look like names. */
+export const COLUMN_HEAD = /^(?:each|ea|qty|nett?|description|amount|price|item)\.?$/i;
+const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
+const LONE_CURRENCY = /^(?:AU?\$?|AS)$/i;
+/** "LITRES 27.82" says how much fuel it was. */
+const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
+/** What may stand before an amount and names nothing. */
+export const NO_NAME: readonly RegExp[] = [HEX_ID, LONE_CURRENCY, LONE_MEASURE, TAX_RATE];
+
+/** Whether a text still names something when the usual words of prices are gone. */
+export const namesSomething = (text: string): boolean =>
+  /[a-z]{3}/i.test(text.replace(/\b(?:price|savings?|off|item|net|each|ea)\b/gi, ''));
