@@ -1,0 +1,108 @@
+import { dataChanged } from '@/core/data/data-changed';
+import { seatPhotoMap } from '@/core/photos/seat-photos';
+import { settleWithin } from '@/core/settle-within';
+import { type Account, NO_ACCOUNT, withAnswers, withSeatPhotos } from './account';
+import { type AccountAnswers, fetchAccount, NO_ANSWERS, readSnapshot, writeSnapshot } from './account-data';
+import { createLoadGate, type LoadToken } from './load-gate';
+import { traceSignIn } from './sign-in-trace';
+import { signOut } from './sign-out';
+
+/** An account that has not come by then counts as out of reach, until its answer does come. */
+const ACCOUNT_WAIT_MS = 5000;
+
+type Load = { for: string | null; offline: boolean; over: Promise<void> };
+type LastLoad = { for: string | null; failed: boolean; at: number };
+const NO_LOAD: LastLoad = { for: null, failed: false, at: 0 };
+
+/** Where the account shows. */
+export type AccountPlace = {
+  setAccount: (change: (known: Account) => Account) => void;
+  setLoadedFor: (userId: string | null) => void;
+  /** The newest load has put its data in place. */
+  onLoaded: () => void;
+};
+
+/** Loads accounts; of loads that overlap only the newest shows. */
+export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: AccountPlace) {
+  const gate = createLoadGate(onLoaded);
+  let last = NO_LOAD;
+  let running: Load | null = null;
+
+  function load(userId: string | null, offline = false): Promise<void> {
+    const over = run(userId, offline).finally(() => {
+      if (running === own) running = null;
+    });
+    const own: Load = { for: userId, offline, over };
+    running = own;
+    return over;
+  }
+
+  async function run(userId: string | null, offline: boolean): Promise<void> {
+    const token = gate.begin();
+    try {
+      if (!userId) {
+        last = NO_LOAD;
+        setAccount(() => NO_ACCOUNT);
+        return;
+      }
+      const asked = fetchAccount(userId, offline);
+      const answers = await settleWithin(asked, ACCOUNT_WAIT_MS, NO_ANSWERS);
+      await show(userId, answers, offline, token);
+      if (answers === NO_ANSWERS && !offline) {
+        void asked.then((late) => show(userId, late, false, token)).catch(() => {});
+      }
+    } finally {
+      if (token.current()) setLoadedFor(userId);
+      token.open();
+    }
+  }
+
+  async function show(
+    userId: string,
+    answers: AccountAnswers,
+    offline: boolean,
+    token: LoadToken,
+  ): Promise<void> {
+    const { profile, home, isAppAdmin } = answers;
+    const anyFailed = profile.failed || home.failed;
+    const snapshot = anyFailed ? await readSnapshot(userId) : null;
+    if (!token.current()) return;
+    // Deleted on another phone. Waited for, or the gate would take them for a newcomer meanwhile.
+    if (profile.value?.deleted_at) return signOut({ everywhere: false });
+
+    setLoadedFor(userId);
+    traceSignIn('session: loaded', {
+      profile: Boolean(profile.value),
+      profileFailed: profile.failed,
+      usernameChosen: profile.value?.username_chosen === true,
+      house: Boolean(home.value?.house),
+      houseFailed: home.failed,
+      offline,
+      snapshot: Boolean(snapshot),
+    });
+    const isBack = last.for === userId && last.failed && !anyFailed;
+    last = { for: userId, failed: anyFailed, at: Date.now() };
+    setAccount((known) => withAnswers(known, userId, answers, snapshot));
+    token.open();
+    // Screens that failed meanwhile load anew, and what waits on the phone is sent.
+    if (isBack) dataChanged();
+
+    if (!profile.failed && !home.failed) {
+      void writeSnapshot(userId, { profile: profile.value, ...home.value, isAppAdmin });
+    }
+    if (home.value?.house) {
+      const photos = await seatPhotoMap(home.value.house.id);
+      if (photos && token.current()) setAccount((known) => withSeatPhotos(known, photos));
+    }
+  }
+
+  return {
+    load,
+    /** For what tells of no write: a load for the same user that runs already will do. */
+    loadOnce: (userId: string | null, offline = false): Promise<void> =>
+      running && running.for === userId && running.offline === offline ? running.over : load(userId, offline),
+    hasBegun: gate.started,
+    last: () => last,
+    running: () => running?.over ?? null,
+  };
+}

@@ -1,0 +1,76 @@
+import { applySeatPhotos, type seatPhotoMap } from '@/core/photos/seat-photos';
+import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
+import type { AccountAnswers, SessionSnapshot } from './account-data';
+
+/** What is known of the account. "Known for" names the user for whom a part was loaded or restored. */
+export type Account = {
+  profile: ProfileRecord | null;
+  profileKnownFor: string | null;
+  house: GroupRecord | null;
+  members: GroupMemberRecord[];
+  houseKnownFor: string | null;
+  isAppAdmin: boolean;
+  /** "stale": the last load failed, but the account is known. "unknown": it never was. */
+  status: 'none' | 'stale' | 'unknown';
+};
+
+export const NO_ACCOUNT: Account = {
+  profile: null,
+  profileKnownFor: null,
+  house: null,
+  members: [],
+  houseKnownFor: null,
+  isAppAdmin: false,
+  status: 'none',
+};
+
+/** The account after a load. What could not be read stays as it was, or comes from the user's last good load. */
+export function withAnswers(
+  known: Account,
+  userId: string,
+  { profile, home, isAppAdmin }: AccountAnswers,
+  snapshot: SessionSnapshot | null,
+): Account {
+  const next = { ...known };
+  if (!profile.failed) {
+    Object.assign(next, { profile: profile.value, profileKnownFor: userId, isAppAdmin });
+  } else if (snapshot) {
+    next.isAppAdmin = snapshot.isAppAdmin === true;
+    if (known.profileKnownFor !== userId) {
+      Object.assign(next, { profile: snapshot.profile, profileKnownFor: userId });
+    }
+  }
+  const restored = known.houseKnownFor !== userId ? snapshot : null;
+  const found = home.value ?? restored;
+  if (found) {
+    next.house = sameIfEqual(known.house, found.house);
+    next.members = sameIfEqual(known.members, withKnownPhotos(found.members, known.members));
+    next.houseKnownFor = userId;
+  }
+  const isKnown = next.profileKnownFor === userId && next.houseKnownFor === userId;
+  const anyFailed = profile.failed || home.failed;
+  return { ...next, status: isKnown ? (anyFailed ? 'stale' : 'none') : 'unknown' };
+}
+
+type SeatPhotos = NonNullable<Awaited<ReturnType<typeof seatPhotoMap>>>;
+
+export const withSeatPhotos = (known: Account, photos: SeatPhotos): Account => ({
+  ...known,
+  members: sameIfEqual(known.members, applySeatPhotos(withoutPhotos(known.members), photos)),
+});
+
+/** What has not changed stays the same object, so that nothing is drawn or loaded again for it. */
+const sameIfEqual = <Value>(known: Value, next: Value): Value =>
+  JSON.stringify(known) === JSON.stringify(next) ? known : next;
+
+/** The photos of seats come after their members: until then the known ones stay. */
+function withKnownPhotos(members: GroupMemberRecord[], known: GroupMemberRecord[]): GroupMemberRecord[] {
+  const photos = new Map(known.map((member) => [member.user_id, member]));
+  return members.map((member) => {
+    const { seat_photo_url, seat_photo_color } = photos.get(member.user_id) ?? {};
+    return seat_photo_url ? { ...member, seat_photo_url, seat_photo_color } : member;
+  });
+}
+
+const withoutPhotos = (members: GroupMemberRecord[]) =>
+  members.map(({ seat_photo_url, seat_photo_color, ...member }) => member);
