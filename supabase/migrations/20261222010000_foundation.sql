@@ -167,6 +167,13 @@ begin
 end $$;
 grant execute on function private.local_day to authenticated;
 
+-- The same as the phone itself says it. No time zone is more than a day away from UTC.
+create function private.phone_day(p_day date) returns date
+language sql stable security definer set search_path = '' as $$
+  select least(greatest(coalesce(p_day, private.local_day()), utc_day - 1), utc_day + 1)
+  from (select (now() at time zone 'utc')::date as utc_day) clock
+$$;
+
 -- Whether something done once a day has been done today. The zone is the caller's word, so some hours have to pass too.
 create function private.is_today(p_at timestamptz) returns boolean
 language sql stable security definer set search_path = '' as $$

@@ -79,6 +79,8 @@ create policy "members mark" on public.settlement_transfers for update to authen
 create trigger no_row_changed after update on public.settlement_transfers referencing new table as changed
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('WV008', 'It isn''t waiting on a payment.');
+create trigger copy_group before insert on public.settlement_transfers
+  for each row execute function private.copy_group('settlements', 'settlement_id');
 
 -- What everybody paid and owes
 
@@ -157,9 +159,6 @@ begin
     when 'WV016' then 'They are still here to pay it.'
   end);
 end $$;
-
-create trigger copy_group before insert on public.settlement_transfers
-  for each row execute function private.copy_group('settlements', 'settlement_id');
 
 -- Marking a payment
 
@@ -435,8 +434,7 @@ create function private.cut_settlement(
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  today constant date := (now() at time zone 'utc')::date;
-  last_day constant date := least(greatest(coalesce(p_end, today), today - 1), today + 1);
+  last_day constant date := private.phone_day(p_end);
   settled_group public.houses;
   waiting public.settlements;
   settled uuid;
@@ -631,7 +629,6 @@ create function private.move_transfer_to_iou(
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  today constant date := (now() at time zone 'utc')::date;
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
   unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
 begin
@@ -655,7 +652,7 @@ begin
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, settlement_transfer_id)
   values (
     me, private.shared_row(me, transfer.to_user), 'i_owe', (unpaid - coalesce(p_now_cents, 0)) / 100.0,
-    least(greatest(coalesce(p_today, today), today - 1), today + 1), p_transfer
+    private.phone_day(p_today), p_transfer
   );
   update public.settlement_transfers set
     status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid - coalesce(p_now_cents, 0),
@@ -683,7 +680,6 @@ create function private.move_transfer_to_ledger(
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  today constant date := (now() at time zone 'utc')::date;
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
   payer constant uuid := transfer.from_user;
   unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
@@ -711,8 +707,7 @@ begin
     returning id into friend;
   end if;
   insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
-  select me, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || name, 140),
-    least(greatest(coalesce(p_today, today), today - 1), today + 1)
+  select me, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || name, 140), private.phone_day(p_today)
   from public.houses where id = transfer.house_id;
   update public.settlement_transfers set
     status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,

@@ -1079,7 +1079,6 @@ language sql set search_path = '' begin atomic select private.respond_ledger_inv
 create function private.unlink_ledger(p_friend uuid, p_today date) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
-  utc_day constant date := (now() at time zone 'utc')::date;
   friend public.personal_friends;
   record uuid;
 begin
@@ -1099,9 +1098,7 @@ begin
     return record;
   end if;
   perform private.limit_calls('unlink_ledger', 20, 3600);
-  return private.unlink_row(
-    p_friend, 'unlinked', least(greatest(coalesce(p_today, private.local_day()), utc_day - 1), utc_day + 1)
-  );
+  return private.unlink_row(p_friend, 'unlinked', private.phone_day(p_today));
 end $$;
 
 create function public.unlink_ledger(p_friend uuid, p_today date default null) returns uuid
