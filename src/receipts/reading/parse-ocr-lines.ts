@@ -1,4 +1,15 @@
-/** Reads a receipt: the way to put its rows together, and to write amounts, that explains it best. */
+/**
+ * Reads a receipt, in these steps:
+ *
+ * 1. `ocr-rows`: text boxes that stand side by side make a row.
+ * 2. `classify-row`: what a row is, by its words (`row-words`), amount (`row-text`) and measure (`row-measures`).
+ * 3. `join-rows`: a name and the price below it, and whatever else takes two rows to say.
+ * 4. `read-bill`: the rows become lines and printed amounts; some change lines above them (`change-lines`).
+ * 5. `resolve-total`: which printed amount is the total. `repair-lines`: what was misread, where the lines fit it then.
+ *
+ * What the lines come to judges each step: where it isn't the total, rows may be put together otherwise, be something else
+ * (`likeliest-bill`) or have their amounts written in another way (`notations`).
+ */
 import type { OcrLine, ReceiptParse } from '../records';
 import { classifyRow } from './classify-row';
 import { isMeasure } from './join-rows';

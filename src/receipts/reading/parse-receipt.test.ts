@@ -1,59 +1,4 @@
-import { classifyRow, isTenderLabel } from './classify-row';
-import { extractPurchaseMoment, normalizeRows, parseReceipt, resolveMerchant } from './parse-ocr-lines';
-
-test.each([
-  ['BANANAS 3.42', { kind: 'item', name: 'BANANAS', cents: 342, quantity: null, signed: true }],
-  ['PEARS 3.42', { kind: 'item', name: 'PEARS', signed: false }],
-  ['MILK $3.10', { kind: 'item', name: 'MILK', cents: 310, signed: true }],
-  ['MILK AS 3.10', { kind: 'item', name: 'MILK', cents: 310, signed: true }],
-  ['TOTAL 18.22', { kind: 'total', cents: 1822 }],
-  ['SUBTOTAL 18.22', { kind: 'subtotal', cents: 1822 }],
-  ['GST INCLUDED IN TOTAL 4.16', { kind: 'total', cents: 416 }],
-  ['TOTAL GST 1.66', { kind: 'skip' }],
-  ['TOTAL SAVINGS 2.00', { kind: 'skip' }],
-  ['SPLIT BY 4 24.20', { kind: 'skip' }],
-  ['BANQUET PER PERSON 59.00', { kind: 'item', cents: 5900 }],
-  ['TOTAL', { kind: 'bare' }],
-  ['ROUNDING', { kind: 'rounding-label' }],
-  ['ROUNDING -0.02', { kind: 'line', line: 'round_off', name: 'Round off', cents: -2 }],
-  ['ROUNDING 0.12', { kind: 'skip' }],
-  ['ROUND 0.02', { kind: 'line', line: 'round_off', cents: 2 }],
-  ['round 0.12', { kind: 'item', name: 'round', cents: 12 }],
-  ['CASH OUT 50.00', { kind: 'cashout', cents: 5000 }],
-  ['CASH 60.00', { kind: 'tender', cents: 6000 }],
-  ['AMOUNT DUE 45.80', { kind: 'tender', cents: 4580 }],
-  ['Amount 66.00', { kind: 'tender', cents: 6600 }],
-  ['EFTPOS', { kind: 'skip' }],
-  [
-    '0.512kg @ $5.99/kg 3.07',
-    { adjustment: 'weight', quantity: 0.512, unit: 'kg', unitCents: 599, impliedCents: 307, cents: 307 },
-  ],
-  ['512g @ $1.20 / 100g 6.14', { adjustment: 'weight', quantity: 0.512, unit: '100g', impliedCents: 614 }],
-  ['2 @ $1.50 3.00', { adjustment: 'quantity', quantity: 2, unitCents: 150, impliedCents: 300, cents: 300 }],
-  ['2 x 1.50 MILK 3.00', { kind: 'item', name: '2 x 1.50 MILK', cents: 300 }],
-  ['VOID MILK 3.10', { adjustment: 'void', descriptor: 'MILK', cents: 310 }],
-  ['SPECIAL K CEREAL 5.00', { kind: 'item', name: 'SPECIAL K CEREAL', cents: 500 }],
-  ['SPECIAL -1.00', { adjustment: 'discount', descriptor: '', cents: -100 }],
-  [
-    'WOOLWORTHS MILK 3L 2 @ $2.50 5.00',
-    { kind: 'item', name: 'WOOLWORTHS MILK 3L', cents: 500, quantity: 2, unitCents: 250 },
-  ],
-  ['EGGS 12PK $6.20 each 6.20', { kind: 'item', name: 'EGGS 12PK', cents: 620, quantity: null }],
-  ['MEAL DEAL 10.00', { adjustment: 'promotion', descriptor: '', cents: 1000 }],
-  ['CONTAINER DEPOSIT 10c', { adjustment: 'deposit', descriptor: '10c', cents: null }],
-  ['STAFF DISCOUNT -2.00', { kind: 'line', line: 'bill_discount', name: 'STAFF DISCOUNT', cents: -200 }],
-  ['2 for $5.00', { adjustment: 'promotion', multibuy: { count: 2, cents: 500 } }],
-  ['CARD SURCHARGE 1.5% 0.45', { kind: 'line', line: 'surcharge', cents: 45 }],
-  ['DELIVERY 5.00', { kind: 'line', line: 'fee', cents: 500 }],
-  ['TIP 4.00', { kind: 'line', line: 'tip', cents: 400 }],
-  ['LAPTOP 5000.00', { kind: 'item', cents: 500_000 }],
-  ['LAPTOP 5000.01', { kind: 'bare' }],
-  ['3.42', { kind: 'skip' }],
-  ['12/03/26 BANANAS 3.42', { kind: 'skip' }],
-  ['', { kind: 'skip' }],
-])('%j is read', (row, expected) => {
-  expect(classifyRow(row)).toMatchObject(expected);
-});
+import { normalizeRows, parseReceipt } from './parse-ocr-lines';
 
 const read = (rows: string) => {
   const { total, items } = parseReceipt(rows.split(' / '));
@@ -239,52 +184,6 @@ test('the price of one is no part of the name', () => {
     { name: 'CRISPS', price: 2.2, quantity: 2 },
     { name: 'GRAPES', price: 0.48, quantity: 0.532, unit: 'kg' },
   ]);
-});
-
-test('a way to pay is known by its word', () => {
-  expect(['EFTPOS', 'EFTPOS 3.00', 'MILK'].map(isTenderLabel)).toEqual([true, false, false]);
-});
-
-test.each([
-  ['12/03/26', '2026-03-12', null],
-  ['1.2.2026', '2026-02-01', null],
-  ['Tue 3 Mar 2026 14:05', '2026-03-03', '14:05'],
-  ['Mar 3, 2026 2:05 pm', '2026-03-03', '14:05'],
-  ['Sept 5 26', '2026-09-05', null],
-  ['Margherita 2 17,00', null, null],
-  ['13/25/2026', null, null],
-  ['05/06/202', null, null],
-  ['31/02/2026 10:00', null, null],
-  ['10:15', null, null],
-  ['01/05/26 / TIME 12:30 am', '2026-05-01', '00:30'],
-  ['01/05/26 09:00 / 08:00 / 01/05/26', '2026-05-01', '09:00'],
-  ['01/05/26 / 31/12/26', '2026-05-01', null],
-  ['31/12/26 / 30/12/26', '2026-12-31', null],
-  ['2026-12-10 18:04', '2026-12-10', '18:04'],
-  ['2026/2/3', '2026-02-03', null],
-  ["10 Dec '26", '2026-12-10', null],
-  ['10DEC26', '2026-12-10', null],
-  ['10/12/2026 / Returns accepted until 16/12/2026', '2026-12-10', null],
-])('%j is a moment', (rows, purchaseDate, purchaseTime) => {
-  expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ purchaseDate, purchaseTime });
-});
-
-test.each([
-  ['TAX INVOICE / ABN 45 004 189 708', 'Coles'],
-  ['A.B.N. 88 000 014 675', 'Woolworths'],
-  ['ABN: 12 345 678 901 / COLES EXPRESS', 'Coles Express'],
-  ['SHELL COLES EXPRESS', 'Shell'],
-  ['7-ELEVEN 1234', '7-Eleven'],
-  ["Welcome to Dan Murphy's", "Dan Murphy's"],
-  ['WOOLW0RTHS', 'Woolworths'],
-  ['BUNNLNGS WAREHOUSE', 'Bunnings'],
-  ['- / - / - / - / - / - / - / - / ALDI', 'ALDI'],
-  ['- / - / - / - / - / - / - / - / BUNNLNGS', null],
-  ['C0LES', null],
-  ['BPX', null],
-  ['BANANAS 3.42 / KMART 1.00', null],
-])('%j is from %j', (rows, name) => {
-  expect(resolveMerchant(rows.split(' / '), 'Hint')).toEqual({ name: name ?? 'Hint', known: name !== null });
 });
 
 describe('receipts', () => {

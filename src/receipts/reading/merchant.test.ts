@@ -1,0 +1,19 @@
+import { resolveMerchant } from './merchant';
+
+test.each([
+  ['TAX INVOICE / ABN 45 004 189 708', 'Coles'],
+  ['A.B.N. 88 000 014 675', 'Woolworths'],
+  ['ABN: 12 345 678 901 / COLES EXPRESS', 'Coles Express'],
+  ['SHELL COLES EXPRESS', 'Shell'],
+  ['7-ELEVEN 1234', '7-Eleven'],
+  ["Welcome to Dan Murphy's", "Dan Murphy's"],
+  ['WOOLW0RTHS', 'Woolworths'],
+  ['BUNNLNGS WAREHOUSE', 'Bunnings'],
+  ['- / - / - / - / - / - / - / - / ALDI', 'ALDI'],
+  ['- / - / - / - / - / - / - / - / BUNNLNGS', null],
+  ['C0LES', null],
+  ['BPX', null],
+  ['BANANAS 3.42 / KMART 1.00', null],
+])('%j is from %j', (rows, name) => {
+  expect(resolveMerchant(rows.split(' / '), 'Hint')).toEqual({ name: name ?? 'Hint', known: name !== null });
+});
