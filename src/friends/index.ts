@@ -1,19 +1,14 @@
 /** The user's personal ledger: who owes whom, outside any house. */
 export { useProfileSearch } from './adding/use-profile-search';
 export { useConfirmBlock } from './blocking';
-export type { IncomingLedgerInvite, LedgerBalance, PersonalLedger } from './ledger/ledger-data';
+export type { IncomingLedgerInvite, LedgerBalance } from './ledger/ledger-data';
 export {
   fetchLedgerInvites,
   fetchLedgerSummary,
   fetchLinkedFriend,
   fetchMyFriends,
 } from './ledger/ledger-data';
-export {
-  addFriendByAccount,
-  createFriend,
-  linkHousemate,
-  respondLedgerInvite,
-} from './ledger/ledger-friends';
+export { addFriendByAccount, linkHousemate, respondLedgerInvite } from './ledger/ledger-friends';
 export { heroLabel, nameOnlyMatch, personInitials } from './ledger/ledger-people';
 export { markLedgerTouched } from './ledger/touched-ledgers';
 export { useKnownLedger } from './ledger/use-known-ledger';

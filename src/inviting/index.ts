@@ -1,7 +1,7 @@
 /** Invitations as others receive them: a card, a message, a QR code, and the page it leads to. */
 
 export { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from './invitation-page';
-export { inviteMessage, type ShareableInvite } from './invite';
-export { InviteCard, InviteCardHost } from './invite-card';
+export type { ShareableInvite } from './invite';
+export { InviteCardHost } from './invite-card';
 export { QRCode } from './qr-code';
 export { shareInvite } from './share-invite';

@@ -5,9 +5,7 @@
 export { AddressSheet } from './address/address-sheet';
 export { HouseSetup } from './house-setup/house-setup';
 export { leaveAccount } from './house-setup/leave-account';
-export { JoinedWelcome } from './joining/joined-welcome';
-export { type JoinResult, type JoinVia, useJoinGroup } from './joining/use-join-group';
-export { ARRIVED_FROM, arrivedYears, arrivedYearValid } from './profile/arrived-years';
+export { useJoinGroup } from './joining/use-join-group';
+export { ARRIVED_FROM, arrivedYearValid } from './profile/arrived-years';
 export { ProfileStep } from './profile/profile-step';
-export { YearSheet } from './profile/year-sheet';
 export * from './scanning';

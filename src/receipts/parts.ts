@@ -1,18 +1,12 @@
 /** What forms draw and hook into to take a photo and to split by a receipt's lines. */
 export { ItemsBody, ItemsCard } from './lines/items-body';
-export { ReceiptLines } from './lines/receipt-lines';
 export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } from './photo/photo-card';
 export { PhotoSourceSheet } from './photo/photo-source-sheet';
-export { AskLine, FromPhoto, PhotoStatus, ReadingItems } from './photo/photo-status';
+export { AskLine, FromPhoto, PhotoStatus } from './photo/photo-status';
 export { PhotoViewer } from './photo/photo-viewer';
 export { lostPhoto, type PickedPhoto, pickPhoto } from './photo/pick-photo';
 export { removeReceiptPhoto, uploadReceiptPhoto } from './photo/receipt-photos';
-export {
-  type ExpensePhoto,
-  type PhotoMarks,
-  type ReadField,
-  useExpensePhoto,
-} from './photo/use-expense-photo';
-export { type PhotoReadState, usePhotoRead } from './photo/use-photo-read';
+export { type PhotoMarks, useExpensePhoto } from './photo/use-expense-photo';
+export { usePhotoRead } from './photo/use-photo-read';
 export { isOcrAvailable, recognize } from './reading/text-recogniser';
 export { reportScanAfterSave } from './scan/scan-reports';

@@ -1,8 +1,8 @@
 /** What other features use of settling up: the open settle-up, its card for Home, and the money map. */
 
 export { mapColors } from './map/map-colors';
-export { MAP_FACE_R, type MoneyMapLayout, mapLayout } from './map/map-layout';
-export { canDrawMap, type MapTransfer } from './map/map-order';
+export { MAP_FACE_R, mapLayout } from './map/map-layout';
+export type { MapTransfer } from './map/map-order';
 export { fitName, mapSentence } from './map/map-words';
 export { fetchMyPayId } from './payid/payid-data';
 export { fetchSettlements } from './settlements/settlement-data';

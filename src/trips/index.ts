@@ -5,6 +5,6 @@
 
 export { LateJoinerCard } from './late-joiners/late-joiner-card';
 export { TripCard } from './model/trip-card';
-export { endTrip, leaveTrip, reopenTrip, reopenTripNow, updateTrip } from './model/trip-data';
+export { endTrip, reopenTripNow } from './model/trip-data';
 export * from './model/trip-rules';
 export { DayRing } from './page/day-ring';

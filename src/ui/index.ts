@@ -1,6 +1,6 @@
 /** What screens draw with. The rest of the kit (icons, motion, palette, the sheet tracker …) has modules of its own. */
 
-export { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT, TightText, useFontScaleCap } from './base/font-scale';
+export { MAX_FONT_SCALE, MAX_FONT_SCALE_TIGHT, TightText } from './base/font-scale';
 export { Row } from './base/row';
 export {
   avatarSize,
@@ -20,10 +20,8 @@ export {
   money,
   PAGE_PAD,
   pressedOpacity,
-  RowValueContext,
   radius,
   ringWidth,
-  rippleInk,
   rippleOnInk,
   rowCaption,
   rowRipple,
@@ -39,25 +37,18 @@ export { ChosenTick } from './controls/chosen-tick';
 export { FAB } from './controls/fab';
 export { Input } from './controls/input';
 export { Toggle } from './controls/toggle';
-export { HeadButton, HeaderIconButton } from './headers/header-buttons';
-export {
-  HEADER_BUTTON,
-  HEADER_DISC,
-  HEADER_ROW,
-  HEADER_SLOT_GAP,
-  headerSlotWidth,
-  SHEET_HEADER_TOP,
-} from './headers/header-metrics';
+export { HeadButton } from './headers/header-buttons';
+export { HEADER_ROW, HEADER_SLOT_GAP, headerSlotWidth, SHEET_HEADER_TOP } from './headers/header-metrics';
 export { Hero } from './headers/hero';
-export { TAB_HERO, TAB_HERO_RAMP } from './headers/hero-block';
-export { PAGE_HEAD_HEIGHT, PageHead } from './headers/page-head';
+export { TAB_HERO } from './headers/hero-block';
+export { PageHead } from './headers/page-head';
 export { Screen } from './headers/screen';
 export { BrandMark } from './icons/brand-mark';
-export { HoviIconTile, ICON_SIZE, IconTile, wash } from './icons/icon-tile';
+export { HoviIconTile, IconTile, wash } from './icons/icon-tile';
 export { Card } from './lists/card';
 export { DashedRule } from './lists/dashed-rule';
 export { Group } from './lists/group';
-export { GROUP_TILE_WIDTH, GroupTile } from './lists/group-tile';
+export { GroupTile } from './lists/group-tile';
 export { ListRow } from './lists/list-row';
 export { SectionTitle } from './lists/section-title';
 export { TileRail } from './lists/tile-rail';
@@ -75,8 +66,8 @@ export { SkeletonHeroBlock } from './skeletons/skeleton-hero-block';
 export { EmptyState } from './states/empty-state';
 export { Ghost } from './states/ghost';
 export { OfflineNotice } from './states/offline-notice';
-export { ghostGrey, Skeleton, SkeletonCircle, SkeletonLine } from './states/skeleton';
+export { Skeleton, SkeletonCircle, SkeletonLine } from './states/skeleton';
 export { Money } from './text/money';
 export { moneyText } from './text/money-text';
 export { Text } from './text/text';
-export { TOAST_MS, Toast } from './toasts/toast';
+export { Toast } from './toasts/toast';

@@ -1,7 +1,7 @@
 /** The rules of the first run, and the one table of what it writes. */
-export { type AttemptResult, attempt, orThrow } from './attempt';
+export { type AttemptResult, attempt } from './attempt';
 export * from './choices';
-export { type FlowEffects, type FlowMode, PREVIEW_HOUSE_ID } from './effects';
+export { type FlowEffects, PREVIEW_HOUSE_ID } from './effects';
 export { FlowModeProvider, useFlow } from './flow-mode';
 export * from './pages';
 export * from './profile-fields';

@@ -1,3 +1,3 @@
 export { OnboardingPager, type PagerHandle } from './onboarding-pager';
 export { PageContents } from './page-contents';
-export { Drift, usePageOffset } from './page-offset';
+export { usePageOffset } from './page-offset';

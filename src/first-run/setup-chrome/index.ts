@@ -1,7 +1,7 @@
 /** What the light screens of setting up an account and a house are drawn with, on top of the story kit. */
 export { Enter } from './enter';
-export { HeroPhoto, PhotoBack, TopShade } from './hero-photo';
-export { DashedSeat, initialsFrom, MyPhoto } from './people';
+export { PhotoBack, TopShade } from './hero-photo';
+export { DashedSeat, MyPhoto } from './people';
 export { FieldLabel, Heading, QuietLink, Sub } from './texts';
 export * from './tokens';
-export { BackCircle, SetupTopBar } from './top-bar';
+export { SetupTopBar } from './top-bar';

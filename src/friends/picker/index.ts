@@ -4,5 +4,5 @@ export {
   inviteToLedgerByEmail,
   ledgerEmailInviteErrorMessage,
 } from './email-invitations';
-export { PersonPicker, type PersonPickerProps } from './person-picker';
+export { PersonPicker } from './person-picker';
 export type { FoundPerson, PickerPerson } from './picker-rules';

@@ -1,6 +1,6 @@
 /** What leads somebody from a trip's invitation into the trip, before and after signing in. */
 
 export { TripPhotoFill } from './photo';
-export { TripInviteFlow, type TripInviteState } from './trip-invite-flow';
+export { TripInviteFlow } from './trip-invite-flow';
 export { TripInviteSetup } from './trip-invite-setup';
-export { type ParkedTripState, useParkedTrip } from './use-parked-trip';
+export { useParkedTrip } from './use-parked-trip';

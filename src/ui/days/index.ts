@@ -1,14 +1,6 @@
 /** Choosing a day, or a time of day. */
 export { DatePicker, type DatePickerProps } from './date-picker';
 export { DateWheels } from './date-wheels';
-export {
-  type ChipPreset,
-  type DateChip,
-  inRange,
-  offeredChips,
-  pickerDateLabel,
-  presetChips,
-  untilAfter,
-} from './day-chips';
+export { pickerDateLabel, untilAfter } from './day-chips';
 export { PickerPill } from './picker-pill';
 export { TimeWheels } from './time-wheels';

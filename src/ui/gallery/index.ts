@@ -1,1 +1,1 @@
-export { Gallery, type GallerySection, gallerySections } from './gallery';
+export { Gallery } from './gallery';

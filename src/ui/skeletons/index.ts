@@ -2,6 +2,5 @@
 export { Skeleton, SkeletonCircle, SkeletonLine } from '../states/skeleton';
 export { SkeletonChat } from './chat';
 export { SkeletonChecklist, SkeletonFeed, SkeletonGroup, SkeletonRows } from './lists';
-export { SKELETON_TONES } from './looks';
 export { SkeletonCard, SkeletonHero, SkeletonInbox, SkeletonText } from './pages';
 export { SkeletonTextLine } from './text-line';

@@ -1,2 +1,1 @@
-export type { PlusMenuOption } from './choice';
 export { GooeyPlusMenu, MENU_VEIL } from './gooey-plus-menu';
