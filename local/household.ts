@@ -74,7 +74,7 @@ export const today = (days = 0) => new Date(Date.now() + days * 86_400_000).toIS
 export const splitsOf = (shares: Shares) =>
   Object.entries(shares).map(([user_id, cents]) => ({ user_id, amount: cents / 100 }));
 
-export const total = (shares: Shares) => Object.values(shares).reduce((sum, cents) => sum + cents, 0);
+const total = (shares: Shares) => Object.values(shares).reduce((sum, cents) => sum + cents, 0);
 
 /** What `create_expense` takes for an expense with these shares; `fields` over the usual ones. */
 export const expenseArgs = (house: string, payer: string, shares: Shares, fields: object = {}) => ({

@@ -11,7 +11,7 @@ export type Table = {
   foreignKeys: ForeignKey[];
 };
 
-export type ForeignKey = { name: string; columns: string[]; target: string; targetColumns: string[] };
+type ForeignKey = { name: string; columns: string[]; target: string; targetColumns: string[] };
 
 export type Routine = {
   name: string;

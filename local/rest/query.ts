@@ -32,7 +32,7 @@ export type Condition =
       value: string | string[];
     };
 
-export type Order = { relation?: string; field: Field; descending: boolean; nulls?: 'first' | 'last' };
+type Order = { relation?: string; field: Field; descending: boolean; nulls?: 'first' | 'last' };
 
 /** What to read of one table, with all that hangs on it. */
 export type Read = {

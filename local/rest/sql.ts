@@ -3,7 +3,7 @@ import { refuse } from './errors';
 import { type Condition, type Embed, embedNamed, type Field, findEmbed, type Read } from './query';
 
 /** Longer lists are cut, as by the hosted service's setting. */
-export const MAX_ROWS = 10_000;
+const MAX_ROWS = 10_000;
 
 const COMPARISONS: Record<string, string> = {
   eq: '=',
@@ -30,7 +30,7 @@ const COMPARISONS: Record<string, string> = {
 /** What is read from: an item of a `from` list with the name it goes by, and its table if it holds rows of one. */
 type Source = { from: string; alias: string; table: Table | null };
 
-export const quoteName = (name: string) => `"${name.replaceAll('"', '""')}"`;
+const quoteName = (name: string) => `"${name.replaceAll('"', '""')}"`;
 const inPublic = (name: string) => `"public".${quoteName(name)}`;
 const column = (alias: string, name: string) => `${quoteName(alias)}.${quoteName(name)}`;
 

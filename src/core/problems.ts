@@ -163,7 +163,7 @@ function outcomeOf(error: unknown, unchanged: true | string, reason: string | nu
 }
 
 /** The plain sentence, unless it is technical or says nothing of its own. */
-export function plainOrNull(plain: string | null | undefined, error: unknown): string | null {
+function plainOrNull(plain: string | null | undefined, error: unknown): string | null {
   const text = plain?.trim() ?? '';
   if (!text || GENERIC_OPENING.test(text)) return null;
   return text === messageOf(error) && text !== sentenceOf(error) ? null : text;

@@ -4,8 +4,8 @@ import { BrandMark, colors, radius, space, Text, TightText, type } from '@/ui';
 import { TripCover } from '@/ui/icons/trip-cover';
 import { inviteEmoji, isForTrip, type ShareableInvite } from './invite';
 
-export const INVITE_CARD_WIDTH = 360;
-export const INVITE_CARD_HEIGHT = 450;
+const INVITE_CARD_WIDTH = 360;
+const INVITE_CARD_HEIGHT = 450;
 
 const LABELS: Record<ShareableInvite['kind'], string> = {
   house: 'House invite',
@@ -24,7 +24,7 @@ function titleOf({ kind, name, from }: ShareableInvite): string {
 type CardProps = { invite: ShareableInvite; ref?: Ref<View> };
 
 /** The picture that goes out with an invitation. */
-export function InviteCard({ invite, ref }: CardProps) {
+function InviteCard({ invite, ref }: CardProps) {
   const trip = isForTrip(invite);
   const tint = trip ? colors.tripWash : colors.accent;
   const codeInk = trip ? colors.tripDeep : colors.onAccent;

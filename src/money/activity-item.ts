@@ -20,7 +20,7 @@ export type ActivityIcon =
   | 'receipt-outline'
   | 'swap-horizontal-outline';
 
-export type ActivityMeta = { icon?: ActivityIcon; label: string; text: string };
+type ActivityMeta = { icon?: ActivityIcon; label: string; text: string };
 export type ActivityTone = 'plain' | 'positive' | 'negative' | 'muted';
 
 export type ActivityItem = {
@@ -246,7 +246,7 @@ export function ledgerItem(
   };
 }
 
-export function toneOf(cents: number): ActivityTone {
+function toneOf(cents: number): ActivityTone {
   if (cents === 0) return 'muted';
   return cents > 0 ? 'positive' : 'negative';
 }

@@ -21,7 +21,7 @@ export const EMPTY_FILTER: ExpenseFilter = {
   splitPeople: [],
 };
 
-export const SPLIT_TYPES: readonly { mode: SplitMode; label: string }[] = [
+const SPLIT_TYPES: readonly { mode: SplitMode; label: string }[] = [
   { mode: 'equal', label: 'Equal' },
   { mode: 'custom', label: 'Receipt' },
   { mode: 'prorated', label: 'Days home' },
@@ -44,7 +44,7 @@ export function isFilterEmpty(filter: GivenFilter): boolean {
 }
 
 /** Expenses are read against the house's categories, so a trip's count as "other". */
-export function categoryKeyOf(expense: Pick<ExpenseRecord, 'category'>): CategoryRow['key'] {
+function categoryKeyOf(expense: Pick<ExpenseRecord, 'category'>): CategoryRow['key'] {
   return categoryInfo(expense.category, 'house').key;
 }
 
@@ -66,7 +66,7 @@ export function matchesFilter(expense: FilteredExpense, filter: GivenFilter): bo
 }
 
 /** How many open expenses pass. */
-export function countShown(expenses: Expenses, filter: GivenFilter): number {
+function countShown(expenses: Expenses, filter: GivenFilter): number {
   return expenses.filter((expense) => !expense.settlement_id && matchesFilter(expense, filter)).length;
 }
 

@@ -14,7 +14,7 @@ export type SortKey = (typeof SORT_OPTIONS)[number]['key'];
 
 export const DEFAULT_SORT: SortKey = 'newest';
 
-export type FeedSeparator = 'hairline' | null;
+type FeedSeparator = 'hairline' | null;
 export type FeedRow<Expense = ExpenseRecord> = { expense: Expense; separator: FeedSeparator };
 
 type SortedExpense = Pick<ExpenseRecord, 'expense_date' | 'amount'> & { created_at?: string | null };
@@ -38,7 +38,7 @@ export function sortOption(key: string): (typeof SORT_OPTIONS)[number] {
   return SORT_OPTIONS.find((option) => option.key === key) ?? SORT_OPTIONS[0];
 }
 
-export function compareExpenses(key: string): Comparator {
+function compareExpenses(key: string): Comparator {
   return COMPARATORS[sortOption(key).key];
 }
 

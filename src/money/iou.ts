@@ -29,10 +29,10 @@ export function iouParts(kind: string): { direction: IouDirection; type: IouType
   return null;
 }
 
-export type IouOutcome = { owes: 'nobody' | 'them' | 'me'; cents: number };
+type IouOutcome = { owes: 'nobody' | 'them' | 'me'; cents: number };
 
 /** Who owes how much once the entry is added. */
-export function iouOutcome(balanceCents: number, kind: EntryKind, cents: number): IouOutcome {
+function iouOutcome(balanceCents: number, kind: EntryKind, cents: number): IouOutcome {
   const balance = balanceCents + ENTRY_SIGN[kind] * cents;
   if (balance === 0) return { owes: 'nobody', cents: 0 };
   return balance > 0 ? { owes: 'them', cents: balance } : { owes: 'me', cents: -balance };
@@ -75,7 +75,7 @@ export function paymentToast(balanceCents: number, paidCents: number, name: stri
   return `Payment recorded · ${outcome}`;
 }
 
-export const REMIND_EVERY_MS = 86_400_000;
+const REMIND_EVERY_MS = 86_400_000;
 
 /** A friend who owes something may be reminded once a day. */
 export function canRemind(

@@ -2,7 +2,7 @@
 export const MAX_AMOUNT_CENTS = 9_999_999_999;
 
 /** What a price field may hold while it is being typed; a lone "." and a trailing "." are on the way to one. */
-export const PRICE_TYPING_RE = /^\d*(\.\d{0,2})?$/;
+const PRICE_TYPING_RE = /^\d*(\.\d{0,2})?$/;
 
 const SYMBOLS: Readonly<Record<string, string>> = {
   AUD: '$',

@@ -73,7 +73,7 @@ export function resplitRefusal(bill: ExpenseRecord, today: string): ResplitRefus
  * What a bill's shares come to by the given absences; null when it can't be split by them. Whoever has left keeps
  * their share, and the others divide the rest.
  */
-export function planResplit(
+function planResplit(
   bill: ExpenseRecord,
   absences: readonly AbsenceRange[],
   today: string,
@@ -107,7 +107,7 @@ export const billsToResplit = (
     .flatMap((bill) => planResplit(bill, absences, today, leftIds) ?? [])
     .filter(({ changed }) => changed);
 
-export function touchesBill({ before, after }: AbsenceChange, bill: ExpenseRecord): boolean {
+function touchesBill({ before, after }: AbsenceChange, bill: ExpenseRecord): boolean {
   const period = servicePeriod(bill);
   if (!period) return false;
   return [before, after].some(

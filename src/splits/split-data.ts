@@ -205,7 +205,7 @@ export async function saveSplitWords(
   return id;
 }
 
-export function splitArgs(input: SaveSplitInput) {
+function splitArgs(input: SaveSplitInput) {
   const { mode, splitId, key } = input;
   const itemised = mode === 'itemised';
   return {

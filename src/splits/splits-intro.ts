@@ -4,7 +4,7 @@ import { updateProfile } from '@/core/people/profiles';
 import type { ProfileRecord } from '@/core/records';
 
 /** Whether the user has seen how bills are split; nobody and unknown count as seen. */
-export async function fetchSplitsIntroSeen(): Promise<boolean> {
+async function fetchSplitsIntroSeen(): Promise<boolean> {
   const userId = await currentUserId();
   if (!userId) return true;
   const { data } = await supabase

@@ -13,18 +13,18 @@ import { ledgerChipText, ledgerCounts } from '@/ui/headers/hero-chip-text';
 export { personName };
 
 export const SPLIT_TITLE = 'Dinner at Kiraku';
-export const SPLIT_SHOP = 'Kiraku';
+const SPLIT_SHOP = 'Kiraku';
 export const SPLIT_CURRENCY = 'AUD';
 export const SPLIT_TOTAL_CENTS = 8640;
-export const SPLIT_PAYER: FaceKey = 'you';
+const SPLIT_PAYER: FaceKey = 'you';
 
 const SPLIT_ID = 'sample-split';
 const SPLIT_DAY = '2026-10-12';
 
 /** The user, as the engine that splits the bill knows them. */
-export const ME = 'me';
+const ME = 'me';
 /** The engine's ids; all but the user's are also the keys of the stories. */
-export const TABLE = [ME, 'tavi', 'kelu'] as const;
+const TABLE = [ME, 'tavi', 'kelu'] as const;
 type TableId = (typeof TABLE)[number];
 
 type SplitLine = {
@@ -41,7 +41,7 @@ export const LINES: readonly SplitLine[] = [
   { name: 'Gyoza to share', cents: 1440, owners: [] },
 ];
 
-export const personOf = (id: string) => (id === ME ? 'you' : id) as FaceKey;
+const personOf = (id: string) => (id === ME ? 'you' : id) as FaceKey;
 export const SPLIT_PEOPLE: readonly FaceKey[] = TABLE.map(personOf);
 
 export const EQUAL_LABEL = splitSummary({
@@ -73,8 +73,8 @@ const splitBy = (method: 'equal' | 'items', lines: FriendSplitInput['lines']) =>
     lines,
   });
 
-export const equalSplit = () => splitBy('equal', []);
-export const itemsSplit = () =>
+const equalSplit = () => splitBy('equal', []);
+const itemsSplit = () =>
   splitBy(
     'items',
     LINES.map(({ name, cents, owners }, index) => ({
@@ -96,7 +96,7 @@ const savedSplit = () => itemsSplit().save!;
 const friendOf = (id: string) => (id === ME ? null : id);
 
 /** The dinner as the app reads it back once it is saved. */
-export function splitReading(): Pick<FriendSplitDetail, 'totalCents' | 'mode' | 'shares' | 'items'> {
+function splitReading(): Pick<FriendSplitDetail, 'totalCents' | 'mode' | 'shares' | 'items'> {
   const { mode, shares, items } = savedSplit();
   const ownerOf = (id: string) => ({
     friendId: friendOf(id),

@@ -16,7 +16,7 @@ const tooMany = ({ status, code, message = '' }: NonNullable<Failure>) =>
   /rate limit|for security purposes/i.test(message);
 
 /** Why no code could be sent. */
-export function sendCodeErrorMessage(error: unknown): string {
+function sendCodeErrorMessage(error: unknown): string {
   const failure = (error ?? {}) as NonNullable<Failure>;
   if (tooMany(failure)) return 'We’ve sent a lot of codes just now — give it a minute and try again.';
   if (failure.code === 'email_address_invalid' || /invalid/i.test(failure.message ?? '')) {

@@ -49,13 +49,8 @@ export function profileChanges(
   };
 }
 
-export type ProfileChanges = ReturnType<typeof profileChanges>;
-
 /** The chosen address, unless it is the saved one. */
-export function addressToSave(
-  picked: PickedAddress | null,
-  saved: PickedAddress | null,
-): PickedAddress | null {
+function addressToSave(picked: PickedAddress | null, saved: PickedAddress | null): PickedAddress | null {
   return picked && !(saved && samePlace(picked, saved)) ? picked : null;
 }
 

@@ -2,7 +2,7 @@ import type { Keychain } from '@/platform/keychain';
 import type { KeyValueStore } from '@/platform/plain-store';
 
 /** Keychains take short values only: the largest chunk, in UTF-8 bytes. */
-export const CHUNK_BYTES = 1800;
+const CHUNK_BYTES = 1800;
 /** In the plain store: this installation has written to the keychain. Keychains can outlive an installation. */
 export const INSTALL_MARKER = 'hovi:secure-session:v1';
 

@@ -108,7 +108,7 @@ export const deleteComment = (id: string) => ask('soft_delete_comment', { p_comm
 /** Brings a deleted comment back. */
 export const restoreComment = (id: string) => ask('restore_comment', { p_comment: id });
 
-export const messageErrorMessage = errorWords(
+const messageErrorMessage = errorWords(
   {
     WD001: 'That message has been deleted.',
     WD003: 'That message is not in this group.',
@@ -118,7 +118,7 @@ export const messageErrorMessage = errorWords(
   'Could not post that.',
 );
 
-export const pinErrorMessage = errorWords(
+const pinErrorMessage = errorWords(
   { WP001: 'Only the organiser can pin a message.', WP002: 'That message has been deleted.' },
   'Could not pin that.',
 );

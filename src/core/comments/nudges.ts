@@ -3,7 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 
-export const NUDGE_ERROR = { TOO_SOON: 'WN001', NOTHING_OWED: 'WN002' } as const;
+const NUDGE_ERROR = { TOO_SOON: 'WN001', NOTHING_OWED: 'WN002' } as const;
 
 /** Reminds a member who owes money, once a day at most. */
 export async function sendNudge(groupId: string, toUserId: string): Promise<{ id: string }> {

@@ -3,7 +3,7 @@ import { whenSessionEnds } from '@/core/session/session-end';
 import { plainStore } from '@/platform/plain-store';
 import { dataChanged, onDataChanged } from './data-changed';
 
-export const FOCUS_CACHE_PREFIX = 'hovi:focus:v1:';
+const FOCUS_CACHE_PREFIX = 'hovi:focus:v1:';
 export const DEFAULT_MIN_REFETCH_MS = 30_000;
 /** In 16-bit text units. */
 export const MAX_PERSIST_CHARS = 200_000;
@@ -136,7 +136,7 @@ export function deserialise(text: string | null | undefined): unknown {
   }
 }
 
-export const tooBigToPersist = (text: string) => text.length > MAX_PERSIST_CHARS;
+const tooBigToPersist = (text: string) => text.length > MAX_PERSIST_CHARS;
 
 /** Forgets everything, in memory and on the phone: nothing of one user may reach the next. */
 export async function clearFocusCache(): Promise<void> {

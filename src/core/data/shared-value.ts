@@ -1,7 +1,5 @@
 import { useSyncExternalStore } from 'react';
 
-export type SharedValue<T> = ReturnType<typeof createSharedValue<T>>;
-
 /** One value for the whole app: whoever shows it hears of every change at once. */
 export function createSharedValue<T>(initial: T) {
   let value = initial;

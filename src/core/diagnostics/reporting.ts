@@ -1,7 +1,7 @@
 import { fetchRilvaConfig, RILVA_SITE_KEY } from '@/core/feedback-service/client';
 import { defaultTrail, type RilvaTrail } from './trail';
 
-export const FLUSH_EVERY_MS = 5000;
+const FLUSH_EVERY_MS = 5000;
 const ASK_AGAIN_MS = 60_000;
 
 /** Sends problem walls to the maker as long as the service wants them; answers the operation that stops it. */

@@ -3,11 +3,11 @@ import { requestPath, scrub } from './scrub';
 import type { TrailEntry, Wall } from './trail-entry';
 
 export const TRAIL_WINDOW_MS = 1_800_000;
-export const TRAIL_MAX = 60;
+const TRAIL_MAX = 60;
 export const M_MAX = 300;
-export const D_MAX = 1000;
+const D_MAX = 1000;
 export const WALL_REPEAT_MS = 600_000;
-export const WALLS_PER_CALL = 10;
+const WALLS_PER_CALL = 10;
 export const WALLS_QUEUE_MAX = 30;
 const MUTED_MAX = 200;
 

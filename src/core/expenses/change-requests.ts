@@ -151,7 +151,7 @@ function removePhotos(paths: string[] | null | undefined): void {
     .catch(() => {});
 }
 
-export const expenseErrorMessage = errorWords(
+const expenseErrorMessage = errorWords(
   {
     WE001: 'That request is no longer there — it may have been withdrawn.',
     WE002: 'That expense has been settled, so it can no longer change.',

@@ -1,7 +1,7 @@
 import type { ExpenseChangeMode, ExpenseRecord, GroupMemberRecord, GroupSettings } from '@/core/records';
 import type { IconName } from '@/ui/icons/icon';
 
-export const DEFAULT_EXPENSE_CHANGE_MODE: ExpenseChangeMode = 'ask';
+const DEFAULT_EXPENSE_CHANGE_MODE: ExpenseChangeMode = 'ask';
 
 /** The choices of a group, as its settings list them. */
 export const EXPENSE_CHANGE_MODES: {

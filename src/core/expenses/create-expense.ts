@@ -9,7 +9,7 @@ import { toDollars } from '@/money/money';
 import type { SplitMode } from '@/money/records';
 
 /** One receipt line as the expense form has it; prices are in currency units. */
-export type ExpenseItemInput = {
+type ExpenseItemInput = {
   name: string;
   price: number;
   /** The line belongs to some members only: its owners. */
@@ -81,7 +81,7 @@ function createAtOnce(input: CreateExpenseInput): Promise<ExpenseRecord> {
 }
 
 /** What the backend function `create_expense` takes. */
-export const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({
+const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({
   p_id: input.id,
   p_house: input.houseId,
   p_fields: {

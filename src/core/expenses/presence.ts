@@ -1,7 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { type AwayRange, awayEndsOnOrAfter, daysAwayWithinPeriod, inclusiveDays } from '@/money/days-away';
 
-export type AbsenceSpan = { user_id: string; away_start: string; away_end: string | null };
+type AbsenceSpan = { user_id: string; away_start: string; away_end: string | null };
 
 const absencesSince = (houseId: string, day: string) =>
   supabase

@@ -6,8 +6,8 @@ export type Appearance = {
   position: 'bottom-right' | 'bottom-left' | 'hidden';
 };
 
-export const LABEL_MAX = 40;
-export const LAUNCHER_RADII: Readonly<Record<string, number>> = { square: 0, soft: 8, round: 14, pill: 999 };
+const LABEL_MAX = 40;
+const LAUNCHER_RADII: Readonly<Record<string, number>> = { square: 0, soft: 8, round: 14, pill: 999 };
 
 export function parseAppearance(value: unknown): Appearance {
   const fields = (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>;

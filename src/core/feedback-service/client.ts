@@ -7,12 +7,12 @@ import { type Appearance, parseAppearance } from './appearance';
 export const RILVA_API = settings.feedbackUrl ?? '';
 export const RILVA_SITE_KEY = settings.feedbackUrl ? (settings.feedbackKey ?? '') : '';
 
-export const MESSAGE_MIN = 3;
+const MESSAGE_MIN = 3;
 export const MESSAGE_MAX = 4000;
-export const FEEDBACK_PAGE = 'Settings > Feedback';
-export const MAX_IMAGES = 3;
+const FEEDBACK_PAGE = 'Settings > Feedback';
+const MAX_IMAGES = 3;
 /** Decoded size of one screenshot. */
-export const IMAGE_MAX_BYTES = 1_572_864;
+const IMAGE_MAX_BYTES = 1_572_864;
 export const REQUEST_TIMEOUT_MS = 15_000;
 
 const CONNECTION_PROBLEM = 'Couldn’t reach us. Check your connection and try again.';
@@ -139,7 +139,7 @@ export async function sendFeedback(
   };
 }
 
-export function feedbackBody(report: FeedbackReport, siteKey: string): Record<string, unknown> {
+function feedbackBody(report: FeedbackReport, siteKey: string): Record<string, unknown> {
   const trimmed = (text?: string | null) => text?.trim() || undefined;
   const { user, trail } = report;
   const images = (report.images ?? []).filter(Boolean).slice(0, MAX_IMAGES);

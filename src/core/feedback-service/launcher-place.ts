@@ -2,10 +2,10 @@ import { RILVA_SITE_KEY, rilvaEnabled } from './client';
 
 export const SEND_FEEDBACK_PATH = '/send-feedback';
 /** Screens with a floating action button in the launcher's corner. */
-export const FAB_ROUTES = ['/alerts', '/talk'];
-export const FAB_ROUTE_PREFIXES = ['/trip/'];
+const FAB_ROUTES = ['/alerts', '/talk'];
+const FAB_ROUTE_PREFIXES = ['/trip/'];
 /** Screens with a wide button at the bottom. */
-export const BUTTON_ROUTES = ['/travel'];
+const BUTTON_ROUTES = ['/travel'];
 export const FLOAT_SPOT_KEY = 'hovi.feedbackFloat.spot';
 
 /** Where the user has dropped the launcher. */

@@ -3,10 +3,10 @@ import type { KeyValueStore } from '@/platform/plain-store';
 export const REPORTER_ID_KEY = 'hovi.rilva.reporterId';
 
 /** An anonymous name of this installation, not of its user. */
-export const isReporterId = (text: unknown): text is string =>
+const isReporterId = (text: unknown): text is string =>
   typeof text === 'string' && /^r_[0-9a-f]{32}$/.test(text);
 
-export function makeReporterId(bytes: Uint8Array): string {
+function makeReporterId(bytes: Uint8Array): string {
   if (bytes.length !== 16) throw new Error('reporter id needs 16 bytes');
   return `r_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
 }

@@ -2,7 +2,7 @@ import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import type { GroupRecord } from '@/core/records';
 import type { HoviIconName } from '@/ui/icons/hovi-icon';
 
-export type HouseFeature = {
+type HouseFeature = {
   key: string;
   title: string;
   blurb: string;
@@ -14,7 +14,7 @@ export type HouseFeature = {
 };
 
 /** What a house can switch on and off. */
-export const HOUSE_FEATURES: readonly HouseFeature[] = [
+const HOUSE_FEATURES: readonly HouseFeature[] = [
   {
     key: 'rosters',
     title: 'Rosters',

@@ -1,5 +1,5 @@
 /** Where somebody without a house may be who has not chosen to go without one. */
-export const HOUSELESS_ROUTES = [
+const HOUSELESS_ROUTES = [
   'onboarding',
   'join',
   'friend-invite',
@@ -14,7 +14,7 @@ export const AUTH_ROUTES = ['welcome', 'sign-in'];
 /** Where a house is set up or joined. */
 const HOUSE_SETUP_ROUTES = ['onboarding', 'add-housemates', 'new-account', 'join'];
 export const HOUSE_TABS = ['activity', 'house'];
-export const HOUSELESS_HOME = '/';
+const HOUSELESS_HOME = '/';
 /** Whoever loses their house while they are here has no need to leave. */
 const TRIP_ROUTES = [
   'trip',

@@ -2,9 +2,9 @@ import { errorWords } from '@/core/error-words';
 import { JOIN_ORIGIN } from './join-codes';
 
 /** How many days a friend's invitation code works. */
-export const FRIEND_INVITE_TTL_DAYS = 7;
+const FRIEND_INVITE_TTL_DAYS = 7;
 /** How many days the e-mailed invitation to a shared ledger lasts. */
-export const LEDGER_INVITE_TTL_DAYS = 14;
+const LEDGER_INVITE_TTL_DAYS = 14;
 
 /** Refusals around shared ledgers, and invitations to them. */
 export const FRIEND_JOIN_ERROR = {

@@ -10,9 +10,9 @@ import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 
 /** How many days an invitation lasts. */
-export const HOUSE_INVITE_TTL_DAYS = 14;
+const HOUSE_INVITE_TTL_DAYS = 14;
 
-export const HOUSE_INVITE_ERROR = {
+const HOUSE_INVITE_ERROR = {
   NOT_FOUND: 'WI001',
   EXPIRED: 'WI002',
   ANSWERED: 'WI003',

@@ -46,7 +46,7 @@ export async function fetchHousePreview(code: string): Promise<HouseInvitePrevie
 export const previewTripInvite = (code: string) =>
   lookUp<TripInvitePreview>('preview_trip_invite', { p_code: code });
 
-export const previewTripCardAnon = (code: string) =>
+const previewTripCardAnon = (code: string) =>
   lookUp<TripCardPreview>('preview_trip_card_anon', { p_code: code });
 
 /** For codes that wait for a sign-in: asked for once in a run, so that the welcome screens have them at once. */

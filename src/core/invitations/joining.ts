@@ -10,7 +10,7 @@ import { track } from '@/core/statistics/usage-statistics';
 import { INVITE_TTL_HOURS } from './join-codes';
 import { forgetServedInvite } from './parked-codes';
 
-export const RATE_LIMITED = 'WR001';
+const RATE_LIMITED = 'WR001';
 export const JOIN_ERROR = { NOT_FOUND: 'WH001', EXPIRED: 'WH002', ENDED: 'WH003' } as const;
 export const TRIP_JOIN_ERROR = {
   ...JOIN_ERROR,

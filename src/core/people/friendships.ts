@@ -8,7 +8,7 @@ import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { byId, fetchProfilesById, type ProfileCard } from './profiles';
 
-export const FRIEND_ERROR = {
+const FRIEND_ERROR = {
   NOT_FOUND: 'WF101',
   SELF: 'WF102',
   BLOCKED: 'WF103',
@@ -71,7 +71,7 @@ export async function fetchProfilesWithRequestCards(
   return mergeRequestCards(profiles, missing, cards ?? []);
 }
 
-export function mergeRequestCards(
+function mergeRequestCards(
   profiles: Map<string, ProfileCard>,
   requestIds: string[],
   cards: RequestCard[],

@@ -7,7 +7,7 @@ export const cleanHandle = normaliseUsername;
 export type HandleVerdict = 'ok' | 'short' | 'long' | 'invalid' | 'reserved';
 
 /** Never proposed. The backend has the last word on what may be taken. */
-export const RESERVED_HANDLES: ReadonlySet<string> = new Set(
+const RESERVED_HANDLES: ReadonlySet<string> = new Set(
   (
     'hovi hoviapp admin administrator root support help orvik orvikstudio official team staff mod moderator ' +
     'system null undefined anonymous deleted former me you user users profile profiles settings join invite ' +
@@ -38,7 +38,7 @@ const NOUNS = 'gecko wombat kettle lantern momo chai possum magpie quokka teapot
 const PAIR_PASSES = 40;
 
 /** What the suggestions for a name are built on: its first word in plain letters. */
-export const handleStem = (name: string) =>
+const handleStem = (name: string) =>
   name
     .trim()
     .split(/\s+/)[0]!

@@ -5,9 +5,9 @@ import { DAY_MS } from '@/money/dates';
 export const USERNAME_MIN = 3;
 export const USERNAME_MAX = 20;
 /** How long a changed username stays. */
-export const USERNAME_CHANGE_DAYS = 30;
+const USERNAME_CHANGE_DAYS = 30;
 
-export const USERNAME_ERROR = {
+const USERNAME_ERROR = {
   INVALID: 'WU001',
   RESERVED: 'WU002',
   TAKEN: 'WU003',

@@ -4,8 +4,8 @@ import { fitWithin } from '@/platform/fit-within';
 import { encodeJpeg, type PickedImage, readBase64 } from '@/platform/images';
 
 /** Side of a square photo and longer side of an attachment, at most. */
-export const PHOTO_PX = 512;
-export const ATTACHMENT_PX = 1600;
+const PHOTO_PX = 512;
+const ATTACHMENT_PX = 1600;
 
 const UNREADABLE = 'Could not read that photo.';
 

@@ -17,7 +17,7 @@ export type HistoryEntry = {
 type WholeEntry = HistoryEntry & { before: ExpenseSnapshot; after: ExpenseSnapshot };
 
 /** Re-splits by days away have an event of their own. */
-export function announceable(entry: HistoryEntry): entry is WholeEntry {
+function announceable(entry: HistoryEntry): entry is WholeEntry {
   return (
     (entry.kind === 'edit' || entry.kind === 'late_join') &&
     !!entry.before &&
@@ -27,9 +27,9 @@ export function announceable(entry: HistoryEntry): entry is WholeEntry {
 }
 
 /** One person's edits within the same ten minutes of the clock are told as one change. */
-export const CHANGE_WINDOW_MS = 600_000;
+const CHANGE_WINDOW_MS = 600_000;
 
-export const changeBucket = (at: string) => Math.floor(Date.parse(at) / CHANGE_WINDOW_MS);
+const changeBucket = (at: string) => Math.floor(Date.parse(at) / CHANGE_WINDOW_MS);
 
 export const changedEventKey = (expenseId: string, actorId: string, at: string) =>
   `expense.changed:${expenseId}:${actorId}:${changeBucket(at)}`;

@@ -1,5 +1,5 @@
-export const TITLE_MAX = 120;
-export const BODY_MAX = 500;
+const TITLE_MAX = 120;
+const BODY_MAX = 500;
 
 /** One line of at most `most` characters, cut at a space where one stands near the end. */
 export function clamp(text: string, most: number): string {

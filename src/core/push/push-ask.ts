@@ -14,8 +14,8 @@ for (const key of [
   plainStore.removeItem(key).catch(() => {});
 }
 
-export const PUSH_HOLD_MS = 45 * 60_000;
-export const PUSH_DEFER_MS = 3 * 24 * 60 * 60_000;
+const PUSH_HOLD_MS = 45 * 60_000;
+const PUSH_DEFER_MS = 3 * 24 * 60 * 60_000;
 
 type Stamps = { heldAt: number | null; deferredAt: number | null; now: number };
 

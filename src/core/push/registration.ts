@@ -32,7 +32,7 @@ showPushesWhileOpen();
 export const ensureAndroidChannel = () => createPushChannel('House updates', palette.marigold);
 
 /** The phone's IANA time zone. */
-export function deviceTimeZone(): string | null {
+function deviceTimeZone(): string | null {
   try {
     const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
     return timeZone && timeZone.length <= 64 ? timeZone : null;

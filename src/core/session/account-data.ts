@@ -4,7 +4,7 @@ import { inOrderOfJoining } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
 
-export const PROFILE_COLUMNS =
+const PROFILE_COLUMNS =
   'id, name, avatar_url, avatar_color, onboarding_seen, share_scans, news_push, friends_push, social_push, deleted_at, created_at, username, username_chosen, username_changed_at, city, country, arrived_year, last_seen_at, is_placeholder, merged_into, house_optional, splits_intro_seen, trips_intro_seen';
 
 type Answer<T> = { value: T; failed: false } | { value: null; failed: true };
@@ -13,7 +13,7 @@ const failed = { value: null, failed: true } as const;
 const HOUSE_WAIT_MS = 5000;
 
 /** A house with its members, or neither. */
-export type Home = { house: GroupRecord | null; members: GroupMemberRecord[] };
+type Home = { house: GroupRecord | null; members: GroupMemberRecord[] };
 
 export type AccountAnswers = {
   profile: Answer<ProfileRecord | null>;

@@ -4,7 +4,7 @@ import { settleWithin } from '@/core/settle-within';
 import { finishBeforeSigningOut } from './session-end';
 
 /** The longest wait for each of the steps that need a network. */
-export const SIGN_OUT_UNREGISTER_MS = 2000;
+const SIGN_OUT_UNREGISTER_MS = 2000;
 
 /** Signs out everywhere, or on this phone alone; on this phone in any case. */
 export async function signOut({ everywhere = true } = {}): Promise<void> {

@@ -3,10 +3,10 @@ const CONTEXT = ['house', 'trip', 'personal'] as const;
 const METHOD = ['apple', 'google', 'email'] as const;
 
 /** A list names the values that a property may have. */
-export type PropertyKind = readonly string[] | 'uuid' | 'count' | 'bool';
+type PropertyKind = readonly string[] | 'uuid' | 'count' | 'bool';
 
 /** All that the app ever reports of its use, and which properties go with it. */
-export const EVENTS = {
+const EVENTS = {
   signed_up: { method: METHOD },
   signed_in: { method: METHOD },
   house_created: { house_id: 'uuid' },
@@ -58,7 +58,7 @@ export type AllowedProps = Record<string, string | number | boolean>;
 
 const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
-export function valueFits(kind: PropertyKind, value: unknown): boolean {
+function valueFits(kind: PropertyKind, value: unknown): boolean {
   if (kind === 'uuid') return typeof value === 'string' && UUID.test(value);
   if (kind === 'count') return Number.isInteger(value) && Number(value) >= 0 && Number(value) <= 1000;
   if (kind === 'bool') return typeof value === 'boolean';

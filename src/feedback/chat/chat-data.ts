@@ -120,7 +120,7 @@ export async function sendChatMessage(message: {
   return { threadId: stored.thread_id, messageId: stored.message_id };
 }
 
-export function sendErrorMessage(code?: string): string {
+function sendErrorMessage(code?: string): string {
   switch (code) {
     case 'WR001':
       return `That’s a lot of messages today. Try again tomorrow, or email ${settings.supportEmail}.`;

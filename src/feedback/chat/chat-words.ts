@@ -41,7 +41,7 @@ export type SupportMessageRecord = {
 
 export const isChatKind = (value: unknown): value is ChatKind => CHAT_KINDS.includes(value as ChatKind);
 
-export const CHAT_PATH = (threadId: string) => `/chat/${threadId}` as const;
+const CHAT_PATH = (threadId: string) => `/chat/${threadId}` as const;
 
 /** The team has written since the user last looked. */
 export const threadUnread = ({

@@ -56,7 +56,7 @@ export function HqAnnouncementsRow({ first }: { first?: boolean }) {
 
 const PILL = 20;
 
-export function HqCountPill({ count }: { count: number }) {
+function HqCountPill({ count }: { count: number }) {
   const badge = hqBadge(count);
   if (!badge) return null;
   return (

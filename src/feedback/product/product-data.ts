@@ -1,7 +1,7 @@
 import { supabase } from '@/core/backend/client';
 import { type IconName, isIconName } from '@/ui/icons/icon';
 
-export const ROADMAP_STATUSES = ['shipped', 'building', 'planned'] as const;
+const ROADMAP_STATUSES = ['shipped', 'building', 'planned'] as const;
 export type RoadmapStatus = (typeof ROADMAP_STATUSES)[number];
 
 /** Something that the maker has built or will build. */

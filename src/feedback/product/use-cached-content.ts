@@ -21,11 +21,7 @@ export const useOffers = (enabled = true) => useCachedContent('hovi:offers:v1', 
  * A list that is the same for everybody: the phone's last copy shows at once, also to the next user, and every look
  * at the screen renews it. A failed fetch changes nothing.
  */
-export function useCachedContent<T>(
-  key: string,
-  fetcher: () => Promise<T[]>,
-  enabled = true,
-): CachedContent<T> {
+function useCachedContent<T>(key: string, fetcher: () => Promise<T[]>, enabled = true): CachedContent<T> {
   const [data, setData] = useState<T[] | null>(null);
   const [failed, setFailed] = useState(false);
   const [refreshing, setRefreshing] = useState(false);

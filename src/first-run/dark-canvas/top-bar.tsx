@@ -27,7 +27,7 @@ export function useStepPosition(step: number): SharedValue<number> {
 
 type FlowProgressProps = { position: SharedValue<number>; style?: StyleProp<ViewStyle> };
 
-export function FlowProgress({ position, style }: FlowProgressProps) {
+function FlowProgress({ position, style }: FlowProgressProps) {
   return (
     <View
       aria-hidden

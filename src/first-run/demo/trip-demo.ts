@@ -11,13 +11,13 @@ import { PEOPLE, personKey, personName } from './demo-household';
 
 export { PEOPLE, personName };
 
-export const TRIP_SHORT_NAME = 'Jindabyne';
+const TRIP_SHORT_NAME = 'Jindabyne';
 export const TRIP_NAME = `${TRIP_SHORT_NAME} snow trip`;
 export const TRIP_CARD_NAME = `${TRIP_SHORT_NAME} Trip`;
 export const TRIP_CURRENCY = 'AUD';
-export const TRIP_START = '2026-11-13';
-export const TRIP_END = '2026-11-16';
-export const TRIP_TODAY = '2026-11-14';
+const TRIP_START = '2026-11-13';
+const TRIP_END = '2026-11-16';
+const TRIP_TODAY = '2026-11-14';
 export const TRIP_DAYS = inclusiveDays(TRIP_START, TRIP_END);
 export const TRIP_DAY = inclusiveDays(TRIP_START, TRIP_TODAY);
 export const TRIP_SPAN = '13–16 Nov';
@@ -104,11 +104,11 @@ function sharesAmong(cents: number, people: readonly FaceKey[]): Shares {
 }
 
 /** What each person pays of an expense, in cents. */
-export function sharesOf(key: ExpenseKey): Shares {
+function sharesOf(key: ExpenseKey): Shares {
   const { cents, between } = expenseOf(key);
   return sharesAmong(cents, between);
 }
-export const shareOf = (key: ExpenseKey, person: FaceKey = 'you') => sharesOf(key)[person];
+const shareOf = (key: ExpenseKey, person: FaceKey = 'you') => sharesOf(key)[person];
 
 export const WOOLWORTHS_SHARE_CENTS = shareOf('woolworths');
 export const CALTEX_SHARE_CENTS = shareOf('caltex');

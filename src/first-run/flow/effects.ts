@@ -5,7 +5,7 @@ import type { FeatureChoices, NotificationChoices } from './choices';
 /** "replay" and "preview" show the first-run screens without writing anything. */
 export type FlowMode = 'live' | 'replay' | 'preview';
 
-export type NewHouse = Pick<GroupRecord, 'id' | 'name' | 'features'> & Partial<GroupRecord>;
+type NewHouse = Pick<GroupRecord, 'id' | 'name' | 'features'> & Partial<GroupRecord>;
 
 /** What the first-run screens write. Each step throws what went wrong; the screens call them through `attempt`. */
 export type FlowEffects = {

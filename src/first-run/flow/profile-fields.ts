@@ -1,10 +1,10 @@
 import type { UsernameCheck } from '@/core/people/use-username-check';
 import { cutText } from '@/money/text';
 
-export const FULL_NAME_MAX = 60;
+const FULL_NAME_MAX = 60;
 /** The name of somebody who gives none and whose email gives none. */
-export const FALLBACK_NAME = 'Hovi member';
-export const USERNAME_HINT = '3 to 20 characters: lowercase letters, numbers and _';
+const FALLBACK_NAME = 'Hovi member';
+const USERNAME_HINT = '3 to 20 characters: lowercase letters, numbers and _';
 
 /** Addresses behind which Apple hides the real one. */
 const RELAY = /@privaterelay\.appleid\.com$/i;
@@ -13,7 +13,7 @@ const RELAY = /@privaterelay\.appleid\.com$/i;
 export const cleanName = (text: string) =>
   cutText(text.replace(/\s+/g, ' ').replace(/^ /, ''), FULL_NAME_MAX);
 
-export const nameReady = (name: string) => name.trim() !== '';
+const nameReady = (name: string) => name.trim() !== '';
 
 export function fallbackName(email: string | null | undefined): string {
   const address = email?.trim() ?? '';

@@ -1,8 +1,8 @@
 /** Pixels per second from which a release counts as a flick. */
-export const FLICK = 500;
+const FLICK = 500;
 
 /** The whole number next to a position, halves upward. */
-export function nearestPage(position: number): number {
+function nearestPage(position: number): number {
   'worklet';
   return Math.floor(position + 0.5);
 }

@@ -35,7 +35,7 @@ export function DashedSeat({ size, glyph = true }: DashedSeatProps) {
 }
 
 /** The first letters of the first and the last word. */
-export function initialsFrom(name: string | null | undefined): string {
+function initialsFrom(name: string | null | undefined): string {
   const words = name?.trim().split(/\s+/).filter(Boolean) ?? [];
   const letters = words.length > 1 ? [words[0]!, words[words.length - 1]!] : words;
   return letters

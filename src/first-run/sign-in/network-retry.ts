@@ -1,4 +1,4 @@
-export const RETRY_DELAY_MS = 400;
+const RETRY_DELAY_MS = 400;
 
 /** Runs a request once more, after a pause, when the first attempt did not get through. */
 export async function withOneNetworkRetry<Answer extends { error?: unknown }>(

@@ -9,7 +9,7 @@ export function backdropFrame(width: number, height: number) {
 }
 
 /** The smallest scale of a drifting photo: it covers its frame wherever it goes. */
-export const DRIFT_OVERSCAN = 1.06;
+const DRIFT_OVERSCAN = 1.06;
 
 /** Where a photo stands when a part of the cycle, from 0 to 1, has passed. */
 export function driftAt(phase: number) {

@@ -110,7 +110,7 @@ type ProviderButtonProps = {
   onPress: () => void;
 };
 
-export function ProviderButton({ label, mark, light = false, busy, disabled, onPress }: ProviderButtonProps) {
+function ProviderButton({ label, mark, light = false, busy, disabled, onPress }: ProviderButtonProps) {
   const ink = light ? '#000000' : colors.onInk;
   return (
     <Press

@@ -7,8 +7,8 @@ import { SIGN_IN_GROUND, SignInBackdrop } from './backdrop';
 import { PendingInviteBanner } from './pending-invite-banner';
 import { ReturningSignIn } from './returning-sign-in';
 
-export const RETURNING_PAD = space[6];
-export const RETURNING_BOTTOM = 28;
+const RETURNING_PAD = space[6];
+const RETURNING_BOTTOM = 28;
 
 /** The plain door back in. Once somebody is signed in, the gate leads them off it. */
 export function SignIn() {

@@ -138,7 +138,7 @@ export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvit
 
 // Reminders
 
-export type LedgerReminderRecord = { id: string; from_user: string; to_user: string; created_at: string };
+type LedgerReminderRecord = { id: string; from_user: string; to_user: string; created_at: string };
 
 /** Asks a linked friend to pay; answers when that was. */
 export async function remindFriend(friendId: string): Promise<string> {

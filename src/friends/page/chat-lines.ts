@@ -16,9 +16,9 @@ export type ChatLine = {
 const GROUP_GAP_MS = 3_600_000;
 
 /** `at` is null for a line that was dated back: its time says nothing about that day. */
-export type LineMoment = { date: string; at: Date | null };
+type LineMoment = { date: string; at: Date | null };
 
-export function lineMoment({ occurred_on, created_at }: DirectLedgerRow): LineMoment {
+function lineMoment({ occurred_on, created_at }: DirectLedgerRow): LineMoment {
   const at = new Date(created_at);
   const sameDay = !Number.isNaN(at.getTime()) && dateStr(at) === occurred_on;
   return { date: occurred_on, at: sameDay ? at : null };
@@ -33,12 +33,12 @@ export function chatLines(rows: readonly DirectLedgerRow[], now = new Date()): C
   });
 }
 
-export function startsGroup(before: LineMoment | undefined, line: LineMoment): boolean {
+function startsGroup(before: LineMoment | undefined, line: LineMoment): boolean {
   if (before?.date !== line.date) return true;
   return !!before.at && !!line.at && line.at.getTime() - before.at.getTime() > GROUP_GAP_MS;
 }
 
-export const stampLabel = ({ date, at }: LineMoment, now: Date) =>
+const stampLabel = ({ date, at }: LineMoment, now: Date) =>
   at ? `${dayLabel(date, now)} ${clockTime(at)}` : dayLabel(date, now);
 
 export function clockTime(time: Date): string {

@@ -8,7 +8,7 @@ import { track } from '@/core/statistics/usage-statistics';
 const EMAIL_MAX = 254;
 const EMAIL_SHAPE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
-export const normaliseInviteEmail = (text: string | null | undefined) => (text ?? '').trim().toLowerCase();
+const normaliseInviteEmail = (text: string | null | undefined) => (text ?? '').trim().toLowerCase();
 
 export function isValidInviteEmail(text: string | null | undefined): boolean {
   const email = normaliseInviteEmail(text);

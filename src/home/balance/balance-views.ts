@@ -54,7 +54,7 @@ export type BalanceView = {
   hero?: string;
 };
 
-export const TRIP_KEY = 'trip:';
+const TRIP_KEY = 'trip:';
 const HOME_CURRENCY = 'AUD';
 
 /** "card": there is a balance to show; "square": friends, but nothing with them; "none": nobody to share with. */
@@ -86,7 +86,7 @@ export function balanceViews(input: BalanceInput): BalanceView[] {
 }
 
 /** Cents with a true minus in front when they are owed by the user. */
-export const moneyWords = (cents: number, currency: string) =>
+const moneyWords = (cents: number, currency: string) =>
   `${cents < 0 ? '−' : ''}${formatMoney(toDollars(Math.abs(cents)), currency)}`;
 
 function houseView(house: NonNullable<BalanceInput['house']>): BalanceView {

@@ -1,5 +1,5 @@
 /** Above this scale a caption shrinks; below it, it breaks in two if that leaves it larger. */
-export const LINE_BREAK_BELOW = 0.85;
+const LINE_BREAK_BELOW = 0.85;
 
 /** How a caption fits its card: its size, and at which of its "·" it breaks into two lines. */
 export type LineFit = { scale: number; breakAt: number | null };

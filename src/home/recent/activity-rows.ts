@@ -114,7 +114,7 @@ function splitRow(split: RecentSplit, viewerId: string, nameOfFriend: NameOfFrie
 type NameOfFriend = (friendId: string) => string | null;
 
 /** Who else takes part: "With Ada & 2 others". */
-export function splitWith(
+function splitWith(
   split: Pick<RecentSplit, 'owner_id' | 'shares'>,
   viewerId: string,
   nameOfFriend: NameOfFriend,

@@ -70,7 +70,7 @@ export async function fetchActivitySources(
   return { expenses, entries, splits, friends: await friends };
 }
 
-export async function fetchLedgerFriends(userId: string): Promise<LedgerFriend[]> {
+async function fetchLedgerFriends(userId: string): Promise<LedgerFriend[]> {
   const { data } = await supabase
     .from('personal_friends')
     .select('id, owner_id, name, linked_user_id, linked_friend_id')
@@ -82,10 +82,7 @@ export async function fetchLedgerFriends(userId: string): Promise<LedgerFriend[]
 const EXPENSE =
   'id, house_id, amount, description, category, expense_date, created_at, settlement_id, paid_by, vendor, split_mode, houses!inner(name, type, currency), expense_splits(user_id, amount), payer:profiles!paid_by(name, avatar_url, is_placeholder)';
 
-export async function fetchRecentExpenses(
-  userId: string,
-  groupIds: readonly string[],
-): Promise<RecentExpense[]> {
+async function fetchRecentExpenses(userId: string, groupIds: readonly string[]): Promise<RecentExpense[]> {
   if (!groupIds.length) return [];
   type Row = Omit<RecentExpense, 'group' | 'my_share'> & {
     houses: RecentExpense['group'];
@@ -110,7 +107,7 @@ export async function fetchRecentExpenses(
 }
 
 /** IOUs and payments with these friends, also those that a linked friend wrote down. */
-export async function fetchRecentEntries(friends: readonly LedgerFriend[]): Promise<LedgerEntryRecord[]> {
+async function fetchRecentEntries(friends: readonly LedgerFriend[]): Promise<LedgerEntryRecord[]> {
   const ids = friends.flatMap(({ id, linked_friend_id: linked }) => (linked ? [id, linked] : [id]));
   if (!ids.length) return [];
   const { data } = await supabase
@@ -126,7 +123,7 @@ export async function fetchRecentEntries(friends: readonly LedgerFriend[]): Prom
 }
 
 /** Bills that were split with friends, the user's own and those of others. */
-export async function fetchRecentSplits(): Promise<RecentSplit[]> {
+async function fetchRecentSplits(): Promise<RecentSplit[]> {
   const { data } = await supabase
     .from('personal_splits')
     .select(

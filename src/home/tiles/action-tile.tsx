@@ -77,7 +77,7 @@ export function ActionTile({
 }
 
 /** "Shopping, 3 to buy" */
-export function tileLabel(label: string, badge?: string | null): string {
+function tileLabel(label: string, badge?: string | null): string {
   if (!badge) return label;
   return `${label}, ${badge} ${label === 'House alerts' ? 'active' : 'to buy'}`;
 }

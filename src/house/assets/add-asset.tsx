@@ -147,13 +147,13 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
 type NewAsset = { name: string; cents: number; lifeMonths: number; contributors: readonly string[] };
 
 /** Whole months; anything that is no lifespan gives the usual one. */
-export function lifeOf(text: string): number {
+function lifeOf(text: string): number {
   const months = Number.parseInt(text, 10);
   return months > 0 ? months : USUAL_LIFE;
 }
 
 /** Cents that can't be shared go to the first. */
-export function equalShares({ cents, contributors }: Pick<NewAsset, 'cents' | 'contributors'>) {
+function equalShares({ cents, contributors }: Pick<NewAsset, 'cents' | 'contributors'>) {
   const shares = allocate(
     cents,
     contributors.map(() => 1),

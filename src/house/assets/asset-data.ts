@@ -3,7 +3,7 @@ import { insertOnce, isStoredAlready } from '@/core/backend/lost-answers';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** Who paid how much towards a shared thing, in currency units. */
-export type AssetContributionRecord = { asset_id: string; user_id: string; amount: number };
+type AssetContributionRecord = { asset_id: string; user_id: string; amount: number };
 
 /** Something that the house has bought together. */
 export type SharedAssetRecord = {

@@ -7,7 +7,7 @@ import { Icon, type IconName } from '@/ui/icons/icon';
 type ModeCopy = { key: ExpenseChangeMode; title: string; caption: string; icon: IconName };
 
 /** The House tab's own words for who may change an expense. */
-export const EXPENSE_MODE_COPY: readonly ModeCopy[] = [
+const EXPENSE_MODE_COPY: readonly ModeCopy[] = [
   { key: 'anyone', title: 'Anyone', caption: 'Changes save straight away', icon: 'people-outline' },
   {
     key: 'ask',

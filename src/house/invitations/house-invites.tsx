@@ -111,7 +111,7 @@ function InviteCard({ invite, accepting, disabled, moves, onAccept, onDecline }:
 const halfRow = { flex: 1, paddingHorizontal: space[2] } as const;
 
 /** "2 days left", for anything that ends within the second day. */
-export function timeLeft(expiresAt: string, now = Date.now()): string {
+function timeLeft(expiresAt: string, now = Date.now()): string {
   const days = Math.max(0, Math.ceil((Date.parse(expiresAt) - now) / DAY_MS));
   return days === 0 ? 'expires today' : `${plural(days, 'day')} left`;
 }

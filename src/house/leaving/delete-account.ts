@@ -15,7 +15,7 @@ export async function deleteAccount(): Promise<void> {
 const isGone = async () => (await supabase.auth.getUser()).error?.code === 'user_not_found';
 
 /** Reports why an account could not be deleted, and words it for the user. */
-export async function deleteAccountFailure(error: unknown): Promise<string> {
+async function deleteAccountFailure(error: unknown): Promise<string> {
   const status = functionStatus(error);
   const detail = `${status ?? 'no response'}: ${await detailOf(error)}`;
   console.warn(`delete-account failed (${detail.replace(': ', '): ')}`);

@@ -31,7 +31,7 @@ export async function fetchLeaveMoney(houseId: string, userId: string): Promise<
 /** Less than a cent either way is nothing. */
 export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs(balance) < 1;
 
-export const centsText = (cents: number, currency: string) => formatMoney(toDollars(cents), currency);
+const centsText = (cents: number, currency: string) => formatMoney(toDollars(cents), currency);
 
 export function leaveContextOf({ debt, balance }: LeaveMoney, currency: string): LeaveContext {
   if (debt >= 1) return { amount: centsText(debt + Math.max(0, -balance), currency), flag: true };

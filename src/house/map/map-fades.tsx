@@ -16,7 +16,7 @@ export const topFadeStops = (count = TOP_STOPS): FadeStop[] =>
 export const sideFadeStops = (count = SIDE_STOPS): FadeStop[] =>
   stops(count, (index) => (1 - index / (count - 1)) ** 2);
 
-export const sideFadeWidth = (width: number) => Math.min(150, 0.34 * width);
+const sideFadeWidth = (width: number) => Math.min(150, 0.34 * width);
 
 function stops(count: number, opacityAt: (index: number) => number): FadeStop[] {
   const fading = Array.from({ length: count }, (_, index) => ({

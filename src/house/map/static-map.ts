@@ -7,12 +7,12 @@ import { type Coordinates, centredBelow } from './mercator';
 export const SAMPLE_HOME_COORDS: Coordinates = { lat: -33.8688, lng: 151.2093 };
 
 /** Counts up when the style below changes, so that no old picture is taken from a cache. */
-export const GOOGLE_MAP_STYLE_VERSION = 6;
+const GOOGLE_MAP_STYLE_VERSION = 6;
 
 const PICTURE_WIDTH = 640;
 const HOUSE_ZOOM = 13;
 
-export type MapColours = { ground: string; ink: string; dark: boolean };
+type MapColours = { ground: string; ink: string; dark: boolean };
 export type MapOptions = { zoom?: number; extraStyles?: readonly string[]; styleVersion?: number };
 
 type MapView = Coordinates & { width: number; height: number } & MapColours;

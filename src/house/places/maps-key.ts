@@ -5,7 +5,7 @@ import { settings } from '@/core/settings';
 export const GOOGLE_MAPS_KEY = settings.mapsKey ?? '';
 
 /** What ties a request to the app that its key is bound to. Keys for websites need nothing of the kind. */
-export function mapsKeyHeadersFor(platform: string, certificate?: string): Record<string, string> {
+function mapsKeyHeadersFor(platform: string, certificate?: string): Record<string, string> {
   if (platform === 'ios') return { 'X-Ios-Bundle-Identifier': settings.appId };
   if (platform !== 'android') return {};
   return { 'X-Android-Package': settings.appId, ...(certificate && { 'X-Android-Cert': certificate }) };

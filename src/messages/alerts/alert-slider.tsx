@@ -138,7 +138,7 @@ type AlertCardProps = {
   label?: string;
 };
 
-export function AlertCard({ alert, viewerId, name, avatarUrl, onPress, label }: AlertCardProps) {
+function AlertCard({ alert, viewerId, name, avatarUrl, onPress, label }: AlertCardProps) {
   const unread = isAlertUnread(alert, viewerId);
   const ended = isAlertExpired(alert);
   const isNew = unread && !ended;

@@ -4,7 +4,7 @@ import type { IconName } from '@/ui/icons/icon';
 export type InboxGroup = 'money' | 'comments' | 'house' | 'hovi';
 
 /** The chips above the list, in their order. */
-export const INBOX_GROUPS: readonly { key: InboxGroup; label: string; icon: IconName }[] = [
+const INBOX_GROUPS: readonly { key: InboxGroup; label: string; icon: IconName }[] = [
   { key: 'money', label: 'Money', icon: 'cash-outline' },
   { key: 'comments', label: 'Comments', icon: 'chatbubbles-outline' },
   { key: 'house', label: 'House', icon: 'home-outline' },
@@ -33,7 +33,7 @@ const GROUP_OF: Readonly<Record<string, InboxGroup>> = {
 type Row = { kind: string };
 
 /** Rows of some kinds belong to no group and stand under "All" alone. */
-export const inboxGroup = (kind: string): InboxGroup | null =>
+const inboxGroup = (kind: string): InboxGroup | null =>
   Object.hasOwn(GROUP_OF, kind) ? GROUP_OF[kind]! : null;
 
 export const availableGroups = (rows: readonly Row[]) =>

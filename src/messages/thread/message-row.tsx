@@ -141,7 +141,7 @@ function Frame({ label, onReply, onHold, children }: FrameProps) {
 }
 
 /** The text, with mentions of members in the accent colour. */
-export function MessageBody({ body, knownHandles }: { body: string; knownHandles: ReadonlySet<string> }) {
+function MessageBody({ body, knownHandles }: { body: string; knownHandles: ReadonlySet<string> }) {
   let at = 0;
   return (
     <Text>

@@ -113,7 +113,7 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
   );
 }
 
-export function welcomeLine({
+function welcomeLine({
   houseId,
   houseName,
   firstName,

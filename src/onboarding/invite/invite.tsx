@@ -42,7 +42,7 @@ export function Invite() {
   );
 }
 
-export function InviteBody({ house, onEmail }: { house: GroupRecord; onEmail: () => void }) {
+function InviteBody({ house, onEmail }: { house: GroupRecord; onEmail: () => void }) {
   const { profile } = useSession();
   const [copied, setCopied] = useState(false);
   const [squareShown, setSquareShown] = useState(false);

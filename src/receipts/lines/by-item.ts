@@ -20,13 +20,7 @@ export const linesFromRead = (lines: readonly ReceiptParseItem[], nextUid: () =>
   lines.map((line) => ({ ...line, uid: nextUid(), state: line.voided ? 'deleted' : 'shared' }));
 
 /** What the receipt says was spent. Cash handed out at the till is no spending. */
-export function amountFromRead({
-  kind,
-  lines,
-  amountCents,
-  printedCents,
-  cashOutCents,
-}: PhotoFill): number | null {
+function amountFromRead({ kind, lines, amountCents, printedCents, cashOutCents }: PhotoFill): number | null {
   if (kind !== 'receipt' || !lines) return amountCents;
   const linesCents = centsOf(lines.filter(({ voided }) => !voided));
   if (printedCents === null) return linesCents > 0 ? linesCents : null;
@@ -116,7 +110,7 @@ export function byItemSave({ totalCents, lines, participantIds, payerId }: ByIte
 }
 
 /** Whether there is work in the lines that leaving would lose. */
-export const byItemTouched = (lines: readonly ReceiptLine[]): boolean =>
+const byItemTouched = (lines: readonly ReceiptLine[]): boolean =>
   lines.some(
     ({ added, edited, state, name }) => added || edited || assigneesOf(state).length > 0 || name.trim(),
   );

@@ -17,8 +17,7 @@ function byPerson(nameOf: NameOf, meId?: string | null) {
 }
 
 /** The same for lines of the same people. */
-export const ownerSetKey = (state: LineState): string | null =>
-  [...assigneesOf(state)].sort().join('|') || null;
+const ownerSetKey = (state: LineState): string | null => [...assigneesOf(state)].sort().join('|') || null;
 
 export type ItemOrder = {
   assigned: number[];

@@ -23,7 +23,7 @@ const BILL_LINES: readonly (readonly [kind: LineKind, one: string, several: stri
   ['bill_discount', 'Discount', 'Discounts'],
 ];
 
-export const measureOf = ({ quantity, unitPrice, unit }: ReceiptLine): Measure => ({
+const measureOf = ({ quantity, unitPrice, unit }: ReceiptLine): Measure => ({
   quantity,
   unitPrice,
   unit,

@@ -1,7 +1,7 @@
 /** How much of something a receipt line stands for: pieces, or a weight or volume. */
 import { moneySign, toCents, toDollars } from '@/money/money';
 
-export type Unit = 'kg' | 'l';
+type Unit = 'kg' | 'l';
 
 export type Measure = {
   quantity: number | null;

@@ -18,7 +18,7 @@ import { NO_MEASURE } from './measures';
 import { isAdjustmentLine, isBlankLine, type ReceiptLine, reviewItemName } from './receipt-line';
 
 /** The last removal, for taking it back. */
-export type RemovedNote = { key: number; idx: number; name: string };
+type RemovedNote = { key: number; idx: number; name: string };
 
 type Options = {
   /** The lines to begin with; asked once. */

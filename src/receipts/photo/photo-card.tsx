@@ -88,7 +88,7 @@ function wordsOf(state: PhotoCardState): { title: string; subtitle: string } {
 const attachedTitle = (kind: PhotoKind) => (kind === 'receipt' ? 'Receipt attached' : 'Screenshot attached');
 
 /** "Filled in 3 details · tap to view" */
-export function filledLine(count: number): string {
+function filledLine(count: number): string {
   if (count <= 0) return 'Tap to view';
   return `Filled in ${count} ${count === 1 ? 'detail' : 'details'} · tap to view`;
 }

@@ -10,7 +10,7 @@ export type Screenshot = {
 };
 
 /** How long a screenshot counts as one that the user may have just taken for this. */
-export const SCREENSHOT_WINDOW_MS = 86_400_000;
+const SCREENSHOT_WINDOW_MS = 86_400_000;
 const CLOCK_LEEWAY_MS = 300_000;
 
 export const isRecentScreenshot = (takenAt: number, now: number): boolean =>

@@ -13,7 +13,7 @@ export type PhotoReadState =
 export type FillExtra = { snapshot: ScanSnapshot | null; later: Promise<LateFill> | null };
 
 /** A read that was made elsewhere. */
-export type SettledRead =
+type SettledRead =
   | { fill: PhotoFill; later?: Promise<LateFill> | null; failure?: undefined }
   | { failure: PhotoFailure; fill?: undefined };
 

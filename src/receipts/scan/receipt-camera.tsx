@@ -21,7 +21,7 @@ const ZOOM_STEP = 0.1;
 const JPEG_QUALITY = 0.85;
 const READING_BLUR = 24;
 
-export type ReadingView = {
+type ReadingView = {
   uri: string;
   caption: string;
   sweeping: boolean;

@@ -25,7 +25,7 @@ const ROOM_ABOVE = space[3] + BACK_BUTTON + space[4];
 const ROOM_BELOW = SHEET_ROOM + ROUND_BUTTON + 2 * space[4] + CAPTION_HEIGHT + space[3];
 
 /** People rarely fill the frame exactly. */
-export const FRAME_CROP_MARGIN = 0.04;
+const FRAME_CROP_MARGIN = 0.04;
 
 export function frameIn({ width, height }: Size, safe: { top: number; bottom: number }): ScanFrame {
   const top = safe.top + ROOM_ABOVE;

@@ -55,10 +55,10 @@ export function reportScanAfterSave({ snapshot, shareScans, onAnswered, ...repor
 }
 
 /** When it can't be stored, the user is asked again after another scan. */
-export const setShareScans = (userId: string, share: boolean): Promise<void> =>
+const setShareScans = (userId: string, share: boolean): Promise<void> =>
   updateProfile(userId, { share_scans: share }).catch(() => {});
 
-export async function sendScanReport({
+async function sendScanReport({
   userId,
   houseId,
   expenseId,

@@ -53,7 +53,7 @@ export async function isAwayToday(houseId: string, userId: string): Promise<bool
   return (count ?? 0) > 0;
 }
 
-export async function fetchLockedThrough(houseId: string): Promise<string | null> {
+async function fetchLockedThrough(houseId: string): Promise<string | null> {
   const { data } = await supabase
     .from('settlements')
     .select('end_date')

@@ -104,7 +104,7 @@ export async function applyResplits(expenseIds: readonly string[], subjectId: st
 }
 
 /** One re-split of a bill, as the backend keeps it: shares in cents, and days as on the bill. */
-export type ExpenseResplitRecord = {
+type ExpenseResplitRecord = {
   id: string;
   expense_id: string;
   resplit_at: string;

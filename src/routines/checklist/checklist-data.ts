@@ -26,7 +26,7 @@ const BUCKET = 'checklist';
 const files = () => supabase.storage.from(BUCKET);
 const addresses = createSignedAddresses(BUCKET, { seconds: 3600, renewBeforeMs: 600_000 });
 
-export const checklistErrorMessage = errorWords(
+const checklistErrorMessage = errorWords(
   {
     WK001: 'That item has been deleted.',
     WK002: 'That photo couldn’t be attached.',
@@ -115,7 +115,7 @@ export async function fetchChecklistPhotos(itemId: string): Promise<ChecklistCom
   return (await withWords(query)).data;
 }
 
-export const checklistPhotoPath = (groupId: string, itemId: string, uuid: string) =>
+const checklistPhotoPath = (groupId: string, itemId: string, uuid: string) =>
   `${groupId}/${itemId}/${uuid}.jpg`;
 
 type NewPhoto = { groupId: string; itemId: string; authorId: string; photoBase64: string };

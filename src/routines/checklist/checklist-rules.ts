@@ -62,7 +62,7 @@ export function splitList(items: readonly Item[], settling: IdSet) {
 }
 
 /** "now", "5m", "3h", "6d", then the day. */
-export function shortAgo(timestamp: string, now = new Date()): string {
+function shortAgo(timestamp: string, now = new Date()): string {
   const at = new Date(timestamp);
   const minutes = Math.floor(Math.max(0, now.getTime() - at.getTime()) / 60_000);
   if (minutes < 1) return 'now';

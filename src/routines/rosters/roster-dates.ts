@@ -11,7 +11,7 @@ type CadenceEntry = {
   days: number | null;
 };
 
-export const CADENCES: readonly CadenceEntry[] = [
+const CADENCES: readonly CadenceEntry[] = [
   { key: 'daily', label: 'Daily', turn: 'today', days: 1 },
   { key: 'every_other_day', label: 'Every other day', turn: 'today & tomorrow', days: 2 },
   { key: 'weekly', label: 'Weekly', turn: 'this week', days: 7 },

@@ -3,9 +3,9 @@
 /** A hold of this length fills an empty control. */
 export const HOLD_MS = 1000;
 /** It empties faster than it fills. */
-export const DRAIN_SPEED = 2.5;
+const DRAIN_SPEED = 2.5;
 /** Where a light tick is felt on the way. */
-export const HOLD_TICKS = [0.25, 0.5, 0.75] as const;
+const HOLD_TICKS = [0.25, 0.5, 0.75] as const;
 /** From here on the fill lies under the label. */
 export const INK_AT = 0.5;
 

@@ -23,7 +23,7 @@ const SHADES: Readonly<Record<string, string>> = {
   [palette.oat]: MAP_COLORS[3],
 };
 
-export const mapShade = (color: string): string => SHADES[color.toUpperCase()] ?? color;
+const mapShade = (color: string): string => SHADES[color.toUpperCase()] ?? color;
 
 /** Gives each receiver a colour: their own, unless somebody before them has one that looks like it. */
 export function receiverColors(

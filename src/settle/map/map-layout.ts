@@ -18,7 +18,7 @@ export type MapNode = {
   anchor: 'end' | 'start';
 };
 
-export type MapArrow = MapTransfer & {
+type MapArrow = MapTransfer & {
   color: string;
   /** The line as a path. */
   d: string;
@@ -27,7 +27,7 @@ export type MapArrow = MapTransfer & {
 };
 
 /** The amount on an arrow, from its top left corner. */
-export type MapPill = {
+type MapPill = {
   x: number;
   y: number;
   w: number;
@@ -50,8 +50,8 @@ type Point = [x: number, y: number];
 
 export const MAP_WIDTH = 360;
 export const MAP_FACE_R = 21;
-export const MAP_PAYER_X = 80;
-export const MAP_RECEIVER_X = 280;
+const MAP_PAYER_X = 80;
+const MAP_RECEIVER_X = 280;
 
 const TOP = 40;
 const ROW = 75;
@@ -191,7 +191,7 @@ function pathOf([start, leave, arrive, end]: Curve): string {
   return `M${at(start)} C${at(leave)} ${at(arrive)} ${at(end)}`;
 }
 
-export const pillWidth = (text: string) => Math.round(12 + 6.4 * text.length);
+const pillWidth = (text: string) => Math.round(12 + 6.4 * text.length);
 
 type Box = Pick<MapPill, 'x' | 'y' | 'w' | 'h'>;
 

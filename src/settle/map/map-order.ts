@@ -5,7 +5,7 @@ import { textOrder } from '@/money/text';
 /** A payment of a settle-up, in the money map. */
 export type MapTransfer = { from: string; to: string; cents: number };
 
-export const MAP_MAX_PEOPLE = 8;
+const MAP_MAX_PEOPLE = 8;
 
 /** The largest first; what one person pays another in several payments is one arrow. */
 export function mapTransfers(

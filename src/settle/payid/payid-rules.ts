@@ -1,6 +1,6 @@
 import type { SettlementRecord } from '@/money/records';
 
-export const PAYID_MIN = 3;
+const PAYID_MIN = 3;
 export const PAYID_MAX = 100;
 
 /** As it is compared and stored. */

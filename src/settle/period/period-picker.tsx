@@ -7,7 +7,7 @@ import { Icon } from '@/ui/icons/icon';
 import { RowDivider } from './cards';
 import { StatusPill } from './pills';
 
-export type PeriodChoice = { key: string; label: string; total: string | null; kind: PeriodKind };
+type PeriodChoice = { key: string; label: string; total: string | null; kind: PeriodKind };
 
 const TONES = { open: 'accent', settled: 'neutral', closed: 'positive' } as const;
 

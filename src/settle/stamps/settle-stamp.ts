@@ -27,7 +27,7 @@ const leftLine = (left: number) => `${plural(left, 'PAYMENT', 'PAYMENTS')} LEFT`
 const monthName = (date: string) => MONTHS[Number(date.slice(5, 7)) - 1] ?? '';
 
 /** "MARCH", or "28 FEB – 3 MAR" when the period began in another month. */
-export function stampPeriod(start: string | null, end: string): string {
+function stampPeriod(start: string | null, end: string): string {
   if (start && start.slice(0, 7) !== end.slice(0, 7)) return rangeLabel(start, end).toUpperCase();
   return monthName(end).toUpperCase();
 }
@@ -40,7 +40,7 @@ export function periodStamp(state: LockedState | null, start: string | null, end
 }
 
 /** "5 MAR 2025" */
-export function stampDate(date: string): string {
+function stampDate(date: string): string {
   const [year, , day] = date.slice(0, 10).split('-');
   return `${Number(day)} ${monthName(date).slice(0, 3)} ${year}`.toUpperCase();
 }

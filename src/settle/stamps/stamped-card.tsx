@@ -15,7 +15,7 @@ import { useLargeLetters } from '@/ui/base/font-scale';
 import { reduceMotion, STAMP_DROP } from '@/ui/base/motion';
 import { type SettleStamp, stampLabel } from './settle-stamp';
 
-export const TILT = '-9deg';
+const TILT = '-9deg';
 
 /** Between the stamp and the card's right edge. */
 const EDGE = space[4];

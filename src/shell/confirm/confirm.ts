@@ -3,7 +3,7 @@ import { type ConfirmContext, type ConfirmId, specOf } from '@/ui/confirm';
 import { type ConfirmHost, type ConfirmRequest, frontHost } from './hosts';
 import { openTypedConfirm } from './typed-request';
 
-export type ConfirmOptions = Pick<ConfirmRequest, 'run' | 'alt'>;
+type ConfirmOptions = Pick<ConfirmRequest, 'run' | 'alt'>;
 
 /** Answers whether the user said yes; with a step to run, only once that has succeeded. */
 export type Confirm = (id: ConfirmId, ctx?: ConfirmContext, options?: ConfirmOptions) => Promise<boolean>;

@@ -4,8 +4,8 @@ import { View } from 'react-native';
 import { reportHandled } from '@/core/crash-reports';
 import { colors, EmptyState } from '@/ui';
 
-export const ERROR_SCREEN_TITLE = 'Something went wrong';
-export const ERROR_SCREEN_HINT = 'This screen couldn’t open. Try again.';
+const ERROR_SCREEN_TITLE = 'Something went wrong';
+const ERROR_SCREEN_HINT = 'This screen couldn’t open. Try again.';
 
 /** In place of a screen that failed to draw. */
 export function ErrorScreen({ onRetry }: { onRetry: () => void }) {

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { Button, colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
 import { goBackOr } from '../navigation/leave';
 
-export const NOT_FOUND_TITLE = 'Not found';
-export const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access.';
+const NOT_FOUND_TITLE = 'Not found';
+const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access.';
 
 /** For a screen whose record is gone or out of reach. */
 export function NotFoundState() {

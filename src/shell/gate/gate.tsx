@@ -24,7 +24,7 @@ import { hideSplash } from '@/shell/start/splash';
 import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
 import { useParkedInvitations } from './use-parked-invitations';
 
-export const SIGN_IN_WATCHDOG_MS = 8000;
+const SIGN_IN_WATCHDOG_MS = 8000;
 
 /** Leads everybody to the right first screen, and draws the app once it knows who is there. */
 export function Gate({ children }: { children: ReactNode }) {

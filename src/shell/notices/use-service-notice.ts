@@ -20,7 +20,7 @@ const FIRST_FETCH_DELAY_MS = 750;
 const CLOCK_MARGIN_MS = 250;
 const LONGEST_TIMER_MS = 2_147_483_647;
 
-export async function fetchNotices(): Promise<ServiceNotice[]> {
+async function fetchNotices(): Promise<ServiceNotice[]> {
   const now = new Date().toISOString();
   const { data } = await supabase
     .from('service_notices')

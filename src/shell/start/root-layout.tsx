@@ -28,7 +28,7 @@ import { hideSplash, holdSplash } from './splash';
 import { useInter } from './use-inter';
 import { useOtaUpdates } from './use-ota-updates';
 
-export const SPLASH_FAILSAFE_MS = 6000;
+const SPLASH_FAILSAFE_MS = 6000;
 
 initCrashReporting();
 initAnalytics();

@@ -3,7 +3,7 @@ import { colors } from '@/ui';
 import { blendRich } from '@/ui/base/palette';
 
 /** Ramp colours for each pair of neighbouring tabs. */
-export const BAND_RAMP_STEPS = 8;
+const BAND_RAMP_STEPS = 8;
 const LIGHT_FROM = 0.3;
 
 export const bandFillOf = (routeName: string): string => colors.sectionBand[routeName] ?? colors.bg;

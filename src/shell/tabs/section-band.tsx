@@ -46,7 +46,7 @@ export function useSectionBandSource(names: readonly string[], initialIndex: num
   }, [key, position, veil]);
 }
 
-export function useBandFill() {
+function useBandFill() {
   const band = useSectionBand();
   const position = band?.position;
   const ramp = band?.ramp;

@@ -25,8 +25,7 @@ export const friendMode = (method: string): FriendMode => MODES[method as Friend
 export const friendMethod = (mode: string): FriendMethod =>
   FRIEND_METHODS.find((method) => MODES[method] === mode) ?? 'equal';
 
-export const CREDIT_PROBLEM =
-  'A split can’t hold a discount line yet. Take it off and lower an item instead.';
+const CREDIT_PROBLEM = 'A split can’t hold a discount line yet. Take it off and lower an item instead.';
 
 export type FriendSplitInput = {
   method: FriendMethod;

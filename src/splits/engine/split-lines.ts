@@ -12,7 +12,7 @@ import {
   reviewItemName,
 } from '@/receipts';
 
-export const ITEM_NAME_MAX = 80;
+const ITEM_NAME_MAX = 80;
 
 /** A line of the bill as it is saved. */
 export type SplitItem = {

@@ -9,7 +9,7 @@ import { FOREST, TRIP_WASH } from './looks';
 import type { TripTicket } from './ticket';
 import { cardLine, ticketDates, whoIsIn } from './ticket-words';
 
-export const TripTile = ({ cover, size }: { cover: string | null; size: number }) => (
+const TripTile = ({ cover, size }: { cover: string | null; size: number }) => (
   <View
     style={{
       width: size,

@@ -26,7 +26,7 @@ export const RingFace = ({ person, size, ring = WHITE, style }: RingFaceProps) =
 );
 
 /** Somebody of whom nothing more is known. */
-export const SeatFace = ({ size, style }: { size: number; style?: StyleProp<ViewStyle> }) => (
+const SeatFace = ({ size, style }: { size: number; style?: StyleProp<ViewStyle> }) => (
   <View style={[circle(size, WHITE, TRIP_WASH), style]}>
     <Glyph24 d={GLYPH.person} size={Math.round(size * 0.46)} color={FOREST} />
   </View>

@@ -9,7 +9,7 @@ const namesOf = ({ people }: Ticket) => people.map(({ name }) => firstNameOr(nam
 const totalOf = ({ people, memberCount }: Ticket) => Math.max(memberCount, people.length);
 
 /** "Ana, Ben and 2 others": as many names as fit, and how many more there are. */
-export function nameList(names: readonly string[], total = names.length, max = 3): string {
+function nameList(names: readonly string[], total = names.length, max = 3): string {
   const all = Math.max(total, names.length);
   const shown = names.slice(0, all > max ? max - 1 : max);
   const rest = all - shown.length;

@@ -21,7 +21,7 @@ import type { TripTicket } from './ticket';
 import { inviteEyebrow, inviteHeading } from './ticket-words';
 
 /** "dead": the invitation no longer works, and the message says why. */
-export type TripInviteState = { kind: 'trip'; ticket: TripTicket } | { kind: 'dead'; message: string };
+type TripInviteState = { kind: 'trip'; ticket: TripTicket } | { kind: 'dead'; message: string };
 
 const INVITATION = 0;
 const SIGN_IN = 1;

@@ -168,7 +168,7 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
 }
 
 /** For those who have a house already. */
-export async function markOnboardingSeen(userId: string): Promise<void> {
+async function markOnboardingSeen(userId: string): Promise<void> {
   await updateProfile(userId, { onboarding_seen: true });
   dataChanged();
 }

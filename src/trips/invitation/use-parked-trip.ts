@@ -6,8 +6,8 @@ import { codeOf } from '@/core/problems';
 import { type TripTicket, ticketFromAnonCard, ticketFromHousePreview, ticketFromTripPreview } from './ticket';
 
 /** The welcome screen stays blank this long at most. */
-export const SIGNED_OUT_WAIT_MS = 2500;
-export const SIGNED_IN_WAIT_MS = 8000;
+const SIGNED_OUT_WAIT_MS = 2500;
+const SIGNED_IN_WAIT_MS = 8000;
 
 /** What the join code that waits on the phone means now. "dead": a trip's that no longer works. */
 export type ParkedTripState =

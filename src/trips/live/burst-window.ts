@@ -1,7 +1,7 @@
 /** A burst is over when nothing has come for this long … */
-export const BURST_QUIET_MS = 300;
+const BURST_QUIET_MS = 300;
 /** … and is handed on after this long in any case. */
-export const BURST_MAX_MS = 1000;
+const BURST_MAX_MS = 1000;
 
 type Timers<Handle> = {
   set: (callback: () => void, ms: number) => Handle;

@@ -46,7 +46,7 @@ export async function endTrip(tripId: string): Promise<GroupRecord> {
   return trip;
 }
 
-export async function reopenTrip(tripId: string): Promise<GroupRecord> {
+async function reopenTrip(tripId: string): Promise<GroupRecord> {
   const trip = await twice(() => ask<GroupRecord>('reopen_trip', { p_group: tripId }));
   dataChanged();
   return trip;

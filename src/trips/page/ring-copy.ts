@@ -13,7 +13,7 @@ export type RingCopy = {
 };
 
 /** Negative for a day that is over. */
-export const daysUntil = (day: string) => daysBetween(todayStr(), day);
+const daysUntil = (day: string) => daysBetween(todayStr(), day);
 
 const days = (count: number) => (count === 1 ? 'DAY' : 'DAYS');
 

@@ -32,11 +32,11 @@ export const formOf = ({ name, currency, created_at, settings }: GroupRecord): T
 });
 
 /** Nothing typed means the amount that the empty field shows. */
-export const alertCents = (text: string) =>
+const alertCents = (text: string) =>
   text.trim() ? Math.max(0, toCents(Number(text.replace(/[^\d.]/g, '')) || 0)) : ALERT_CENTS;
 
 /** The stored settings with the form's in place of the old; what the form knows nothing of stays. */
-export function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSettings {
+function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSettings {
   const { end_date: _, ...kept } = stored;
   return {
     ...kept,

@@ -1,5 +1,5 @@
 /** The longest that work waiting for an idle moment is held back. */
-export const IDLE_TIMEOUT_MS = 500;
+const IDLE_TIMEOUT_MS = 500;
 
 type IdleHost = {
   requestIdleCallback?: (work: () => void, options: { timeout: number }) => number;

@@ -4,7 +4,7 @@ import { typedQuestions } from './typed-questions';
 import { undoableSteps } from './undoable-steps';
 
 /** Every question that the app asks before a step that removes, discards, leaves or changes shared things. */
-export const CONFIRM = { ...typedQuestions, ...undoableSteps, ...sheetQuestions };
+const CONFIRM = { ...typedQuestions, ...undoableSteps, ...sheetQuestions };
 
 export type ConfirmId = keyof typeof CONFIRM;
 export type UndoableId = keyof typeof undoableSteps;

@@ -5,7 +5,7 @@ import type { View } from 'react-native';
 export type NameTipAnchor = { id: string; text: string; ref: RefObject<View | null> };
 
 /** Where the finger is, from the anchor's corner and on the screen. */
-export type NameTipTouch = { x: number; y: number; absoluteX: number; absoluteY: number };
+type NameTipTouch = { x: number; y: number; absoluteX: number; absoluteY: number };
 
 /** What the app's one name-tip host offers to the faces below it. */
 export type NameTipHostOperations = {

@@ -44,9 +44,9 @@ const SECTIONS = {
   drifting: DriftingSection,
 } satisfies Record<string, ComponentType>;
 
-export type GallerySection = keyof typeof SECTIONS;
+type GallerySection = keyof typeof SECTIONS;
 
-export const gallerySections = Object.keys(SECTIONS) as GallerySection[];
+const gallerySections = Object.keys(SECTIONS) as GallerySection[];
 
 /** The kit in all its states at phone size, for development and for the tests that look at it. */
 export function Gallery({ section }: { section: string }) {

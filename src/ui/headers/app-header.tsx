@@ -176,7 +176,7 @@ export function AppHeader({
 }
 
 /** Keeps the system bar readable above the header of the screen in front. */
-export function HeaderStatusBar({ variant }: { variant: HeaderVariant }) {
+function HeaderStatusBar({ variant }: { variant: HeaderVariant }) {
   return useIsFocused() ? <StatusBar style={variant === 'dark' ? 'light' : 'dark'} /> : null;
 }
 

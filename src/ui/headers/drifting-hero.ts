@@ -2,13 +2,13 @@ import { useAnimatedScrollHandler, useAnimatedStyle, useSharedValue } from 'reac
 import { clamp01 } from './fold-frame';
 
 /** How far the hero sinks at most … */
-export const DRIFT = 128;
+const DRIFT = 128;
 /** … and over which scroll distance. */
-export const DRIFT_RANGE = 400;
+const DRIFT_RANGE = 400;
 /** The scroll distance over which it fades. */
-export const FADE_DISTANCE = 170;
+const FADE_DISTANCE = 170;
 
-export function heroDrift(offset: number): { y: number; opacity: number } {
+function heroDrift(offset: number): { y: number; opacity: number } {
   'worklet';
   return { y: DRIFT * clamp01(offset / DRIFT_RANGE), opacity: 1 - clamp01(offset / FADE_DISTANCE) };
 }

@@ -13,9 +13,9 @@ export function ramp(value: number, from: number, to: number): number {
 }
 
 /** An open header folds beyond this scroll offset … */
-export const FOLD_AT = 24;
+const FOLD_AT = 24;
 /** … and a folded one opens before this one, so that a page that rests between them doesn't flicker. */
-export const OPEN_AT = 8;
+const OPEN_AT = 8;
 
 export function nextFolded(folded: boolean, offset: number, travel: number): boolean {
   'worklet';

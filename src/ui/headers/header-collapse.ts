@@ -16,10 +16,10 @@ import {
 import { reduceMotion } from '../base/motion';
 import { foldFrame, nextFolded } from './fold-frame';
 
-export const FOLD_SPRING = { duration: 300, dampingRatio: 1 } as const;
+const FOLD_SPRING = { duration: 300, dampingRatio: 1 } as const;
 
 /** Under reduced motion the header crosses over in this time instead. */
-export const FOLD_REDUCED_MS = 150;
+const FOLD_REDUCED_MS = 150;
 
 /** The fold of one page's header. Everything but `viewportHeight` lives on the UI thread. */
 export type HeaderCollapse = {

@@ -12,7 +12,7 @@ type Ramp = {
 /** The lines of a hero of fixed height, from its top edge. */
 export type HeroBlock = ReturnType<typeof heroBlock>;
 
-export function heroBlock({ label, labelGap, figure, chipGap, chipPadV, chipText }: Ramp) {
+function heroBlock({ label, labelGap, figure, chipGap, chipPadV, chipText }: Ramp) {
   const chipHeight = 2 * chipPadV + chipText;
   const figureTop = label + labelGap;
   const chipTop = figureTop + figure + chipGap;
@@ -34,7 +34,7 @@ export function heroTopOffset(available: number, height: number): number {
   return (available - height) / 2;
 }
 
-export const TAB_HERO_RAMP: Ramp = {
+const TAB_HERO_RAMP: Ramp = {
   label: type.micro.lineHeight,
   labelGap: space[2],
   figure: money.title1.lineHeight,

@@ -4,7 +4,7 @@ import { colors, space } from '../base/tokens';
 import { Text } from '../text/text';
 
 /** The least height of a banded page head. */
-export const PAGE_HEAD_HEIGHT = 161;
+const PAGE_HEAD_HEIGHT = 161;
 
 type PageHeadProps = {
   title?: string;

@@ -4,7 +4,7 @@ import { palette } from '../base/palette';
 import { colors } from '../base/tokens';
 
 /** Width to height of the wordmark. */
-export const WORDMARK_RATIO = 1275 / 580;
+const WORDMARK_RATIO = 1275 / 580;
 const GLYPH_RATIO = 350 / 460;
 
 // All shapes lie in one drawing space, so that the glyph's are the wordmark's third letter as they stand.
@@ -40,7 +40,7 @@ type WordmarkProps = {
 };
 
 /** The product's name in its own letters. */
-export function BrandWordmark({ height, onDark = false, tint }: WordmarkProps) {
+function BrandWordmark({ height, onDark = false, tint }: WordmarkProps) {
   const ink = tint ?? (onDark ? colors.onInk : palette.ink);
   return (
     <Svg width={Math.round(height * WORDMARK_RATIO)} height={height} viewBox={WORDMARK_WINDOW}>

@@ -14,7 +14,7 @@ export type TripCoverKey = (typeof TRIP_COVER_KEYS)[number];
 /** Of a new trip. */
 export const DEFAULT_TRIP_COVER: TripCoverKey = 'mountains';
 /** Of a trip whose cover is missing or unknown. */
-export const FALLBACK_TRIP_COVER: TripCoverKey = 'flight';
+const FALLBACK_TRIP_COVER: TripCoverKey = 'flight';
 
 type CoverArt = {
   name: string;
@@ -79,7 +79,7 @@ const EMOJI: Record<TripCoverKey, string> = {
 };
 const KEY_OF_EMOJI = new Map(TRIP_COVER_KEYS.flatMap((key) => [...EMOJI[key]].map((emoji) => [emoji, key])));
 
-export const isTripCoverKey = (value: unknown): value is TripCoverKey =>
+const isTripCoverKey = (value: unknown): value is TripCoverKey =>
   (TRIP_COVER_KEYS as readonly unknown[]).includes(value);
 
 /** The cover that a stored value, a key or an emoji, stands for. */

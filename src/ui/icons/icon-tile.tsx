@@ -6,7 +6,7 @@ import { HoviIcon, type HoviIconName, hoviIconStyle } from './hovi-icon';
 import { Icon, type IconName } from './icon';
 
 /** The usual diameter of a tile. */
-export const ICON_SIZE = 32;
+const ICON_SIZE = 32;
 
 /** A colour as the soft ground behind an icon of the same colour. */
 export function wash(color: string, opacity = 0.14): string {

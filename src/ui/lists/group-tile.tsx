@@ -6,7 +6,7 @@ import type { IconName } from '../icons/icon';
 import { IconTile } from '../icons/icon-tile';
 import { Text } from '../text/text';
 
-export const GROUP_TILE_WIDTH = 152;
+const GROUP_TILE_WIDTH = 152;
 
 type GroupTileProps = {
   icon: IconName;

@@ -9,13 +9,13 @@ export type HslColour = { h: number; s: number; l: number };
 type Rgb = [number, number, number];
 
 /** Two colours nearer than this look alike. */
-export const NEAR = 12;
+const NEAR = 12;
 
 const LINE_SATURATION = 0.45;
 const LINE_CONTRAST = { least: 3, most: 6.5 };
 const LIGHTNESS_STEP = 0.01;
 
-export const isPhotoColour = (value: unknown): value is string =>
+const isPhotoColour = (value: unknown): value is string =>
   typeof value === 'string' && /^#[0-9A-F]{6}$/.test(value);
 
 /** From 1 for equal colours to 21 for black and white. */
@@ -55,7 +55,7 @@ export function deltaE(a: string, b: string): number {
 
 export const looksAlike = (a: string, b: string) => deltaE(a, b) < NEAR;
 
-export function rgbToHsl(r: number, g: number, b: number): HslColour {
+function rgbToHsl(r: number, g: number, b: number): HslColour {
   const [red, green, blue] = [r / 255, g / 255, b / 255];
   const max = Math.max(red, green, blue);
   const min = Math.min(red, green, blue);
@@ -91,8 +91,8 @@ export function hslToHex({ h, s, l }: HslColour): string {
 // The colour of a picture
 
 /** The picture is looked at in at most this many cells a side. */
-export const GRID = 32;
-export const HUE_BINS = 24;
+const GRID = 32;
+const HUE_BINS = 24;
 
 type Cell = HslColour & { weight: number; bin: number };
 

@@ -6,7 +6,7 @@ import { ToastButton } from './toast-button';
 import { UNDO_MS } from './undo-store';
 
 /** How long a toast stays. */
-export const TOAST_MS = 2500;
+const TOAST_MS = 2500;
 /** Two lines take longer to read. */
 const TWO_LINES_MS = 4000;
 /** A line holds about so many letters. */

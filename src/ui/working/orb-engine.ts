@@ -72,7 +72,7 @@ export function latticePoints(latRings: number, lonDensity: number): number[] {
 }
 
 /** A number in [0, 1) that looks random and is always the same. */
-export function hashD(a: number, b: number): number {
+function hashD(a: number, b: number): number {
   'worklet';
   const value = Math.sin(12.9898 * a + 78.233 * b) * 43758.5453;
   return value - Math.floor(value);

@@ -1,5 +1,5 @@
 /** The length of a bracket's arm. */
-export const BRACKET = 30;
+const BRACKET = 30;
 export const BRACKET_STROKE = 3;
 
 /** In the order in which they are drawn. */

@@ -13,7 +13,7 @@ import { reduceMotion } from '../base/motion';
 import { MovingPicture } from './moving-picture';
 
 /** The band's share of the frame's height. */
-export const BAND_SHARE = 0.34;
+const BAND_SHARE = 0.34;
 
 /** One pass. */
 export const SWEEP_MS = 2400;

@@ -6,13 +6,13 @@ import { ExpenseDivider } from './separators';
 
 type HouseContext = Omit<ExpenseItemContext, 'groupType'>;
 
-export type ExpenseRowProps = HouseContext &
+type ExpenseRowProps = HouseContext &
   Pick<ActivityItemRowProps, 'dimmed' | 'selecting' | 'selected' | 'ground' | 'onPress' | 'onLongPress'> & {
     expense: ExpenseRecord;
   };
 
 /** An expense of a house. It is faded only when told to be, whether or not it is settled. */
-export function ExpenseRow({ expense, dimmed = false, ...props }: ExpenseRowProps) {
+function ExpenseRow({ expense, dimmed = false, ...props }: ExpenseRowProps) {
   const { selecting, selected, ground, onPress, onLongPress, ...context } = props;
   return (
     <ActivityItemRow
@@ -34,7 +34,7 @@ export type FeedSelection = {
   unselectableIds?: ReadonlySet<string>;
 };
 
-export function feedRowState(
+function feedRowState(
   expense: Pick<ExpenseRecord, 'id' | 'settlement_id'>,
   { selectedIds, unselectableIds }: FeedSelection = {},
 ): { selecting: boolean; selected: boolean; dimmed: boolean } {

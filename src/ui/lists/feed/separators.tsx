@@ -13,7 +13,7 @@ export function Separator({ kind }: { kind: 'hairline' | 'dotted' }) {
   return kind === 'dotted' ? <DottedRule /> : <Hairline inset={avatarSize.md + space[3]} />;
 }
 
-export function DottedRule() {
+function DottedRule() {
   return (
     <View aria-hidden>
       <Svg width="100%" height={1}>
