@@ -35,7 +35,8 @@ export function likeliestBill(rows: readonly Row[], printedCents: number | null)
 }
 
 function isDoubtful({ read, given }: Row): boolean {
-  if (read.kind === 'modifier') return !isMeasure(read) && !read.negative && !read.multibuy;
+  if (read.kind === 'modifier')
+    return !isMeasure(read) && read.adjustment !== 'void' && !read.negative && !read.multibuy;
   return !given && ['skip', 'total', 'tender'].includes(read.kind);
 }
 
