@@ -1,7 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { type AwayRange, awayEndsOnOrAfter, daysAwayWithinPeriod, inclusiveDays } from '@/money/days-away';
-
-type AbsenceSpan = { user_id: string; away_start: string; away_end: string | null };
+import type { AbsenceRange } from '@/money/resplit-by-days';
 
 const absencesSince = (houseId: string, day: string) =>
   supabase
@@ -11,7 +10,7 @@ const absencesSince = (houseId: string, day: string) =>
     .or(awayEndsOnOrAfter(day));
 
 /** Absences that reach up to the day or beyond. */
-export async function fetchAbsencesSince(houseId: string, day: string): Promise<AbsenceSpan[]> {
+export async function fetchAbsencesSince(houseId: string, day: string): Promise<AbsenceRange[]> {
   return (await absencesSince(houseId, day).throwOnError()).data;
 }
 

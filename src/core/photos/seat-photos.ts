@@ -1,3 +1,4 @@
+import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { errorWords } from '@/core/error-words';
 import { provesNothingChanged } from '@/core/problems';
@@ -58,16 +59,12 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
   const upload = await supabase.storage.from(BUCKET).upload(path, photo, { contentType: 'image/jpeg' });
   if (upload.error) throw upload.error;
 
-  const { data: previous, error } = await supabase.rpc('set_member_photo', {
-    p_group: groupId,
-    p_user: userId,
-    p_path: path,
-  });
-  if (error) {
+  const seat = { p_group: groupId, p_user: userId };
+  const previous = await ask<string | null>('set_member_photo', { ...seat, p_path: path }).catch((error) => {
     // Without a code only the answer may have been lost, and the seat may already show the new file.
     if (provesNothingChanged(error)) removeFile(path);
     throw error;
-  }
+  });
   supabase.functions
     .invoke('photo-colour', { body: { kind: 'seat', group: groupId, user: userId } })
     .catch(() => {});
@@ -76,11 +73,7 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
 }
 
 export async function removeMemberPhoto(groupId: string, userId: string): Promise<void> {
-  const { data: removed, error } = await supabase.rpc('clear_member_photo', {
-    p_group: groupId,
-    p_user: userId,
-  });
-  if (error) throw error;
+  const removed = await ask<string | null>('clear_member_photo', { p_group: groupId, p_user: userId });
   if (removed) removeFile(removed);
 }
 

@@ -8,9 +8,3 @@ export async function attempt<Value>(operation: () => Promise<Value>): Promise<A
     return { ok: false, error };
   }
 }
-
-/** The backend's answer, unless it is a refusal. */
-export function orThrow<Answer extends { error: unknown }>(answer: Answer): Answer {
-  if (answer.error) throw answer.error;
-  return answer;
-}

@@ -1,3 +1,4 @@
+import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { markHouseless } from '@/core/flags/houseless';
@@ -12,7 +13,6 @@ import { ensureAndroidChannel, registerForPush } from '@/core/push/registration'
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { askPushPermission } from '@/platform/push';
-import { orThrow } from './attempt';
 import { mergeFeatures, mergeNotificationPrefs, profilePushPatch } from './choices';
 import type { FlowEffects } from './effects';
 
@@ -33,27 +33,24 @@ export const LIVE_EFFECTS: FlowEffects = {
   async createHouse({ name, address, placeId }) {
     const { parts } = address;
     // The backend answers the same house again when only its first answer was lost.
-    const { data } = await twice(async () =>
-      orThrow(
-        await supabase.rpc('create_house_with_address', {
-          p_name: name,
-          p_currency: 'AUD',
-          p_address: address.formatted,
-          p_addr_number: parts.number || null,
-          p_addr_street: parts.street,
-          p_addr_suburb: parts.suburb || null,
-          p_addr_state: parts.state || null,
-          p_addr_postcode: parts.postcode || null,
-          p_addr_unit: parts.unit || null,
-          p_lat: address.lat,
-          p_lng: address.lng,
-          p_place_id: placeId,
-        }),
-      ),
+    const house = await twice(() =>
+      ask<GroupRecord | null>('create_house_with_address', {
+        p_name: name,
+        p_currency: 'AUD',
+        p_address: address.formatted,
+        p_addr_number: parts.number || null,
+        p_addr_street: parts.street,
+        p_addr_suburb: parts.suburb || null,
+        p_addr_state: parts.state || null,
+        p_addr_postcode: parts.postcode || null,
+        p_addr_unit: parts.unit || null,
+        p_lat: address.lat,
+        p_lng: address.lng,
+        p_place_id: placeId,
+      }),
     );
-    const house = data as GroupRecord;
     track('house_created', { house_id: house?.id ?? null });
-    return house;
+    return house as GroupRecord;
   },
 
   async settleHouse({ house, features, seenBy }) {

@@ -1,4 +1,5 @@
 import { allRows } from '@/core/backend/all-rows';
+import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
@@ -91,16 +92,14 @@ export const changeAbsence = (
     if (settledPartOf(absence, lockedThrough) !== 'prefix') return update(absence, daysOf(range));
     // One step for the backend: days must not get lost between cutting the old row and adding the new one.
     await twice(() =>
-      supabase
-        .rpc('change_absence', {
-          p_absence: absence.id,
-          p_locked_through: lockedThrough,
-          p_user: range.user_id,
-          p_start: range.away_start,
-          p_end: range.away_end,
-          p_seen: absence.updated_at,
-        })
-        .throwOnError(),
+      ask('change_absence', {
+        p_absence: absence.id,
+        p_locked_through: lockedThrough,
+        p_user: range.user_id,
+        p_start: range.away_start,
+        p_end: range.away_end,
+        p_seen: absence.updated_at,
+      }),
     );
   });
 

@@ -18,7 +18,7 @@ import {
 } from './absence-data';
 import { AbsenceFields } from './absence-fields';
 import { showAlreadyAway } from './already-away';
-import { earliestStart, endError, firstNameOf } from './away-words';
+import { earliestStart, endError, memberFirstName } from './away-words';
 import { useResplitOffer } from './use-resplit-offer';
 
 type AbsenceEditorProps = {
@@ -170,7 +170,7 @@ function deleteCard(
 ): ConfirmCard {
   return {
     kind: 'line',
-    title: isViewer ? 'You' : (firstNameOf(member) ?? 'Housemate'),
+    title: isViewer ? 'You' : (memberFirstName(member) ?? 'Housemate'),
     caption: away_end
       ? `${prettyDate(away_start)} – ${prettyDate(away_end)}`
       : `From ${prettyDate(away_start)} · Not sure`,

@@ -5,7 +5,7 @@ import { prettyDate } from '@/money/dates';
 import { showHeadsUp } from '@/shell/alerts';
 import { Avatar, Chip, colors, Row, space, Text } from '@/ui';
 import type { AbsenceRecord } from './absence-data';
-import { firstNameOf } from './away-words';
+import { memberFirstName } from './away-words';
 
 type AlreadyAway = {
   open: AbsenceRecord;
@@ -16,7 +16,7 @@ type AlreadyAway = {
 
 /** Nobody can be away without a return date twice: leads to the absence that there is. */
 export function showAlreadyAway({ open, member, isViewer, onOpen }: AlreadyAway): void {
-  const firstName = firstNameOf(member) ?? 'They';
+  const firstName = memberFirstName(member) ?? 'They';
   showHeadsUp({
     title: isViewer ? 'You’re already away' : `${firstName}’s already away`,
     message: 'This one has no return date yet. End it before logging another.',

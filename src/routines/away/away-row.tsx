@@ -6,7 +6,7 @@ import { Avatar, Button, Chip, colors, iconSize, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import type { AbsenceRecord } from './absence-data';
-import { awayCaption, daysAway, firstNameOf } from './away-words';
+import { awayCaption, daysAway, memberFirstName } from './away-words';
 
 type AwayRowProps = {
   absence: AbsenceRecord;
@@ -41,7 +41,7 @@ export function AwayRow({ absence, member, today, settled, canEdit, ...row }: Aw
       />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong" numberOfLines={1}>
-          {row.isViewer ? 'You' : (firstNameOf(member) ?? 'Former housemate')}
+          {row.isViewer ? 'You' : (memberFirstName(member) ?? 'Former housemate')}
         </Text>
         <Text variant="caption" color={colors.textMuted}>
           {awayCaption(absence, today)}

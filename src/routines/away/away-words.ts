@@ -10,7 +10,7 @@ export type AwayDays = Pick<AbsenceRange, 'away_start' | 'away_end'>;
 /** How long before somebody moved in their time away may begin. */
 const DAYS_BEFORE_JOINING = 30;
 
-export const firstNameOf = (member: GroupMemberRecord | undefined): string | null =>
+export const memberFirstName = (member: GroupMemberRecord | undefined): string | null =>
   firstNameOr(member?.profile?.name, null);
 
 /** The first day that can be logged for the person. */

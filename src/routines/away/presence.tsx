@@ -27,7 +27,7 @@ import { type AbsenceRecord, type AwayLog, fetchAwayLog, settledPartOf } from '.
 import { AbsenceFields } from './absence-fields';
 import { AwayRow } from './away-row';
 import { type AwayDays, earliestStart, endError, logTitle } from './away-words';
-import { openAbsence, useAwaySteps } from './use-away-steps';
+import { goToAbsence, useAwaySteps } from './use-away-steps';
 import { useResplitOffer } from './use-resplit-offer';
 
 /** Years of absences come in steps. */
@@ -84,7 +84,7 @@ function HousePresence({ house, viewerId }: { house: GroupRecord; viewerId: stri
         today={today}
         first={place === 0}
         ending={steps.endingId === absence.id}
-        onOpen={openAbsence}
+        onOpen={goToAbsence}
         onBack={(open) => void steps.comeBack(open)}
       />
     );

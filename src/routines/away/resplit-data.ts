@@ -1,8 +1,8 @@
 import { allRows } from '@/core/backend/all-rows';
+import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
-import { errorWords } from '@/core/error-words';
-import { WordedError } from '@/core/problems';
+import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import { addDays } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
@@ -91,13 +91,9 @@ const wordsFor = errorWords(
 /** Splits the bills anew, all or none, by the days away that the backend holds. */
 export async function applyResplits(expenseIds: readonly string[], subjectId: string): Promise<void> {
   if (!expenseIds.length) return;
-  const { data, error } = await supabase.rpc('resplit_by_days', {
-    p_expense_ids: expenseIds,
-    p_subject: subjectId,
-    p_dry_run: false,
-  });
-  if (error) throw new WordedError(wordsFor(error), error);
-  for (const { resplit_id } of (data ?? []) as { resplit_id?: string }[]) {
+  const change = { p_expense_ids: expenseIds, p_subject: subjectId, p_dry_run: false };
+  const bills = await worded(ask<{ resplit_id?: string }[] | null>('resplit_by_days', change), wordsFor);
+  for (const { resplit_id } of bills ?? []) {
     if (resplit_id) notifyHouse({ event: 'expense.resplit', id: resplit_id });
   }
   dataChanged();

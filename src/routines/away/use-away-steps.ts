@@ -16,7 +16,7 @@ import {
   reopenAbsence,
 } from './absence-data';
 import { showAlreadyAway } from './already-away';
-import { awaySentence, firstNameOf } from './away-words';
+import { awaySentence, memberFirstName } from './away-words';
 import type { ResplitOffer } from './use-resplit-offer';
 
 type AwayStepsOptions = {
@@ -29,7 +29,7 @@ type AwayStepsOptions = {
   offer: ResplitOffer['offer'];
 };
 
-export const openAbsence = ({ id }: Pick<AbsenceRecord, 'id'>) => router.push(`/absence/${id}`);
+export const goToAbsence = ({ id }: Pick<AbsenceRecord, 'id'>) => router.push(`/absence/${id}`);
 
 /** What can be done on the page, each step with its way back. */
 export function useAwaySteps(options: AwayStepsOptions) {
@@ -37,7 +37,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
   const [logging, setLogging] = useState(false);
   const [endingId, setEndingId] = useState<string | null>(null);
   const memberOf = (id: string) => members.find(({ user_id }) => user_id === id);
-  const nameOf = (id: string) => firstNameOf(memberOf(id)) ?? 'your housemate';
+  const nameOf = (id: string) => memberFirstName(memberOf(id)) ?? 'your housemate';
 
   /** Answers whether a sheet shows, which then speaks for the step. */
   async function offer(change: AbsenceChange, subjectId: string, then?: () => void): Promise<boolean> {
@@ -60,7 +60,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
     const isViewer = personId === viewerId;
     const open = range.away_end === null && openAbsenceOf(log.absences, personId);
     if (open) {
-      showAlreadyAway({ open, member: memberOf(personId), isViewer, onOpen: () => openAbsence(open) });
+      showAlreadyAway({ open, member: memberOf(personId), isViewer, onOpen: () => goToAbsence(open) });
       return;
     }
     setLogging(true);
@@ -113,7 +113,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
     try {
       const ended = await endAbsence(absence, backTodayEnd(away_start, today), log.lockedThrough);
       await reload();
-      const name = firstNameOf(memberOf(user_id));
+      const name = memberFirstName(memberOf(user_id));
       const who = user_id === viewerId ? 'You’re' : name ? `${name}’s` : 'They’re';
       const say = () =>
         notifySuccess({

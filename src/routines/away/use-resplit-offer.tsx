@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { AbsenceChange, ResplitPlan } from '@/money/resplit-by-days';
-import { firstNameOf } from './away-words';
+import { memberFirstName } from './away-words';
 import { applyResplits, findResplits } from './resplit-data';
 import { ResplitSheet } from './resplit-sheet';
 
@@ -67,7 +67,7 @@ export function useResplitOffer(options: ResplitOfferOptions): ResplitOffer {
       plans={held.plans}
       viewerId={viewerId}
       subjectId={held.subjectId}
-      nameOf={(id) => firstNameOf(members.find(({ user_id }) => user_id === id)) ?? 'Housemate'}
+      nameOf={(id) => memberFirstName(members.find(({ user_id }) => user_id === id)) ?? 'Housemate'}
       currency={currency}
       onUpdate={() => update(held)}
       onClose={close}

@@ -88,7 +88,7 @@ function RosterBody({ roster, members }: { roster: RosterRecord; members: readon
       </View>
       <SectionTitle>{fixedDays ? 'Weekly schedule' : 'Turn order'}</SectionTitle>
       <Group>
-        {peopleOf(roster, members).map((member, place) => {
+        {takingTurns(roster, members).map((member, place) => {
           const name = member.profile?.name || 'Housemate';
           const days = roster.weekday_assignments[member.user_id] ?? [];
           return (
@@ -114,7 +114,7 @@ function RosterBody({ roster, members }: { roster: RosterRecord; members: readon
 }
 
 /** Those of the roster who still live in the house: by turn, or everybody with a day. */
-function peopleOf(roster: RosterRecord, members: readonly GroupMemberRecord[]): GroupMemberRecord[] {
+function takingTurns(roster: RosterRecord, members: readonly GroupMemberRecord[]): GroupMemberRecord[] {
   if (roster.mode === 'weekdays') {
     return members.filter(({ user_id }) => roster.weekday_assignments[user_id]?.length);
   }
