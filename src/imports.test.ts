@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 
 const files = readdirSync(__dirname, { recursive: true, encoding: 'utf8' })
@@ -25,6 +25,21 @@ test('no circle of folders: each can be understood with those below it', () => {
     [...used].filter(([other]) => uses.has(other)).map(([other, file]) => `${folder} → ${other}: ${file}`),
   );
   expect(knot).toEqual([]);
+});
+
+test('a feature uses another only through a front module: an index, or its parts', () => {
+  const isFeature = (folder: string) =>
+    !['routes', 'shell', 'core', 'ui', 'money', 'platform'].includes(folder);
+  const isFront = (module: string) =>
+    existsSync(path.join(__dirname, module, 'index.ts')) || module.endsWith('/parts');
+  const inside = files
+    .filter(({ folder }) => isFeature(folder))
+    .flatMap(({ file, folder, text }) =>
+      [...text.matchAll(/from '@\/(([\w-]+)[^']*)'/g)]
+        .filter(([, module, other]) => isFeature(other!) && other !== folder && !isFront(module!))
+        .map(([, module]) => `${file}: ${module}`),
+    );
+  expect(inside).toEqual([]);
 });
 
 test('what the design system offers as a whole is taken from @/ui', () => {

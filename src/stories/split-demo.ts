@@ -1,5 +1,5 @@
 import { buildSplitReceipt } from '@/expense-detail';
-import { personName } from '@/first-run/demo/demo-household';
+import { personName } from '@/first-run/demo';
 import type { FaceKey } from '@/first-run/story-kit';
 import { heroLabel } from '@/friends';
 import { type FriendSplitDetail, splitLedgerEffect } from '@/money/friend-split';

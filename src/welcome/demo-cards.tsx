@@ -8,7 +8,7 @@ import {
   RECEIPT_SHOP,
   receiptTotal,
   WELCOME_OWED_CENTS,
-} from '@/first-run/demo/demo-household';
+} from '@/first-run/demo';
 import {
   Appear,
   Check,

@@ -19,7 +19,7 @@ import { OnboardingPager, type PagerHandle } from '@/first-run/pager';
 import { PendingInviteBanner, SignInStep } from '@/first-run/sign-in';
 import { WHITE } from '@/first-run/story-kit';
 import { hapticSelect, hapticSuccess } from '@/platform/haptics';
-import { ValueStory } from '@/stories/value-story/value-story';
+import { ValueStory } from '@/stories';
 import { WelcomeFrame } from './welcome-frame';
 
 /** The welcome page, the story and signing in, side by side. A replay has the first two. */

@@ -3,11 +3,14 @@ import { base64Bytes } from '@/core/photos/base64';
 import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
 import { toDollars } from '@/money/money';
 import {
+  exifStamp,
   type LateFill,
+  looksLikeScreenshot,
   outdatesLines,
   type PhotoFill,
   type ReceiptLine,
   type ScanSnapshot,
+  type Screenshot,
 } from '@/receipts';
 import {
   lostPhoto,
@@ -17,7 +20,6 @@ import {
   pickPhoto,
   usePhotoRead,
 } from '@/receipts/parts';
-import { exifStamp, looksLikeScreenshot, type Screenshot } from '@/receipts/photo/screenshots';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { plainLine, withoutCredits } from '../engine/split-lines';
 import type { PhotoMarks, SplitForm } from './use-split-form';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Text as SvgText } from 'react-native-svg';
-import { personName } from '@/first-run/demo/demo-household';
+import { personName } from '@/first-run/demo';
 import { Appear, Face, type FaceKey, INK, MUTED, money, T, WHITE } from '@/first-run/story-kit';
 import { fitName, MAP_FACE_R, type MapTransfer, mapColors, mapLayout, mapSentence } from '@/settle';
 import { svgFonts } from '@/ui/text/svg-fonts';

@@ -1,4 +1,4 @@
-import { personName } from '@/first-run/demo/demo-household';
+import { personName } from '@/first-run/demo';
 import { FACE, type FaceKey } from '@/first-run/story-kit';
 import { pictureAddress } from '@/platform/picture-address';
 import type { PersonFace } from '@/ui/people';

@@ -10,7 +10,7 @@ import {
   RECEIPT,
   receiptItemShares,
   receiptTotal,
-} from '@/first-run/demo/demo-household';
+} from '@/first-run/demo';
 import { type SceneKey, VALUE_SCENES } from './value-scenes';
 
 const amount = (cents: number) => `$${(cents / 100).toFixed(2)}`;

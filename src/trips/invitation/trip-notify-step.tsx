@@ -7,7 +7,7 @@ import {
   personName,
   TRIP_NAME,
   WOOLWORTHS_SHARE_CENTS,
-} from '@/first-run/demo/trip-demo';
+} from '@/first-run/demo';
 import { defaultNotifications, useFinish } from '@/first-run/flow';
 import { Enter, PAGE, SIDE } from '@/first-run/setup-chrome';
 import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/first-run/story-kit';

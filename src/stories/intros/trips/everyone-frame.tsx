@@ -10,7 +10,7 @@ import {
   TRIP_NAME,
   TRIP_SPAN,
   tripTotal,
-} from '@/first-run/demo/trip-demo';
+} from '@/first-run/demo';
 import {
   Appear,
   Counted,

@@ -1,4 +1,4 @@
-import { ADDED_CHIPS, personName } from '@/first-run/demo/trip-demo';
+import { ADDED_CHIPS, personName } from '@/first-run/demo';
 import { money } from '@/first-run/story-kit';
 import { PICTURES } from './pictures';
 

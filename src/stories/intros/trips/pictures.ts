@@ -10,7 +10,7 @@ import {
   thredboWhoWent,
   tripTotal,
   tripTransfers,
-} from '@/first-run/demo/trip-demo';
+} from '@/first-run/demo';
 import { money } from '@/first-run/story-kit';
 
 const total = money(tripTotal());

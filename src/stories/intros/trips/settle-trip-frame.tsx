@@ -1,12 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import {
-  EXPENSES,
-  PEOPLE,
-  TRIP_ENDED_ON,
-  TRIP_PILL,
-  tripTotal,
-  tripTransfers,
-} from '@/first-run/demo/trip-demo';
+import { EXPENSES, PEOPLE, TRIP_ENDED_ON, TRIP_PILL, tripTotal, tripTransfers } from '@/first-run/demo';
 import {
   Counted,
   GOLD_INK,

@@ -7,7 +7,7 @@ import {
   TRIP_DAY,
   TRIP_DAYS,
   TRIP_SPAN,
-} from '@/first-run/demo/trip-demo';
+} from '@/first-run/demo';
 import { Appear, Cta, castShadow, Face, MUTED, T, useBeats, WHITE } from '@/first-run/story-kit';
 import { TripPhotoFill } from '@/trips/invitation';
 import { colors } from '@/ui';

@@ -1,14 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
-import {
-  expenseOf,
-  PEOPLE,
-  personName,
-  TRIP_CURRENCY,
-  thredboAllIn,
-  thredboWhoWent,
-} from '@/first-run/demo/trip-demo';
+import { expenseOf, PEOPLE, personName, TRIP_CURRENCY, thredboAllIn, thredboWhoWent } from '@/first-run/demo';
 import {
   Appear,
   Check,

@@ -9,7 +9,7 @@ import {
   nightsHome,
   PEOPLE,
   personName,
-} from '@/first-run/demo/demo-household';
+} from '@/first-run/demo';
 import {
   Appear,
   Counted,

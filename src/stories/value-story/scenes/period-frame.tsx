@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { chippedIn, PERIOD, PERIOD_SHOWN, PERIOD_SINCE, periodTotal } from '@/first-run/demo/demo-household';
+import { chippedIn, PERIOD, PERIOD_SHOWN, PERIOD_SINCE, periodTotal } from '@/first-run/demo';
 import {
   Appear,
   Counted,

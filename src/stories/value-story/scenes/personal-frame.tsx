@@ -7,7 +7,7 @@ import {
   receiptItemShares,
   SHARED_MORE,
   SHARED_SHOWN,
-} from '@/first-run/demo/demo-household';
+} from '@/first-run/demo';
 import {
   Appear,
   Check,

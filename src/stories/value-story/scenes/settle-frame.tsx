@@ -8,7 +8,7 @@ import {
   periodTransfers,
   personName,
   slipToYou,
-} from '@/first-run/demo/demo-household';
+} from '@/first-run/demo';
 import {
   Appear,
   Check,

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '@/first-run/demo/demo-household';
+import { RECEIPT, RECEIPT_SHOP, RECEIPT_WHEN, receiptTotal } from '@/first-run/demo';
 import {
   Appear,
   Check,
