@@ -502,45 +502,113 @@ begin
   end if;
 end $$;
 
--- The row that is to stand for a person in the owner's ledger: the one named, else the one whose invitation they
--- have, else the one shared with them before, else a new one. A row once shared with somebody else is never taken:
--- its lines are not this person's. Nor is one on which an owner who has not asked to share wrote since it became
--- private. `p_invited` false leaves invitations aside too. Those by e-mail count only with the person's address in
--- `p_email`: an owner who gets that row knows whose the address is.
+-- The rows that their owner has invited a person to share, the latest first: also those whose invitation has expired, as
+-- long as nothing has happened in them since. Invitations by e-mail count only with the person's address in `p_email`: an
+-- owner who gets that row knows whose the address is.
+create function private.offered_rows(p_owner uuid, p_person uuid, p_email text) returns uuid[]
+language sql stable security definer set search_path = '' as $$
+  select array(
+    select friend.id
+    from public.personal_invites invite join public.personal_friends friend on friend.id = invite.from_friend
+    where invite.from_user = p_owner and (invite.to_user = p_person or invite.to_email = p_email)
+      and invite.accepted_at is null and invite.declined_at is null
+      and friend.linked_user_id is null and coalesce(friend.unlinked_user_id, p_person) is not distinct from p_person
+      and not exists (
+        select from public.personal_entries where friend_id = friend.id and created_at > invite.expires_at
+      ) and not exists (
+        select from public.personal_invites later
+        where later.from_friend = friend.id and later.created_at > invite.expires_at
+      )
+    order by invite.created_at desc
+  )
+$$;
+
+create function private.is_called(p_name text, p_person uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.profiles where id = p_person and lower(p_name) in (lower(name), '@' || username)
+  )
+$$;
+
+-- Makes one row of several in which an owner keeps one person: lines, bills and invitations go along, and what is known
+-- of an earlier sharing. A second row shared before stays apart: private.join_carried knows what its balance stands for.
+create function private.join_rows(p_row uuid, p_others uuid[]) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  other public.personal_friends;
+begin
+  -- Bills first, as whoever changes one holds it before its ledgers.
+  perform from public.personal_splits
+  where id in (select split_id from public.personal_split_shares where friend_id = any (p_others))
+  order by id for key share;
+  for other in
+    select * from public.personal_friends
+    where id = any (p_others) order by array_position(p_others, id) for update
+  loop
+    continue when other.unlinked_user_id is not null
+      and (select unlinked_user_id is not null from public.personal_friends where id = p_row);
+    -- Two who share a bill are two people to its owner.
+    continue when exists (
+      select split_id from public.personal_split_shares where friend_id = other.id
+      intersect
+      select split_id from public.personal_split_shares where friend_id = p_row
+    );
+    update public.personal_entries set friend_id = p_row where friend_id = other.id;
+    update public.personal_splits set paid_by_friend_id = p_row
+    where owner_id = other.owner_id and paid_by_friend_id = other.id;
+    update public.personal_split_items set friend_ids = array_replace(friend_ids, other.id, p_row)
+    where other.id = any (friend_ids)
+      and split_id in (select split_id from public.personal_split_shares where friend_id = other.id);
+    update public.personal_split_shares set friend_id = p_row where friend_id = other.id;
+    update public.personal_invites set from_friend = p_row where from_friend = other.id;
+    update public.personal_unlinks
+    set actor_friend_id = case actor_friend_id when other.id then p_row else actor_friend_id end,
+      other_friend_id = case other_friend_id when other.id then p_row else other_friend_id end
+    where other.id in (actor_friend_id, other_friend_id);
+    update public.personal_friends
+    set note = coalesce(note, other.note), avatar_path = coalesce(avatar_path, other.avatar_path),
+      unlinked_user_id = coalesce(unlinked_user_id, other.unlinked_user_id),
+      unlinked_at = coalesce(unlinked_at, other.unlinked_at)
+    where id = p_row;
+    delete from public.personal_friends where id = other.id;
+  end loop;
+end $$;
+
+-- The one row that stands for a person in the owner's ledger, made of all that do: the one named, those that the person
+-- was invited to share, the one shared with them before, and one that has their name and nothing else. Where there is
+-- none, a new one. A row once shared with somebody else is never taken: its lines are not this person's. Nor is one on
+-- which an owner who has not asked to share it wrote since it became private.
 create function private.row_for(
-  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_invited boolean default true, p_email text default null
+  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
-  taken uuid;
-begin
-  select friend.id into taken
-  from public.personal_friends friend left join public.personal_invites invite
-    on p_invited and invite.from_friend = friend.id and (invite.to_user = p_person or invite.to_email = p_email)
-    and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
-  where friend.owner_id = p_owner and friend.linked_user_id is null
-    and (
-      coalesce(friend.unlinked_user_id, p_person) = p_person
-      -- Whoever deleted their account may be back with a new one.
-      or friend.id = p_named
-        and exists (select from public.profiles where id = friend.unlinked_user_id and deleted_at is not null)
-    )
-    and (
-      friend.id = p_named or invite.id is not null or friend.unlinked_user_id = p_person and (
-        p_asked or not exists (
+  offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
+  taken uuid[] := array(
+    select id from public.personal_friends friend
+    where owner_id = p_owner and linked_user_id is null and case
+      when unlinked_user_id is null then id = p_named or id = any (offered) or private.is_called(name, p_person)
+        and not exists (select from public.personal_entries where friend_id = friend.id)
+        and not exists (select from public.personal_invites where from_friend = friend.id)
+      when unlinked_user_id = p_person then id = p_named or id = any (offered) or p_asked and p_named is null
+        or not exists (
           select from public.personal_entries where friend_id = friend.id and not carry and not correction
         )
-      )
-    )
-  order by friend.id is not distinct from p_named desc, invite.created_at desc nulls last, friend.unlinked_at desc
-  limit 1;
-  if taken is null then
+      -- Whoever deleted their account may be back with a new one.
+      else id = p_named
+        and exists (select from public.profiles where id = friend.unlinked_user_id and deleted_at is not null)
+    end
+    order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last, created_at
+  );
+begin
+  if taken = '{}' then
     insert into public.personal_friends (owner_id, name)
     select p_owner, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60)
     from public.profiles where id = p_person
-    returning id into taken;
+    returning array[id] into taken;
   end if;
-  return taken;
+  perform private.join_rows(taken[1], taken[2:]);
+  return taken[1];
 end $$;
 
 -- Whoever shares a bill with a line in their shared ledger may see it, receipt lines by account included.
@@ -590,14 +658,8 @@ declare
         select from public.profiles
         where id = friend.unlinked_user_id and id <> p_other and deleted_at is null
       ) and (
-        id = p_row or unlinked_user_id = p_other or exists (
-          select from public.personal_invites
-          where from_friend = friend.id and (to_user = p_other or to_email = private.email_of(p_other))
-            and accepted_at is null and declined_at is null and expires_at > now()
-        ) or exists (
-          select from public.profiles account
-          where account.id = p_other and lower(friend.name) in (lower(account.name), '@' || account.username)
-        )
+        id = p_row or unlinked_user_id = p_other or private.is_called(name, p_other)
+        or id = any (private.offered_rows(p_user, p_other, private.email_of(p_other)))
       )
   );
   known record;
@@ -623,7 +685,8 @@ end $$;
 
 -- Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
 -- second one asks for it; the first has asked before when a row of theirs is named. With `p_asked` false neither has:
--- only a payment brings the two together, and what each noted alone stays their own.
+-- only a payment brings the two together, and what each noted alone stays their own. What they have invited each other
+-- to share is shared either way.
 create function private.link_rows(
   p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_asked boolean default true
 ) returns uuid
@@ -634,9 +697,9 @@ declare
 begin
   perform private.hold_pair(p_user, p_other);
   perform private.need_linkable(p_user, p_other);
-  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, p_asked, private.email_of(p_user));
+  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
   perform private.drop_noted_twice(p_user, p_row, p_other, other_row);
-  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, p_asked, private.email_of(p_other));
+  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
   perform private.drop_noted_twice(p_other, p_other_row, p_user, user_row, other_row);
   perform private.join_carried(user_row, other_row);
   update public.personal_friends
@@ -737,16 +800,7 @@ create function private.accept_ledger_invite(p_invite public.personal_invites, p
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  -- Whoever was asked by address and again by account may stand in two rows: the one with lines is meant.
-  asked_from constant uuid := (
-    select from_friend from public.personal_invites invite
-    where id = p_invite.id or from_user = p_invite.from_user and (to_user = me or to_email = private.my_email())
-      and accepted_at is null and declined_at is null and expires_at > now()
-    order by exists (select from public.personal_entries where friend_id = from_friend) desc,
-      id = p_invite.id desc, created_at desc
-    limit 1
-  );
-  mine constant uuid := private.link_rows(p_invite.from_user, asked_from, me, p_adopt);
+  mine constant uuid := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
 begin
   -- The inviter's row may have been shared with somebody else meanwhile; then another one stands for the caller.
   update public.personal_invites
@@ -849,6 +903,7 @@ declare
   person constant uuid := private.account_of(address);
   reachable constant boolean := person is not null and not private.is_blocked(me, person);
   asked public.personal_invites;
+  offered uuid[];
   mine uuid;
   invitation public.personal_invites;
 begin
@@ -880,6 +935,7 @@ begin
   where from_user = me and to_email = address
     and accepted_at is null and declined_at is null and expires_at > now()
   limit 1 for update;
+  offered := private.offered_rows(me, null, address);
   -- A row of that name may be somebody else's: whoever shared it before, or has been invited at another address.
   select id into mine from public.personal_friends friend
   where id = p_adopt and not exists (
@@ -889,10 +945,11 @@ begin
     where from_friend = p_adopt and to_email <> address
       and accepted_at is null and declined_at is null and expires_at > now()
   );
-  mine := coalesce(mine, invitation.from_friend);
+  mine := coalesce(mine, invitation.from_friend, offered[1]);
   if mine is null then
     insert into public.personal_friends (owner_id, name) values (me, called) returning id into mine;
   end if;
+  perform private.join_rows(mine, array_remove(offered, mine));
   if invitation.id is null then
     insert into public.personal_invites (from_friend, from_user, to_email, expires_at)
     values (mine, me, address, now() + interval '14 days') returning * into invitation;

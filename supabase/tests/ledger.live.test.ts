@@ -1,6 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { ask, moveIn, newHouse, refusal, settledHouse, today } from '../../local/household';
+import {
+  ask,
+  moveIn,
+  newHouse,
+  refusal,
+  settle,
+  settledHouse,
+  settlements,
+  spend,
+  today,
+} from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
 
 /** What a request to a table answers; an error is thrown. */
@@ -552,31 +562,51 @@ describe('invitations', () => {
     expect(await invite(other)).toBe(second);
   });
 
-  const waysTogether: Record<string, (ann: TestPerson, ben: TestPerson, row: string) => Promise<unknown>> = {
+  // Each answers what else he owes her by then.
+  const waysTogether: Record<string, (ann: TestPerson, ben: TestPerson, row: string) => Promise<number>> = {
     'she chooses him as a housemate': async (ann, ben) => {
       await moveIn([ann, ben]);
       await ask(ann, 'link_housemate', { p_user: ben.id });
+      return 0;
     },
-    'he chooses her as a housemate': async (ann, ben) => {
+    'he chooses her as a housemate, long after the invitation': async (ann, ben) => {
+      const longAgo = { created_at: '2026-01-01', expires_at: '2026-01-15' };
+      await service().from('personal_invites').update(longAgo).eq('from_user', ann.id);
+      await service().from('personal_entries').update({ created_at: '2026-01-01' }).eq('owner_id', ann.id);
       await moveIn([ann, ben]);
       await ask(ben, 'link_housemate', { p_user: ann.id });
+      return 0;
     },
     'she asks his account too, which does not tell whose the address is': async (ann, ben, row) => {
       const asked = await ask<Invited>(ann, 'add_friend_by_account', { p_user: ben.id });
       expect(asked.friend_id).not.toBe(row);
+      await addEntry(ann, asked.friend_id, { amount: 5 });
       await ask(ben, 'respond_ledger_invite', { p_invite: asked.invite_id, p_accept: true });
+      return 500;
+    },
+    'he puts off a payment of their house': async (ann, ben) => {
+      const house = await moveIn([ann, ben]);
+      await spend(ann, house, { [ben.id]: 700 });
+      await settle(ann, house);
+      const [settlement] = await settlements(ben, house);
+      const p_transfer = settlement!.settlement_transfers[0]!.id;
+      await ask(ben, 'move_transfer_to_iou', { p_transfer, p_now_cents: null, p_today: today() });
+      return 700;
     },
   };
   test.each(Object.entries(waysTogether))(
-    'a debt of somebody invited by e-mail is shared when %s',
+    'somebody invited by e-mail is one person, with everything between the two, when %s',
     async (_, comeTogether) => {
       const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
       const invited = { p_name: 'Benny', p_email: ben.email };
       const { friend_id } = await ask<Invited>(ann, 'invite_to_ledger_by_email', invited);
       await addEntry(ann, friend_id);
-      await comeTogether(ann, ben, friend_id);
-      const [bensAnn] = await friends(ben.client);
-      expect([await balanceOf(ann, friend_id), await balanceOf(ben, bensAnn!.id)]).toEqual([2000, -2000]);
+      const bill = await ask<string>(ann, 'save_personal_split', split(friend_id, 10, 20));
+      const owed = 4000 + (await comeTogether(ann, ben, friend_id));
+      const ledgers = [ann, ben].map((person) => ask(person, 'personal_ledger_summary', {}));
+      expect(await Promise.all(ledgers)).toMatchObject([[{ cents: owed }], [{ cents: -owed }]]);
+      expect(await given(ben.client.from('personal_splits').select('id'))).toEqual([{ id: bill }]);
+      expect(await ask(ben, 'my_ledger_invites', {})).toEqual([]);
     },
   );
 
