@@ -10,7 +10,7 @@ type Notation = {
   /** What one unit of the rewritten amounts is worth. */
   worth: number;
   /** Writes a text's amounts as usual. Null where the receipt is not written like that. */
-  rewriteFor: (texts: readonly string[], usual: ReceiptParse) => ((text: string) => string) | null;
+  rewriteFor: (texts: readonly string[], hasUsualTotal: () => boolean) => ((text: string) => string) | null;
   /** Numbers without a sign can be anything: only those count that add up. */
   mustAddUp?: boolean;
 };
@@ -20,8 +20,8 @@ export const NOTATIONS: readonly Notation[] = [
   {
     worth: 1000,
     // On fuel receipts "LITRES 35.420" and "PRICE/L 1.759" stand above "TOTAL 62.30".
-    rewriteFor: (texts, { total }) =>
-      total === null && countsInThousands(texts) ? thousandsAsDollars : null,
+    rewriteFor: (texts, hasUsualTotal) =>
+      countsInThousands(texts) && !hasUsualTotal() ? thousandsAsDollars : null,
   },
   {
     worth: 100,

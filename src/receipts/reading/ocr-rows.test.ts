@@ -62,6 +62,34 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
   ]);
 });
 
+/** As many rows lower at the right edge of the photo as at the left one. */
+const tilted = (lines: readonly OcrLine[], rows: number): OcrLine[] =>
+  lines.map(({ text, frame = { left: 0, top: 0, width: 0, height: 0 } }) => ({
+    text,
+    frame: { ...frame, top: frame.top + rows * PITCH * (frame.left + frame.width / 2) },
+  }));
+
+test.each([0.5, -0.5, 0.9, -0.9])('a photo that falls by %d rows to the right keeps its prices', (rows) => {
+  const bakery = receipt([
+    ['BAKERS DELIGHT'],
+    ['17-Dec-2026 15:22'],
+    ['BLOCK LOAF WHITE', '4.80'],
+    ['SCROLL', '4.50'],
+    ['HOT CROSS BUNS 6PK', '9.00'],
+    ['ROLL', '1.50'],
+    ['TOTAL', '19.80'],
+    ['EFTPOS', '19.80'],
+    ['GST', '0.00'],
+  ]);
+  const prices = (lines: readonly OcrLine[]) =>
+    parseOcrLines(tilted(lines, rows)).items.map(({ name, price }) => `${name} ${price}`);
+  const read = ['BLOCK LOAF WHITE 4.8', 'SCROLL 4.5', 'HOT CROSS BUNS 6PK 9', 'ROLL 1.5'];
+  expect(prices(bakery)).toEqual(read);
+  expect(prices(bakery.filter(({ text }) => text !== '4.50'))).toEqual(
+    read.filter((line) => !/SCROLL/.test(line)),
+  );
+});
+
 test('on a short receipt most rows are no products', () => {
   const lines = receipt([
     ['PHARMACY'],

@@ -1,6 +1,6 @@
 /**
  * Puts loose text boxes back together into the rows of a receipt. Recognisers read a row as a name on the left and a
- * price on the right, and on a photo taken at an angle the price stands higher or lower than its name (the drift).
+ * price on the right, and on a photo taken at an angle the price stands higher or lower than its name.
  */
 import type { OcrLine } from '../records';
 import { classifyRow, isTenderLabel } from './classify-row';
@@ -8,23 +8,25 @@ import { pairOrphanAmounts } from './pair-amounts';
 import { hasWord, isLoneAmount } from './row-text';
 
 type Frame = NonNullable<OcrLine['frame']>;
-type Box = { text: string; frame: Frame /** The vertical centre. */; cy: number };
+
+type Box = {
+  text: string;
+  frame: Frame;
+  /** The centre. */
+  cx: number;
+  cy: number;
+  /** A label may have an amount. */
+  role: 'amount' | 'label' | 'stray digits' | 'other';
+};
 
 type Measured = {
-  boxes: Box[];
+  boxes: readonly Box[];
   /** The usual distance between rows. */
   pitch: number;
-  amounts: Box[];
-  /** What an amount may belong to. */
-  labels: Box[];
-  /** Amounts that may join a label which already has one. */
-  stackable: ReadonlySet<Box>;
-  /** Stray digits among the amounts. */
-  debris: ReadonlySet<Box>;
 };
 
 const MARKED_PRICE = /^[-−]?[0-9OIlY]{0,3}\s*(?:AU?\$|AS)\s*[0-9OIl.,@]+$/;
-const DIGIT_DEBRIS = /^\.?\d{1,2}$/;
+const STRAY_DIGITS = /^\.?\d{1,2}$/;
 const CURRENCY_LEAD = /^(?:AU?\$|AS|\$)/i;
 const BARE_DECIMAL = /^\d{2,4}[.,]\d{2}$/;
 
@@ -46,59 +48,90 @@ export function dropMarginJunk(lines: readonly OcrLine[]): OcrLine[] {
 
 /** Null when too few boxes say where they stand. */
 export function measure(lines: readonly OcrLine[]): Measured | null {
-  const boxes = lines
-    .flatMap(({ text, frame }): Box[] =>
-      frame && frame.height > 0 ? [{ text: text.trim(), frame, cy: frame.top + frame.height / 2 }] : [],
-    )
+  const framed = lines.flatMap(({ text, frame }) =>
+    frame && frame.height > 0 ? [{ text: text.trim(), frame }] : [],
+  );
+  if (framed.length === 0 || framed.length < 0.8 * lines.length) return null;
+
+  const left = Math.min(...framed.map(({ frame }) => frame.left));
+  const right = Math.max(...framed.map(({ frame }) => frame.left + frame.width));
+  const isInColumn = ({ frame }: { frame: Frame }) => frame.left > left + 0.55 * (right - left);
+  const roleOf = (box: { text: string; frame: Frame }): Box['role'] => {
+    const { text } = box;
+    if (isInColumn(box) && STRAY_DIGITS.test(text)) return 'stray digits';
+    if (isInColumn(box) && (MARKED_PRICE.test(text) || isLoneAmount(text))) return 'amount';
+    return classifyRow(text).kind !== 'skip' || isTenderLabel(text) ? 'label' : 'other';
+  };
+  const boxes = framed
+    .map((box): Box => {
+      const { left, top, width, height } = box.frame;
+      return { ...box, cx: left + width / 2, cy: top + height / 2, role: roleOf(box) };
+    })
     .sort(byCentre);
-  if (boxes.length === 0 || boxes.length < 0.8 * lines.length) return null;
 
   const height = median(boxes.map(({ frame }) => frame.height));
-  const left = Math.min(...boxes.map(({ frame }) => frame.left));
-  const right = Math.max(...boxes.map(({ frame }) => frame.left + frame.width));
-  const column = boxes.filter(({ frame }) => frame.left > left + 0.55 * (right - left));
-  const debris = new Set(column.filter(({ text }) => DIGIT_DEBRIS.test(text)));
-  const stackable = new Set(column.filter((box) => !debris.has(box) && MARKED_PRICE.test(box.text)));
-  const amounts = column.filter((box) => !debris.has(box) && (stackable.has(box) || isLoneAmount(box.text)));
-  const labels = boxes.filter(
-    (box) =>
-      !amounts.includes(box) &&
-      !debris.has(box) &&
-      (classifyRow(box.text).kind !== 'skip' || isTenderLabel(box.text)),
-  );
   const pitchOf = (texts: readonly Box[]) => {
     const gaps = texts.slice(1).map(({ cy }, index) => cy - (texts[index]?.cy ?? cy));
     const rowGaps = gaps.filter((gap) => gap > 0.6 * height);
     return rowGaps.length > 0 ? median(rowGaps) : height;
   };
   // On a short receipt most rows are no products, and those that are stand far apart.
-  const pitch = Math.min(pitchOf(labels), pitchOf(boxes.filter((box) => !column.includes(box))));
-  return { boxes, pitch, amounts, labels, stackable, debris };
+  const labels = boxes.filter(({ role }) => role === 'label');
+  const pitch = Math.min(pitchOf(labels), pitchOf(boxes.filter((box) => !isInColumn(box))));
+  return { boxes, pitch };
 }
 
 const isLeftOf = (amount: Box) => (box: Box) => box.frame.left < amount.frame.left;
 
 /** The price of one stands in a column of its own, before what all of them cost. */
 const isBeside = ({ cy, frame }: Box, other: Box): boolean =>
-  Math.abs(cy - other.cy) <= 0.3 * Math.min(frame.height, other.frame.height) &&
+  Math.abs(cy - other.cy) <= 0.5 * Math.min(frame.height, other.frame.height) &&
   (frame.left + frame.width <= other.frame.left || other.frame.left + other.frame.width <= frame.left);
 
-const candidatesFor = ({ labels, pitch }: Measured, amount: Box): Box[] =>
-  labels.filter(isLeftOf(amount)).filter(({ cy }) => Math.abs(cy - amount.cy) <= 1.2 * pitch);
+const candidatesFor = ({ boxes, pitch }: Measured, amount: Box): Box[] =>
+  boxes.filter(
+    (box) => box.role === 'label' && isLeftOf(amount)(box) && Math.abs(box.cy - amount.cy) <= 1.2 * pitch,
+  );
 
-/** How much lower than their names the prices may stand: up to three guesses, the best supported first. */
-export function driftHypotheses(measured: Measured): number[] {
-  const offsets = measured.amounts
-    .flatMap((amount) => candidatesFor(measured, amount).map(({ cy }) => amount.cy - cy))
-    .sort(ascending);
+/** Rows as they may belong together, and how much speaks against it. */
+export type Placement = { rows: readonly string[]; doubts: number };
+
+/** Up to four angles: those at which most prices stand beside a name, and none. */
+export function placements(measured: Measured): Placement[] {
+  const { boxes, pitch } = measured;
+  const pairs = boxes
+    .filter(({ role }) => role === 'amount')
+    .flatMap((amount) =>
+      candidatesFor(measured, amount)
+        .filter(({ frame }) => frame.left + frame.width <= amount.frame.left)
+        .map((label) => ({ across: amount.cx - label.cx, down: amount.cy - label.cy })),
+    );
+  // The farther they stand apart, the surer they tell the angle.
+  const across = 0.8 * Math.max(...pairs.map((pair) => pair.across), 0) || 1;
+  const drifts = clustered(
+    pairs
+      .filter((pair) => pair.across > 0.35 * across)
+      .map((pair) => (pair.down / pair.across) * (across / pitch)),
+    0.4,
+  );
+  const isLevel = drifts.some((drift) => Math.abs(drift) < 0.4);
+  return [...drifts, ...(isLevel ? [] : [0])].map((drift) => {
+    const slope = (drift * pitch) / across;
+    const level = boxes.map((box) => ({ ...box, cy: box.cy - slope * box.cx })).sort(byCentre);
+    const { rows, orphans } = buildRows({ boxes: level, pitch });
+    // Few photos are taken very crooked, and every price has its name.
+    return { rows, doubts: drift ** 2 + orphans };
+  });
+}
+
+/** The middles of the three largest groups of values that stand near each other. */
+function clustered(values: readonly number[], distance: number): number[] {
   const clusters: number[][] = [];
-  for (const offset of offsets) {
+  for (const value of [...values].sort(ascending)) {
     const cluster = clusters.at(-1);
-    const isNear = offset - (cluster?.at(-1) ?? Number.NEGATIVE_INFINITY) <= 0.4 * measured.pitch;
-    if (cluster && isNear) cluster.push(offset);
-    else clusters.push([offset]);
+    if (cluster && value - (cluster.at(-1) ?? value) <= distance) cluster.push(value);
+    else clusters.push([value]);
   }
-  if (clusters.length === 0) return [0];
   return clusters
     .sort((a, b) => b.length - a.length)
     .slice(0, 3)
@@ -118,18 +151,19 @@ function restoreDroppedSigns(amounts: readonly Box[]): Map<Box, string> {
   return new Map(unsigned.map((box) => [box, `$${box.text}`]));
 }
 
-/** The rows as they read when prices stand so much lower than their names. */
-export function buildRows(measured: Measured, drift: number): string[] {
-  const { boxes, pitch, amounts, labels, stackable, debris } = measured;
+/** The rows of a photo that was taken straight. */
+function buildRows(measured: Measured): { rows: string[]; orphans: number } {
+  const { boxes, pitch } = measured;
+  const amounts = boxes.filter(({ role }) => role === 'amount');
+  const others = boxes.filter(({ role }) => role === 'other');
   const owned = new Map<Box, Box[]>();
   const orphans: Box[] = [];
-  const others = boxes.filter((box) => !labels.includes(box) && !amounts.includes(box) && !debris.has(box));
   for (const amount of amounts) {
-    const distance = ({ cy }: Box) => Math.abs(amount.cy - cy - drift);
+    const distance = ({ cy }: Box) => Math.abs(amount.cy - cy);
     const nearest = (texts: readonly Box[]) =>
       texts.reduce<Box | null>((best, box) => (best && distance(best) <= distance(box) ? best : box), null);
     const isFree = (box: Box) =>
-      stackable.has(amount) || (owned.get(box) ?? []).every((other) => isBeside(other, amount));
+      MARKED_PRICE.test(amount.text) || (owned.get(box) ?? []).every((other) => isBeside(other, amount));
     const joins = (box: Box | null) => (box && distance(box) <= 0.4 * pitch && isFree(box) ? box : null);
     // What stands beside "GST" is the price of nothing near it.
     const label =
@@ -140,7 +174,7 @@ export function buildRows(measured: Measured, drift: number): string[] {
 
   const groups: Box[][] = [];
   for (const box of boxes) {
-    if (amounts.includes(box) || debris.has(box)) continue;
+    if (box.role === 'amount' || box.role === 'stray digits') continue;
     const group = groups.at(-1);
     const first = group?.[0];
     if (group && first && box.cy - first.cy < Math.min(0.6 * first.frame.height, 0.45 * pitch))
@@ -156,15 +190,14 @@ export function buildRows(measured: Measured, drift: number): string[] {
     })),
     ...orphans.map((box) => ({ cy: box.cy, boxes: [box] })),
   ].sort(byCentre);
-  return pairOrphanAmounts(
-    rows.map((row) =>
-      row.boxes
-        .sort((a, b) => a.frame.left - b.frame.left)
-        .map((box) => signed.get(box) ?? box.text)
-        .join(' ')
-        .trim(),
-    ),
+  const texts = rows.map((row) =>
+    row.boxes
+      .sort((a, b) => a.frame.left - b.frame.left)
+      .map((box) => signed.get(box) ?? box.text)
+      .join(' ')
+      .trim(),
   );
+  return { rows: pairOrphanAmounts(texts), orphans: orphans.length };
 }
 
 const byCentre = (a: { cy: number }, b: { cy: number }) => a.cy - b.cy;

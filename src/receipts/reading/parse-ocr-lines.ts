@@ -11,13 +11,11 @@
  * (`likeliest-bill`) or have their amounts written in another way (`notations`).
  */
 import type { OcrLine, ReceiptParse } from '../records';
-import { classifyRow } from './classify-row';
-import { isMeasure } from './join-rows';
+import { misfits } from './misfits';
 import { normalizeRows } from './normalize-rows';
 import { NOTATIONS, times } from './notations';
-import { buildRows, driftHypotheses, dropMarginJunk, measure } from './ocr-rows';
+import { dropMarginJunk, measure, type Placement, placements } from './ocr-rows';
 import { withAmountsBelow } from './pair-amounts';
-import { trailingAmount } from './row-text';
 
 export { todayStr as localToday } from '@/money/dates';
 export { isAdjustmentLine } from '../lines/receipt-line';
@@ -36,9 +34,10 @@ export const parseReceipt = (rows: readonly string[], printedCents?: number | nu
 export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse {
   const texts = lines.map(({ text }) => text);
   let best = parseBoxes(lines, printedCents);
+  const hasUsualTotal = () => parseBoxes(lines).total !== null;
   for (const { worth, rewriteFor, mustAddUp } of NOTATIONS) {
     if (isExplained(best)) break;
-    const rewrite = rewriteFor(texts, best);
+    const rewrite = rewriteFor(texts, hasUsualTotal);
     if (!rewrite || texts.every((text) => rewrite(text) === text)) continue;
     const rewritten = lines.map((line) => ({ ...line, text: rewrite(line.text) }));
     const other = times(worth, parseBoxes(rewritten, printedCents && Math.round(printedCents / worth)));
@@ -49,62 +48,33 @@ export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number |
   return best;
 }
 
-const isExplained = ({ total, balanced, items }: ReceiptParse): boolean =>
-  total !== null && total > 0 && balanced && items.length > 0;
+const isExplained = ({ total, balanced, itemsTotal }: ReceiptParse): boolean =>
+  total !== null && total > 0 && balanced && itemsTotal > 0;
 
-/** Rows as they may belong together, and by how many rows the prices then stand lower than their names. */
-type Placement = { rows: readonly string[]; drift: number };
-
+/** The way to put the boxes together that leaves the fewest doubts. */
 function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse {
-  const readings = placements(lines).map(({ rows, drift }) => {
+  const readings = placementsOf(lines).map(({ rows, doubts }) => {
     const parse = normalizeRows(rows, printedCents);
-    // When all prices move by a row, they may come to the same; and few photos are taken that crooked.
-    const isFar = Math.abs(drift) > 0.5 ? 1 : 0;
-    if (isExplained(parse)) return { parse, doubts: [Math.abs(parse.discrepancy), isFar] };
-    // While a price can't be read, the others come to less than the total.
-    const mislaid = mislaidPrices(rows) + isFar + (parse.discrepancy < 0 ? 1 : 0);
-    return { parse, doubts: [Number.POSITIVE_INFINITY, mislaid, Math.abs(drift)] };
+    // When all prices move by a row, they may come to the same.
+    return { parse, doubts: doubts + doubtsOf(parse) + misfits(rows, parse.total) };
   });
-  return readings.reduce((best, other) => (isLess(other.doubts, best.doubts) ? other : best)).parse;
+  return readings.reduce((best, other) => (other.doubts < best.doubts ? other : best)).parse;
 }
 
-function placements(lines: readonly OcrLine[]): Placement[] {
+function doubtsOf(parse: ReceiptParse): number {
+  if (isExplained(parse)) return Math.abs(parse.discrepancy);
+  // While a price can't be read, the others come to less than the total.
+  return parse.total === null || parse.discrepancy < 0 ? 4 : 3;
+}
+
+function placementsOf(lines: readonly OcrLine[]): Placement[] {
   const kept = dropMarginJunk(lines);
   const measured = measure(kept);
-  if (measured)
-    return driftHypotheses(measured).map((drift) => ({
-      rows: buildRows(measured, drift),
-      drift: drift / measured.pitch,
-    }));
+  if (measured) return placements(measured);
   const rows = kept.map(({ text }) => text);
-  return [
-    { rows, drift: 0 },
-    { rows: withAmountsBelow(rows), drift: 0 },
-  ];
-}
-
-/** Compares the first numbers that differ. */
-function isLess(numbers: readonly number[], others: readonly number[]): boolean {
-  const at = numbers.findIndex((number, index) => number !== others[index]);
-  return at >= 0 && (numbers[at] ?? 0) < (others[at] ?? 0);
+  return [rows, withAmountsBelow(rows)].map((texts) => ({ rows: texts, doubts: 0 }));
 }
 
 /** The rows alone, put together in the likeliest way. */
 export const joinLinesByRow = (lines: readonly OcrLine[]): readonly string[] =>
-  placements(lines)[0]?.rows ?? [];
-
-/** How many products lost their price, and how many prices stand beside no product. */
-function mislaidPrices(rows: readonly string[]): number {
-  const read = rows.map((row) => classifyRow(row));
-  const end = read.findIndex(({ kind }) => kind === 'total' || kind === 'subtotal');
-  const bill = end < 0 ? read : read.slice(0, end);
-  const first = bill.findIndex(({ kind }) => kind === 'item');
-  const products = first < 0 ? [] : bill.slice(first);
-  const bare = products.filter(({ kind }, index) => {
-    // "BANANAS" has its price on the next row: "0.752 kg @ $3.90/kg 2.93".
-    const below = products[index + 1];
-    return kind === 'bare' && !(isMeasure(below) && below.cents === below.impliedCents);
-  });
-  const alone = bill.filter(({ kind }, index) => kind === 'skip' && trailingAmount(rows[index] ?? ''));
-  return bare.length + alone.length;
-}
+  placementsOf(lines)[0]?.rows ?? [];
