@@ -83,6 +83,25 @@ test('text lines stand in for items that the reader left out', async () => {
   expect(photoFill(await read()).fill).toMatchObject({ amountCents: 1230, vendor: null });
 });
 
+test('wide print comes with blanks in its amounts', async () => {
+  const rows = 'BUNNINGS / HOSE $12. 98 / MOWER $1, 199. 00 / TOTAL $1, 211. 98';
+  const fill = { amountCents: 121_198, items: [{ cents: 1298 }, { cents: 119_900 }] };
+  answers({ items: [], lines: lines(rows) });
+  expect(photoFill(await read()).fill).toMatchObject(fill);
+  answers();
+  recognize.mockResolvedValue(lines(rows));
+  expect(photoFill(await read()).fill).toMatchObject(fill);
+});
+
+test('a total in thousands is read with its lines', async () => {
+  const rows = lines('WARUNG / MIE GORENG 45.000 / BINTANG 90.000 / TOTAL Rp 135.000');
+  const fill = { amountCents: 13_500_000, items: [{ cents: 4_500_000 }, { cents: 9_000_000 }] };
+  for (const total of [null, 135_000]) {
+    answers({ items: [], lines: rows, total });
+    expect(photoFill(await read()).fill).toMatchObject(fill);
+  }
+});
+
 test('a payment gets a closer look when something is missing', async () => {
   const onStage = jest.fn();
   const sent = { items: [], lines: lines('Payment sent / $12.50 / Osko') };

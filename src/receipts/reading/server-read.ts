@@ -18,7 +18,7 @@ import {
   parseOcrLines,
   resolveMerchant,
 } from './parse-ocr-lines';
-import { money } from './row-text';
+import { money, withWholeNumbers } from './row-text';
 
 type Item = {
   name?: unknown;
@@ -60,7 +60,9 @@ export const serverLines = ({ lines }: Pick<ParseReceiptReply, 'lines'>): OcrLin
   Array.isArray(lines)
     ? lines.flatMap((line) => {
         const { text, frame } = line ?? {};
-        return text && typeof text === 'string' ? [{ text, ...(frame ? { frame } : {}) }] : [];
+        return text && typeof text === 'string'
+          ? [{ text: withWholeNumbers(text), ...(frame ? { frame } : {}) }]
+          : [];
       })
     : [];
 
@@ -85,8 +87,10 @@ export function startServerRead(
 // --- First read ---
 
 function firstState(reply: ParseReceiptReply, lines: readonly OcrLine[]): ServerReadState {
-  const printed = numberOf(reply.total) ?? (lines.length > 0 ? parseOcrLines(lines).total : null);
-  const parsed = chooseParse(parseRows(reply, printed), lines, printed);
+  const given = numberOf(reply.total);
+  const read = lines.length > 0 ? parseOcrLines(lines, given === null ? null : toCents(given)) : null;
+  const printed = given ?? read?.total ?? null;
+  const parsed = chooseParse(parseRows(reply, printed), read, printed);
   // Lines that agree with a total on the receipt prove it.
   const isProven = !!parsed?.items.length && parsed.total !== null && same(parsed.total, parsed.itemsTotal);
   return {
@@ -102,13 +106,11 @@ function firstState(reply: ParseReceiptReply, lines: readonly OcrLine[]): Server
 /** The reader's own items against those that its text lines give: whichever explains the total. */
 function chooseParse(
   rows: ReceiptParse | null,
-  lines: readonly OcrLine[],
+  parsed: ReceiptParse | null,
   printed: number | null,
 ): ReceiptParse | null {
   const hasRows = !!rows && rows.items.length > 0;
-  if ((hasRows && explains(rows, printed)) || lines.length === 0) return rows;
-  const parsed = parseOcrLines(lines, printed === null ? null : toCents(printed));
-  if (parsed.items.length === 0) return rows;
+  if ((hasRows && explains(rows, printed)) || !parsed?.items.length) return rows;
   if (!hasRows || explains(parsed, printed)) return parsed;
   const isNearer = distance(parsed, printed) < distance(rows, printed);
   return isNearer && coversItems(parsed.items, rows.items) ? parsed : rows;
