@@ -12,8 +12,14 @@ const DATE_DAY_MONTH =
   /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d)/i;
 const DATE_MONTH_DAY =
   /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2}),?\s+(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
-/** Rows about a day to come or gone: until when goods may be returned, when points run out. */
-const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing))\b/i;
+const DATES = [
+  { pattern: DATE_YEAR_FIRST, day: 3, month: 2, year: 1 },
+  { pattern: DATE_NUMERIC, day: 1, month: 2, year: 3 },
+  { pattern: DATE_DAY_MONTH, day: 1, month: 2, year: 3 },
+  { pattern: DATE_MONTH_DAY, day: 2, month: 1, year: 3 },
+];
+/** Said of the day that follows: until when goods may be returned or a bill be paid. In "Till 4" it is something else. */
+const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by)\b\D*$/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The latest day that is not to come, with its time when one is printed. */
@@ -22,7 +28,7 @@ export function extractPurchaseMoment(
   today = todayStr(),
 ): Pick<ReceiptParse, 'purchaseDate' | 'purchaseTime'> {
   const dated = rows.flatMap((row) => {
-    const date = OTHER_DAY.test(row) ? null : dateIn(row);
+    const date = dateIn(row);
     return date ? [{ date, time: clockTime(row) }] : [];
   });
   const latest = dated
@@ -64,14 +70,14 @@ export function calendarDay(year: number, month: number, day: number): string | 
 }
 
 function dateIn(row: string): string | null {
-  const yearFirst = DATE_YEAR_FIRST.exec(row);
-  if (yearFirst) return printedDay(yearFirst[3], Number(yearFirst[2]), yearFirst[1]);
-  const numeric = DATE_NUMERIC.exec(row);
-  if (numeric) return printedDay(numeric[1], Number(numeric[2]), numeric[3]);
-  const dayFirst = DATE_DAY_MONTH.exec(row);
-  if (dayFirst) return printedDay(dayFirst[1], monthNumber(dayFirst[2] ?? ''), dayFirst[3]);
-  const monthFirst = DATE_MONTH_DAY.exec(row);
-  return monthFirst && printedDay(monthFirst[2], monthNumber(monthFirst[1] ?? ''), monthFirst[3]);
+  for (const { pattern, day, month, year } of DATES) {
+    const found = pattern.exec(row);
+    if (!found) continue;
+    const word = found[month] ?? '';
+    const isOther = OTHER_DAY.test(row.slice(0, found.index));
+    return isOther ? null : printedDay(found[day], Number(word) || monthNumber(word), found[year]);
+  }
+  return null;
 }
 
 function printedDay(day = '', month: number, printedYear = ''): string | null {
