@@ -256,6 +256,13 @@ describe('receipts', () => {
     ['WINGS 19.00 / CHIPS 8.00 / AMOUNT DUE / CASH 30.00 / CHANGE GIVEN 3.00', { itemsTotal: 27 }],
     ['WINGS 19.00 / CHIPS 8.00 / TOTAL / VISA 20.00 / VISA 7.00', { total: 27, itemsTotal: 27 }],
     ['SOAP 20.00 / AMOUNT DUE 20.00 / GIFT CARD 5.00 / EFTPOS 15.00', { total: 20, itemsTotal: 20 }],
+    [
+      'SOAP 20.00 / MILK 4.1O / TOTAL 24.10 / WISH GIFT CARD 14.00 / EET 10.10',
+      { total: 24.1, itemsTotal: 20 },
+    ],
+    ['KMART / TOWEL 3O.OO / TOTAL 30.00 / VISA 30.00 / BALANCE 0.00', { total: 30, items: [] }],
+    ['18 December 2026 / SOUP 19.90 / TOTAL 19.90', { merchant: null, total: 19.9 }],
+    ['LAST BILL 174.22 / PAYMENTS RECEIVED -174.22 / WATER 187.64 / TOTAL DUE 187.64', { items: [{}] }],
     ['MILK 3.10 / BREAD 4.O0 / EFT 7.10 / GST INCLUDED IN TOTAL 0.65', { total: 7.1, itemsTotal: 3.1 }],
     ['CARD: XXXX4411 / AMOUNT AUD 37.18 / APPROVED', { total: 37.18, items: [] }],
     ['MILK 5.00 / ?? / TOTAL 15.00 / CASH OUT 20.00 / EFTPOS 35.00', { total: 15, cashOut: 20 }],
@@ -291,6 +298,11 @@ describe('receipts', () => {
       'a discount on the bill',
       'MILK 5.00 / BREAD 5.00 / SUBTOTAL 10.00 / STAFF DISCOUNT -1.00 / TOTAL 9.00',
       'MILK 5.00, BREAD 5.00, STAFF DISCOUNT -1.00',
+    ],
+    [
+      'a discount on the bill without a minus',
+      'ROAST 22.00 / FISH 25.00 / PASTA 4.00 / MEMBER DISCOUNT 10% 5.10 / TOTAL 45.90',
+      'ROAST 22.00, FISH 25.00, PASTA 4.00, MEMBER DISCOUNT 10% -5.10',
     ],
     [
       'a discount on an item',

@@ -1,10 +1,11 @@
 /** Goes down the rows of a receipt and gives each its place: on a line, or among the printed amounts. */
 
 import { changeLine, targetOf, voidTargetByName } from './change-lines';
-import { type Modifier, modifier } from './classify-row';
+import { type Modifier, modifier, productNamedLikeThat } from './classify-row';
 import { isMeasure, joinRows, type Row } from './join-rows';
+import { extractPurchaseMoment } from './purchase-text';
 import { agree, type PrintedAmounts } from './resolve-total';
-import { cleanName, DATE_LIKE, hasWord, trailingAmount, wordsOf } from './row-text';
+import { cleanName, hasWord, trailingAmount, wordsOf } from './row-text';
 import { AMOUNT_DUE, GIFT_CARD, namesSomething, PAID_AHEAD, REFUND, TAX_IN_TOTAL } from './row-words';
 import { currentCents, isProduct, sumOf, type WorkLine, workLine } from './work-lines';
 
@@ -28,8 +29,9 @@ type Reading = Bill & {
   afterTotal: boolean;
   /** Modifiers before any product that they could be about. */
   waiting: Modifier[];
-  /** How many lines stand above that total. */
+  /** How many lines stand above that total, and above the last of all that can be nothing else. */
   explainedCount: number;
+  totalledCount: number;
 };
 
 export function readBill(printedRows: readonly Row[]): Bill {
@@ -51,6 +53,7 @@ export function readBill(printedRows: readonly Row[]): Bill {
     waiting: [],
     explainedCents: null,
     explainedCount: 0,
+    totalledCount: 0,
   };
   for (const row of rows) place(bill, row);
   for (const row of bill.waiting) addUnplaced(bill, row);
@@ -63,7 +66,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       bill.others.push(trailingAmount(text)?.cents ?? 0);
       break;
     case 'bare':
-      if (bill.lines.length === 0 && !DATE_LIKE.test(text)) bill.heading ??= read.name;
+      if (bill.lines.length === 0 && !extractPurchaseMoment([text]).purchaseDate) bill.heading ??= read.name;
       break;
     case 'rounding-label':
       break;
@@ -83,6 +86,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       }
       bill.totals.push(read.cents);
       bill.all.push(read.cents);
+      if (!productNamedLikeThat(text)) bill.totalledCount = bill.lines.length;
       if (sumOf(bill.lines) === read.cents) {
         bill.explainedCents = read.cents;
         bill.explainedCount = bill.lines.length;
@@ -156,12 +160,14 @@ function lineOfItsOwn(bill: Reading, row: Modifier): WorkLine | null {
     case 'deposit':
       return cents < 0 || (PAID_AHEAD.test(words) && !isSaidOfPayment(bill, row)) ? discount() : null;
     default: {
-      if (cents > 0) return null;
-      if (!hasWord(words) && -cents <= AUTO_ROUND_CENTS) return workLine('round_off', 'Round off', cents);
+      const size = Math.abs(cents);
+      if (cents < 0 && !hasWord(words) && size <= AUTO_ROUND_CENTS)
+        return workLine('round_off', 'Round off', cents);
       const target = targetOf(lines, row);
       // Nothing is sold for less than nothing: "REWARDS -10.00" after a bag for 0.15 is about the bill.
-      const isTooMuch = lines.length > 1 && !!target && -cents > currentCents(target);
-      return afterTotal || isTooMuch || isPartOfBill(lines, words, -cents) ? discount() : null;
+      const isTooMuch = lines.length > 1 && !!target && size > currentCents(target);
+      const isAboutBill = isTooMuch || isPartOfBill(lines, words, size);
+      return isAboutBill || (afterTotal && cents < 0) ? discount() : null;
     }
   }
 }
@@ -185,15 +191,16 @@ function addUnplaced(bill: Reading, row: Modifier): void {
 }
 
 /**
- * Below a total that the lines explain, change, taxes by rate and the card's slip look like products in other languages.
- * They are lines only where another total or payment counts them.
+ * Below a total, gift cards, change, taxes by rate and the card's slip may look like products. They are lines only where
+ * another total or payment counts them, or where nothing stands above it.
  */
-function linesOfBill({ lines, explainedCents, explainedCount, totals, tenders }: Reading): WorkLine[] {
+function linesOfBill(bill: Reading): WorkLine[] {
+  const { lines, explainedCents, explainedCount, totalledCount, totals, tenders } = bill;
   const cents = sumOf(lines);
-  const goesOn =
-    explainedCents === null ||
-    [...totals, ...tenders].some((amount) => agree(amount, cents)) ||
-    // Of a bill in parts, some of which can't be read.
-    totals.some((amount) => amount > explainedCents);
-  return goesOn ? lines : lines.filter((line, at) => at < explainedCount || !isProduct(line));
+  if ([...totals, ...tenders].some((amount) => agree(amount, cents))) return lines;
+  // A larger one below belongs to a bill in parts, some of which can't be read.
+  const goesOn = explainedCents === null || totals.some((amount) => amount > explainedCents);
+  const count = goesOn ? totalledCount : explainedCount;
+  const isBill = (line: WorkLine, at: number) => at < count || !isProduct(line);
+  return lines.slice(0, count).some(isProduct) ? lines.filter(isBill) : lines;
 }

@@ -23,6 +23,8 @@ export const totalOf = (itemsCents: number, lineCount: number, printed: PrintedA
 
 /** The total that a candidate stands for; null when nothing printed supports it. */
 export function resolveTotal(candidate: number, lineCount: number, printed: PrintedAmounts): number | null {
+  // "BALANCE 0.00" is no total because nothing could be read above it.
+  if (lineCount === 0) return null;
   const { totals, tenders, all, cashOutCents } = printed;
   const spent = [...lessCashOut(totals, cashOutCents), ...lessCashOut(tenders, cashOutCents)];
   // The total itself may stand there as it was before it was rounded.
