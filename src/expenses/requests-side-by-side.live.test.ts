@@ -21,13 +21,25 @@ const LINES = ['Tea', 'Milk', 'Rice'];
 
 /** What somebody wants of an expense, whatever others have changed of it meanwhile. */
 type Wish = (form: OpenForm) => Promise<void>;
+type Wishes = Record<string, (dice: Dice, me: string, ids: readonly string[]) => Wish>;
 
 const ownersOf = ({ current }: OpenForm, place: number): readonly string[] => {
   const state = current.lines.items[place]!.state;
   return typeof state === 'string' ? [] : state.assigned;
 };
 
-const receiptWishes: Record<string, (dice: Dice, me: string) => Wish> = {
+const plainWishes: Wishes = {
+  total(dice) {
+    const cents = 3000 + dice.below(3000);
+    return (form) => typeAmount(form, cents);
+  },
+  payer(dice, _, ids) {
+    const payer = dice.one(ids);
+    return (form) => act(() => form.current.fields.setPayerId(payer));
+  },
+};
+const receiptWishes: Wishes = {
+  payer: plainWishes.payer!,
   mine: (dice, me) => onLine(dice, (form, place) => owned(form, place, me, true)),
   'not mine': (dice, me) => onLine(dice, (form, place) => owned(form, place, me, false)),
   forgotten(dice) {
@@ -44,13 +56,18 @@ const receiptWishes: Record<string, (dice: Dice, me: string) => Wish> = {
       await act(() => form.current.lines.deleteItem(place));
     }),
 };
-const equalWishes: typeof receiptWishes = {
+const equalWishes: Wishes = {
+  ...plainWishes,
   'not me': (_, me) => takesPart(me, false),
   'me too': (_, me) => takesPart(me, true),
-  total(dice) {
-    const cents = 3000 + dice.below(3000);
-    return (form) => typeAmount(form, cents);
-  },
+};
+const weightWishes: Wishes = {
+  ...plainWishes,
+  'so many shares': (dice, me) => weighs(me, dice.below(4)),
+};
+const amountWishes: Wishes = {
+  ...plainWishes,
+  'so much': (dice, _, ids) => pays(dice.below(ids.length), dice.below(1500)),
 };
 
 function onLine(dice: Dice, change: (form: OpenForm, place: number) => Promise<void>): Wish {
@@ -73,34 +90,58 @@ function takesPart(who: string, wanted: boolean): Wish {
   };
 }
 
-async function newExpense(house: string, ada: TestPerson, ids: string[], itemised: boolean, dice: Dice) {
-  await signInApp(ada);
-  const { form, unmount } = await openForm(house, ada.id);
-  await typeAmount(form, 3000);
-  await act(() => form.current.fields.setDescription('Shopping'));
-  if (itemised) {
+const weighs =
+  (who: string, weight: number): Wish =>
+  async (form) => {
+    await act(() => form.current.splits.chooseMethod('shares'));
+    await act(() => form.current.splits.setWeights((held) => ({ ...held, [who]: weight })));
+  };
+const pays =
+  (place: number, cents: number): Wish =>
+  async (form) => {
+    await act(() => form.current.splits.chooseMethod('amounts'));
+    await act(() => form.current.splits.amountsUi.drag(place, cents));
+  };
+
+const WAYS: { wishes: Wishes; first: (dice: Dice, ids: readonly string[]) => Wish }[] = [
+  { wishes: equalWishes, first: (dice, ids) => takesPart(dice.one(ids), false) },
+  { wishes: receiptWishes, first: receipt },
+  { wishes: weightWishes, first: (dice, ids) => weighs(dice.one(ids), 2) },
+  { wishes: receiptWishes, first: receipt },
+  { wishes: amountWishes, first: (dice, ids) => pays(dice.below(ids.length), dice.below(1500)) },
+];
+function receipt(dice: Dice, ids: readonly string[]): Wish {
+  return async (form) => {
     await act(() => form.current.splits.chooseMethod('items'));
     for (const [place, name] of LINES.entries()) {
       await typeLine(form, name, 200 + dice.below(500));
       for (const id of ids) if (dice.chance(25)) await owned(form, place, id, true);
     }
-  } else await takesPart(dice.one(ids), false)(form);
+  };
+}
+
+async function newExpense(house: string, ada: TestPerson, split: Wish) {
+  await signInApp(ada);
+  const { form, unmount } = await openForm(house, ada.id);
+  await typeAmount(form, 3000);
+  await act(() => form.current.fields.setDescription('Shopping'));
+  await split(form);
   const { id } = await saveNewExpense(form.current);
   await unmount();
   return id;
 }
 
-/** Answers the request, or null when there was nothing to ask for. */
+/** Answers who waits for an answer, or null when there was nothing to ask for. */
 async function request(house: string, expense: string, person: TestPerson, wish: Wish) {
   await signInApp(person);
   const original = (await fetchStoredExpense(expense))!;
   const { form, unmount } = await openForm(house, person.id, original);
   await wish(form);
-  const { changes, view } = form.current;
+  const { changes, view, rights } = form.current;
   const asks = changes.editChanged && view.splitReady;
   if (asks) await saveChanges({ ...form.current, original });
   await unmount();
-  return asks ? person : null;
+  return asks && rights.needsApproval ? person : null;
 }
 
 /** False when it has to be asked for again. */
@@ -124,11 +165,12 @@ async function approved(ada: TestPerson, expense: string, asker: TestPerson | nu
 }
 
 async function outcome(expense: string) {
-  const { amount, expense_splits, expense_items } = (await fetchStoredExpense(expense))!;
+  const { amount, paid_by, split_mode, expense_splits, expense_items } = (await fetchStoredExpense(expense))!;
   const shares = new Map(expense_splits.map((share) => [share.user_id, toCents(share.amount)]));
   expect([...shares.values()].reduce((sum, cents) => sum + cents, 0)).toBe(toCents(amount));
   const lines = expense_items.map(({ name, personal_user_ids }) => [name, (personal_user_ids ?? []).sort()]);
-  return { amount, shares, lines: lines.sort() };
+  const way = split_mode === 'selected' ? 'equal' : split_mode;
+  return { amount, paid_by, way, shares, lines: lines.sort() };
 }
 
 test.each(SEEDS)('asking side by side comes to the same as asking in turn, in life %i', async (seed) => {
@@ -137,13 +179,12 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
   const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo', 'Dan');
   const [ada, ...others] = people as [TestPerson, ...TestPerson[]];
   const ids = people.map((person) => person.id);
-  const itemised = seed % 3 > 0;
-  const kinds = itemised ? receiptWishes : equalWishes;
-  const wishes = others.map((person) => kinds[dice.one(Object.keys(kinds))]!(dice, person.id));
+  const { wishes: kinds, first } = WAYS[seed % WAYS.length]!;
+  const wishes = others.map((person) => kinds[dice.one(Object.keys(kinds))]!(dice, person.id, ids));
   const start = dice.below(1e9);
   const [inTurn, beside] = [
-    await newExpense(house, ada, ids, itemised, new Dice(start)),
-    await newExpense(house, ada, ids, itemised, new Dice(start)),
+    await newExpense(house, ada, first(new Dice(start), ids)),
+    await newExpense(house, ada, first(new Dice(start), ids)),
   ];
 
   const asked: Awaited<ReturnType<typeof request>>[] = [];
@@ -151,7 +192,7 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
     asked.push(await request(house, beside, person, wishes[place]!));
   }
   for (const [place, person] of others.entries()) {
-    if (!(await approved(ada, beside, asked[place]!))) continue;
+    if (!asked[place] || !(await approved(ada, beside, asked[place]))) continue;
     expect(await approved(ada, inTurn, await request(house, inTurn, person, wishes[place]!))).toBe(true);
   }
 

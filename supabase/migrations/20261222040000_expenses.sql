@@ -1413,42 +1413,42 @@ $$;
 create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with receipt as (
-    select jsonb_object_agg(item.key, line - 'units' || jsonb_build_object('owners', (
+    select coalesce(jsonb_object_agg(item.key, line - 'units' || jsonb_build_object('owners', (
       select coalesce(jsonb_object_agg(owner, line -> 'units' -> (place - 1)::integer), '{}')
       from jsonb_array_elements_text(line -> 'owners') with ordinality as one (owner, place)
-    ))) as lines
+    ))), '{}') as lines
     from jsonb_each(p_money -> 'items') as item (key, line)
   ), sharer as (
     select jsonb_agg(key order by key) as everybody, jsonb_agg(key order by key) filter (where value::bigint > (
-      select coalesce(ceil(round(sum(cents), 6)), 0) from private.own_parts(lines) where person = key
+      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
     )) as of_rest
     from receipt, jsonb_each_text(p_money -> 'splits')
   )
   select jsonb_build_object(
-    'prices', jsonb_agg(jsonb_build_array(key, line -> 'price') order by key),
-    'lines', jsonb_object_agg(key, jsonb_build_array(line)),
+    'prices', array(select array[key, line ->> 'price'] from jsonb_each(lines) as one (key, line) order by key),
+    'lines', (select coalesce(jsonb_object_agg(key, array[line]), '{}') from jsonb_each(lines) as one (key, line)),
     'sharers', coalesce(of_rest, p_sharers, everybody)
   )
-  from receipt, sharer, jsonb_each(lines) as one (key, line)
-  group by of_rest, everybody
+  from receipt, sharer
 $$;
 
 -- What an expense's shares follow from. Equal shares are shares by a weight of one.
 create function private.split_of(p_money jsonb, p_sharers jsonb default null) returns jsonb
 language sql stable set search_path = '' as $$
   select case
-    when mode in ('equal', 'selected') then jsonb_build_object('way', 'weights', 'weights', (
-      select jsonb_object_agg(key, 1) from jsonb_object_keys(p_money -> 'splits') key
-    ))
-    when mode = 'shares' and weights @? '$.*' then jsonb_build_object('way', 'weights', 'weights', (
-      select jsonb_object_agg(key, value) from jsonb_each(weights) where value <> '0'
-    ))
+    when mode in ('equal', 'selected') or mode = 'shares' and weights @? '$.*'
+      then jsonb_build_object('way', 'weights', 'weights', (
+        select jsonb_object_agg(key, value) from jsonb_each(once || coalesce(nullif(weights, 'null'), '{}'))
+        where value <> '0'
+      ))
     when mode = 'prorated' then jsonb_build_object('way', 'days', 'days', array[p_money #> '{split_days,home}'])
-    when mode = 'custom' and p_money @? '$.items.*'
-      then '{"way": "receipt"}' || private.receipt_of(p_money, p_sharers)
+    when mode = 'custom' then '{"way": "receipt"}' || private.receipt_of(p_money, p_sharers)
     else jsonb_build_object('way', 'amounts', 'amounts', array[p_money -> 'splits'])
   end
-  from (select p_money ->> 'split_mode' as mode, p_money -> 'split_weights' as weights) as money
+  from (
+    select p_money ->> 'split_mode' as mode, p_money -> 'split_weights' as weights, jsonb_object_agg(key, 1) as once
+    from jsonb_object_keys(p_money -> 'splits') key
+  ) as money
 $$;
 
 -- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. Null when its
@@ -1471,8 +1471,8 @@ language sql stable set search_path = '' as $$
     group by person
   )
   select jsonb_object_agg(person, round(cents * 1000000)) from cost
-  having round(sum(cents)) = p_cents - private.total_of(p_kept) and (select cents >= 0 from rest)
-    and p_cents >= (select sum((line ->> 1)::bigint) from jsonb_array_elements(p_receipt -> 'prices') as line)
+  having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0 and (select cents >= 0 from rest)
+    and p_cents >= (select coalesce(sum((line ->> 1)::bigint), 0) from jsonb_array_elements(p_receipt -> 'prices') line)
 $$;
 
 -- The lines of a receipt as they are stored.
@@ -1503,28 +1503,31 @@ declare
   seen constant jsonb := private.split_of(p_edit.seen);
   now constant jsonb := private.split_of(money, seen -> 'sharers');
   made constant jsonb := private.merged(now, seen, private.split_of(p_edit.asked, seen -> 'sharers'));
-  total constant bigint := case when p_edit.asked -> 'amount_cents' = p_edit.seen -> 'amount_cents'
-    then money else p_edit.asked end -> 'amount_cents';
+  wanted constant jsonb := money || (
+    select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_edit.asked) where value <> p_edit.seen -> key
+  );
+  total constant bigint := wanted -> 'amount_cents';
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
   weights constant jsonb := case when made ? 'lines' then private.receipt_weights(total, made, kept)
     else coalesce(made -> 'weights', made #> '{days,0}') - array(select jsonb_object_keys(kept)) end;
-  shares constant jsonb := coalesce(
-    made #> '{amounts,0}', kept || private.share_by_days(total - private.total_of(kept), weights, money -> 'splits')
-  );
-  patch jsonb := coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}');
-  mode text := coalesce(patch ->> 'split_mode', p_expense.split_mode);
+  shares constant jsonb := case when made = now and total = (money -> 'amount_cents')::bigint then money -> 'splits'
+    else coalesce(
+      made #> '{amounts,0}', kept || private.share_by_days(total - private.total_of(kept), weights, money -> 'splits')
+    ) end;
 begin
   if shares is null or private.total_of(shares) <> total or private.total_of(kept) > total then
     perform private.refuse_expense('WE020');
   end if;
-  if made @? '$.weights' and (mode not in ('equal', 'selected') or made @? '$.weights.* ? (@ != 1)') then
-    patch := patch || jsonb_build_object('split_weights', made -> 'weights');
-    mode := 'shares';
-  end if;
   return p_edit.proposal || jsonb_build_object(
-    'patch', patch || jsonb_build_object('amount', total::numeric / 100, 'split_mode', case made ->> 'way'
-      when 'weights' then mode when 'days' then 'prorated' else 'custom'
-    end),
+    'patch', coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}') || jsonb_build_object(
+      'amount', total::numeric / 100, 'split_weights', made -> 'weights', 'split_mode', case
+        when made ? 'days' then 'prorated'
+        when made ? 'lines' then 'custom'
+        when wanted ->> 'split_mode' in ('equal', 'selected') and not made -> 'weights' @? '$.* ? (@ != 1)'
+          then wanted ->> 'split_mode'
+        else 'shares'
+      end
+    ),
     'splits', (
       select jsonb_agg(jsonb_build_object('user_id', key, 'amount', value::numeric / 100))
       from jsonb_each_text(shares) where value::bigint <> 0

@@ -809,6 +809,56 @@ describe('changing', () => {
     }
   });
 
+  test('whoever pays for nothing but their own lines of a receipt has no part in a higher total', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const line = (name: string, price: number, ...owners: TestPerson[]) => ({
+      name,
+      price,
+      is_personal: true,
+      personal_user_ids: owners.map((owner) => owner.id),
+    });
+    const dearer = async (items: object[], [adas, bens]: [number, number]) => {
+      const [before, after] = [1000, 1800].map((cleos) => ({
+        [ada.id]: adas,
+        [ben.id]: bens,
+        [cleo.id]: cleos,
+      }));
+      const shop = expenseArgs(id, ada.id, before!, { split_mode: 'custom' });
+      await ask(ada, 'create_expense', { ...shop, p_items: items });
+      const edit = await requested(cleo, shop.p_id, {
+        patch: { amount: (adas + bens + 1800) / 100 },
+        splits: splitsOf(after!),
+        items: (await read(ada, shop.p_id)).expense_items,
+        base: { amount_cents: adas + bens + 1000, paid_by: ada.id, split_mode: 'custom', splits: before },
+      });
+      await change(ada, shop.p_id, { patch: { paid_by: ben.id } });
+      return { edit, expense: shop.p_id };
+    };
+    // Both odd cents are Ada's.
+    const wine = await dearer([line('Red', 1.01, ada, ben), line('White', 1.01, ada, ben)], [102, 100]);
+    await approve(ben, wine.edit);
+    expect(await sharesOf(ada, wine.expense)).toEqual({ [ada.id]: 101, [ben.id]: 101, [cleo.id]: 1800 });
+    // Whoever gets something back has no weight beside the others.
+    const bottles = await dearer([line('Rice', 9, ada), line('Bottles', -3, ben)], [900, -300]);
+    expect(await refusal(resolve(ben, bottles.edit, true))).toBe('WE006');
+  });
+
+  test('exact amounts stay exact amounts when it has changed meanwhile who paid', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
+    const amounts = { [ada.id]: 500, [ben.id]: 500, [cleo.id]: 2000 };
+    const dinner = await spend(ada, id, all, { split_mode: 'equal' });
+    const edit = await requested(cleo, dinner, {
+      patch: { split_mode: 'shares' },
+      splits: splitsOf(amounts),
+      base: { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits: all },
+    });
+    await change(ada, dinner, { patch: { paid_by: ben.id } });
+    await approve(ada, edit);
+    expect(await sharesOf(ada, dinner)).toEqual(amounts);
+    expect(await read(ada, dinner)).toMatchObject({ split_mode: 'shares', split_weights: null });
+  });
+
   test('a request with several lines of one name is approved at once', async () => {
     const { id, ada, ben } = await house();
     const both = { [ada.id]: 1000, [ben.id]: 1000 };
