@@ -15,7 +15,7 @@ export type SplitItem = {
 };
 
 /** A saved or still unsaved receipt line, as far as its owners and price go. */
-export type ReceiptLine = Pick<ExpenseItemRecord, 'price' | 'is_personal'> &
+export type OwnedLine = Pick<ExpenseItemRecord, 'price' | 'is_personal'> &
   Partial<Pick<ExpenseItemRecord, 'personal_user_id' | 'personal_user_ids' | 'owner_units' | 'quantity'>>;
 
 /** Stands for the units that no owner took. No account can have this id, and it is in nobody's turn order. */
@@ -107,13 +107,13 @@ export function receiptSplit(
 }
 
 /** Whose line it is; nobody's for a shared one. */
-export function itemOwnerIds(item: ReceiptLine): string[] {
+export function itemOwnerIds(item: OwnedLine): string[] {
   if (!item.is_personal) return [];
   if (item.personal_user_ids?.length) return [...item.personal_user_ids];
   return item.personal_user_id ? [item.personal_user_id] : [];
 }
 
-export function itemsToSplitInput(items: readonly ReceiptLine[]): SplitItem[] {
+export function itemsToSplitInput(items: readonly OwnedLine[]): SplitItem[] {
   return items.map((item) => ({
     priceCents: toCents(item.price),
     isPersonal: item.is_personal,
@@ -137,7 +137,7 @@ export type OwnLine = {
 /** Explains a person's share of an itemised expense; amounts are in currency units. */
 export function personBreakdown(
   share: number,
-  items: readonly (ReceiptLine & { name: string })[],
+  items: readonly (OwnedLine & { name: string })[],
   person: string,
   payer: string,
 ): { own: OwnLine[]; shared: number } {

@@ -1,5 +1,5 @@
 import { daysInMonth } from './dates';
-import { itemsToSplitInput, type ReceiptLine, receiptSplit } from './receipt-shares';
+import { itemsToSplitInput, type OwnedLine, receiptSplit } from './receipt-shares';
 import type { MembershipRow, SplitMode } from './records';
 import {
   equalSplit,
@@ -31,7 +31,7 @@ export type SplitRequest = {
   periodDays?: number;
   month?: string;
   /** Receipt lines, for "custom". */
-  items?: readonly ReceiptLine[];
+  items?: readonly OwnedLine[];
 };
 
 /** Each member's share in cents by the split mode chosen for an expense. */

@@ -74,11 +74,11 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     persist: true,
     minRefetchMs: 0,
   });
-  const { data, fresh: current } = load;
+  const { data, fresh } = load;
   const { marks, actions, sheet } = useTicketMarks({
     name: peopleOf(members).nameOf,
     refresh: load.renewed,
-    held: !current,
+    held: !fresh,
   });
   const marked = useMemo(() => {
     if (!data) return null;
@@ -90,13 +90,13 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     };
   }, [data, marks]);
   const open = marked?.open ?? null;
-  useAutoClose(current ? open : null, load.refresh);
+  useAutoClose(fresh ? open : null, load.refresh);
   const payIds = usePayIds(payeesOf(me, data ? [data.open, ...data.history] : []));
 
   const periods = periodsOf(marked, todayStr());
   const { settlement: named } = useLocalSearchParams<{ settlement?: string }>();
-  const { shown, choose, fresh, setFresh } = useShownPeriod(periods, open, named ?? null, current);
-  const steps = useHouseSteps(group.id, { load, choose, setFresh });
+  const { shown, choose, stampDrops, setStampDrops } = useShownPeriod(periods, open, named ?? null, fresh);
+  const steps = useHouseSteps(group.id, { load, choose, setStampDrops });
   const [picking, setPicking] = useState(false);
   const [sharing, setSharing] = useState(false);
 
@@ -144,7 +144,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           doneLabel="Settled"
           icon="checkmark-done"
           loading={steps.lockingIn}
-          disabled={!current}
+          disabled={!fresh}
           onCommit={() => void steps.lockIn()}
         />
       ),
@@ -203,7 +203,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
           balances={balances}
           transfers={transfers}
           planned={planned}
-          closedOn={settlement?.status === 'closed' ? closedOn(settlement) : null}
+          closedOn={settlement && closedOn(settlement)}
           canTidy={(transfer) => mayTidy(transfer, who, isAdmin)}
           actions={actions}
           onShare={() => setSharing(true)}
@@ -213,7 +213,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
               ? { title: 'Nothing new yet', hint: 'Anything logged from now on lands in this period.' }
               : { title: 'Everyone is square', hint: 'No unsettled expenses.' }
           }
-          stamp={stamp && { ...stamp, fresh, onLanded: () => setFresh(false) }}
+          stamp={stamp && { ...stamp, fresh: stampDrops, onLanded: () => setStampDrops(false) }}
         >
           <AlsoUnpaid
             settlements={marked?.history ?? []}
@@ -226,7 +226,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
               title="Reopen this period"
               variant="ghost"
               small
-              disabled={!current}
+              disabled={!fresh}
               onPress={() => void steps.reopen(settlement)}
               style={{ marginTop: space[4] }}
             />

@@ -14,11 +14,11 @@ type Screen = {
   load: Pick<FocusData<unknown>, 'refresh' | 'renewed'>;
   /** Shows a period; null for the one that shows by itself. */
   choose: (key: string | null) => void;
-  setFresh: (fresh: boolean) => void;
+  setStampDrops: (drops: boolean) => void;
 };
 
 /** What can be done to a period as a whole. */
-export function useHouseSteps(houseId: string, { load, choose, setFresh }: Screen) {
+export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: Screen) {
   const confirm = useConfirm();
   const [lockingIn, setLockingIn] = useState(false);
   const record = (step: 'locked_in' | 'reopened') =>
@@ -26,7 +26,7 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
 
   async function lockIn(): Promise<void> {
     setLockingIn(true);
-    setFresh(true);
+    setStampDrops(true);
     try {
       const settlementId = await lockInSettlement(houseId);
       if (settlementId) {
@@ -37,7 +37,7 @@ export function useHouseSteps(houseId: string, { load, choose, setFresh }: Scree
       // One whose payments were all made before it was reopened is paid up at once.
       choose(settlementId);
     } catch (error) {
-      setFresh(false);
+      setStampDrops(false);
       // Either it went through all the same, or somebody else has changed what the screen shows.
       void load.refresh();
       showProblem({

@@ -13,7 +13,7 @@ export function useShownPeriod(
   /** The settle-up that a link names. */
   named: string | null,
   /** The periods are as they stand now, and not as they were when the user was here last. */
-  current: boolean,
+  fresh: boolean,
 ) {
   const [chosen, choose] = useState(named);
   const [followed, setFollowed] = useState(named);
@@ -22,20 +22,20 @@ export function useShownPeriod(
     if (named) choose(named);
   }
   /** The stamp of the period on show is to drop onto its card. */
-  const [fresh, setFresh] = useState(false);
+  const [stampDrops, setStampDrops] = useState(false);
 
   const [lastOpen, setLastOpen] = useState<string | null>(null);
-  if (current && open && open.id !== lastOpen) setLastOpen(open.id);
+  if (fresh && open && open.id !== lastOpen) setLastOpen(open.id);
   const withKey = (key: string | null) => periods.find((period) => period.key === key);
   const closedMeanwhile = open ? undefined : withKey(lastOpen);
   const shown = withKey(chosen) ?? closedMeanwhile ?? withKey(openingPeriodKey(open)) ?? periods[0];
 
   const [seen, setSeen] = useState<Pick<SettlementRecord, 'id' | 'status'> | null>(null);
   const now = shown.settlement;
-  if (current && (now?.id !== seen?.id || now?.status !== seen?.status)) {
-    if (now && now.id === seen?.id && now.status === 'closed') setFresh(true);
+  if (fresh && (now?.id !== seen?.id || now?.status !== seen?.status)) {
+    if (now && now.id === seen?.id && now.status === 'closed') setStampDrops(true);
     setSeen(now && { id: now.id, status: now.status });
   }
 
-  return { shown, choose, fresh, setFresh };
+  return { shown, choose, stampDrops, setStampDrops };
 }

@@ -34,7 +34,7 @@ import { Celebration } from './celebration';
 import { loadTripSettle } from './trip-settle-data';
 import { endCaption, lockInCaption, stillToPay, tripStage, tripTitle } from './trip-settle-rules';
 import { usePayOff } from './use-pay-off';
-import { type Landing, useTripSteps } from './use-trip-steps';
+import { type Landing, useTripMoneySteps } from './use-trip-money-steps';
 
 /** Takes a trip from its last day to the last payment. */
 export function TripSettle() {
@@ -82,7 +82,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
 
   const [landing, setLanding] = useState<Landing | null>(null);
   const [sharing, setSharing] = useState(false);
-  const steps = useTripSteps(trip, { load, setLanding });
+  const steps = useTripMoneySteps(trip, { load, setLanding });
   const payOff = usePayOff(
     data !== null,
     current,

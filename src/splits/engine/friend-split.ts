@@ -11,7 +11,7 @@ import {
   type ReceiptLine,
 } from '@/receipts';
 import { friendOrder, type HeldRounding, type Weights } from './rounding';
-import { isLive, type SplitItem, savedItems } from './split-lines';
+import { isLive, type SavedItem, savedItems } from './split-lines';
 
 /** The ways to split a bill with friends, in the order in which they are offered. */
 export const FRIEND_METHODS = ['equal', 'shares', 'amounts', 'items'] as const;
@@ -54,7 +54,7 @@ export type FriendSplitInput = {
 export type FriendSplitPlan = {
   mode: FriendMode;
   shares: { key: string; cents: number; weight?: number }[];
-  items: SplitItem[];
+  items: SavedItem[];
 };
 
 export type FriendSplitResult = {

@@ -15,7 +15,7 @@ import {
 const ITEM_NAME_MAX = 80;
 
 /** A line of the bill as it is saved. */
-export type SplitItem = {
+export type SavedItem = {
   name: string;
   cents: number;
   /** Nobody: everyone shares it. */
@@ -84,8 +84,8 @@ export function savedItems(
   lines: readonly ReceiptLine[],
   shares: ReadonlyMap<string, number>,
   restCents: number,
-): SplitItem[] {
-  const items = lines.filter(isLive).map((line): SplitItem => {
+): SavedItem[] {
+  const items = lines.filter(isLive).map((line): SavedItem => {
     const { quantity, unitPrice, unit, state } = line;
     const has = assigneesOf(state).map((owner) => shares.has(owner));
     const owners = assigneesOf(state).filter((_, index) => has[index]);

@@ -21,7 +21,7 @@ type Screen = {
 };
 
 /** What can be done to a trip's money as a whole. */
-export function useTripSteps(trip: GroupRecord, { load, setLanding }: Screen) {
+export function useTripMoneySteps(trip: GroupRecord, { load, setLanding }: Screen) {
   const confirm = useConfirm();
   const [running, setRunning] = useState<Landing | null>(null);
   const catchUp = () => reloaded(load);
