@@ -1,5 +1,5 @@
 import { newAppUser } from '@/core/testing';
-import type { TestPerson } from '../../local/testing';
+import { newPerson, type TestPerson } from '../../local/testing';
 import {
   attachSplitPhoto,
   clearSplitPhoto,
@@ -73,6 +73,17 @@ test('items keep their owners and units', async () => {
     { name: 'Beer', owners: [{ name: 'You' }, { name: 'Ben' }], units: [1, 2], quantity: 3 },
     { name: 'Tip', owners: [], units: null },
   ]);
+});
+
+test('the people of a bill keep their places when one of them comes to Hovi', async () => {
+  const ada = await newAppUser('Ada');
+  const [ben, cleo] = [await friend(ada, 'Ben'), await friend(ada, 'Cleo')];
+  const shares = [null, ben, cleo].map((person) => ({ person, cents: 1000 }));
+  const id = await saveSplit(bill(ben, { totalCents: 3000, shares }));
+  const { data: p_code } = await ada.client.rpc('create_friend_invite', { p_friend: ben }).throwOnError();
+  await (await newPerson('Ben')).client.rpc('accept_friend_invite', { p_code }).throwOnError();
+  const { shares: shown } = readStoredSplit((await fetchSplit(id))!, ada.id);
+  expect(shown.map(({ name }) => name)).toEqual(['You', 'Ben', 'Cleo']);
 });
 
 test('a photo is kept with its bill, replaced and removed', async () => {

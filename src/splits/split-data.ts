@@ -37,6 +37,7 @@ export async function fetchSplit(id: string): Promise<StoredSplit | null> {
     .from('personal_splits')
     .select('*, personal_split_shares(*), personal_split_items(*), personal_entries(*)')
     .eq('id', id)
+    .order('id', { referencedTable: 'personal_split_shares' })
     .maybeSingle()
     .throwOnError();
   if (!data) return null;

@@ -129,6 +129,7 @@ async function fetchRecentSplits(): Promise<RecentSplit[]> {
     .select(
       'id, owner_id, description, total, my_share, spent_on, created_at, shares:personal_split_shares(friend_id, user_id, display_name, amount)',
     )
+    .order('id', { referencedTable: 'shares' })
     .order('spent_on', { ascending: false })
     .order('created_at', { ascending: false })
     .limit(ACTIVITY_LIMIT)
