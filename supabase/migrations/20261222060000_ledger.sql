@@ -587,7 +587,8 @@ declare
   taken uuid[] := array(
     select id from public.personal_friends friend
     where owner_id = p_owner and linked_user_id is null and case
-      when unlinked_user_id is null then id = p_named or id = any (offered) or private.is_called(name, p_person)
+      when unlinked_user_id is null then id = p_named or id = any (offered)
+        or private.is_called(name, p_person) and coalesce(note, avatar_path) is null
         and not exists (select from public.personal_entries where friend_id = friend.id)
         and not exists (select from public.personal_invites where from_friend = friend.id)
       when unlinked_user_id = p_person then id = p_named or id = any (offered) or p_asked and p_named is null
