@@ -1,5 +1,6 @@
 import type { WithSeatPhoto } from '@/core/photos/seat-photo';
 
+/** Features take the rows of houses and trips from here; those of the ledger stand in `money/records` alone. */
 export type {
   ExpenseItemRecord,
   ExpenseRecord,

@@ -1,6 +1,6 @@
+import type { ExpenseRecord } from '@/core/records';
 import { computeBalances, spendBreakdown } from '@/money/balances';
 import { inclusiveDays } from '@/money/days-away';
-import type { ExpenseRecord } from '@/money/records';
 import { equalSplit } from '@/money/split';
 import { minTransfers } from '@/money/transfers';
 import type { FaceKey } from '../story-kit';

@@ -1,3 +1,4 @@
+import type { ExpenseRecord, SettlementRecord } from '@/core/records';
 import {
   type ExpenseFilter,
   type FeedEmptyState,
@@ -7,7 +8,6 @@ import {
 } from '@/money/expense-filter';
 import { type FeedRow, feedRows } from '@/money/expense-sort';
 import { formatMoney, toCents, toDollars } from '@/money/money';
-import type { ExpenseRecord, SettlementRecord } from '@/money/records';
 import { settledSectionLabel } from '@/money/settle-labels';
 import { feedSections, settledSectionOpen } from '@/money/settle-periods';
 

@@ -1,8 +1,8 @@
 /** The lines of a receipt while somebody says whose they are. */
 
+import type { ExpenseItemRecord } from '@/core/records';
 import { toCents } from '@/money/money';
 import { receiptShares } from '@/money/receipt-shares';
-import type { ExpenseItemRecord } from '@/money/records';
 import type { LineKind, ReceiptParseItem } from '../records';
 import { formatItemName } from './item-name';
 import {

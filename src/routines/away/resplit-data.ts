@@ -4,9 +4,10 @@ import { supabase } from '@/core/backend/client';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
+import type { ExpenseRecord } from '@/core/records';
 import { addDays } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
-import type { DaysHome, ExpenseRecord } from '@/money/records';
+import type { DaysHome } from '@/money/records';
 import {
   type AbsenceChange,
   type AbsenceRange,

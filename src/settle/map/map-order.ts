@@ -1,5 +1,5 @@
+import type { SettlementTransferRecord } from '@/core/records';
 import { toCents } from '@/money/money';
-import type { SettlementTransferRecord } from '@/money/records';
 import { textOrder } from '@/money/text';
 
 /** A payment of a settle-up, in the money map. */

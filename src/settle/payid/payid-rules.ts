@@ -1,4 +1,4 @@
-import type { SettlementRecord } from '@/money/records';
+import type { SettlementRecord } from '@/core/records';
 
 const PAYID_MIN = 3;
 export const PAYID_MAX = 100;

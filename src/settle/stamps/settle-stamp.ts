@@ -1,6 +1,6 @@
+import type { SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { dateStr } from '@/money/dates';
 import { MONTHS } from '@/money/month-names';
-import type { SettlementRecord, SettlementTransferRecord } from '@/money/records';
 import { rangeLabel } from '@/money/settle-labels';
 import { plural } from '@/money/text';
 
