@@ -14,7 +14,7 @@ export {
 export { countPrefix, measureCaption, NO_MEASURE } from './lines/measures';
 export { type ReceiptLine, reviewItemName, type SavedLine } from './lines/receipt-line';
 export { type ReceiptLinesState, useReceiptLines } from './lines/use-receipt-lines';
-export { exifStamp, looksLikeScreenshot, type Screenshot } from './photo/screenshots';
+export type { Screenshot } from './photo/screenshots';
 export { parseOcrLines, parseReceipt } from './reading/parse-ocr-lines';
 export { outdatesLines } from './reading/photo-fill';
 export type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from './records';

@@ -1,6 +1,9 @@
+import { attachmentPhotoBase64 } from '@/core/photos/encode';
 import type { PickedImage } from '@/platform/images';
 import { askForCamera, openPhoto, type PhotoSource, photoFromBefore } from '@/platform/photo-picker';
 import { plainStore } from '@/platform/plain-store';
+import type { PhotoKind } from './photo-card';
+import { exifStamp, looksLikeScreenshot, type Screenshot } from './screenshots';
 
 export type PickedPhoto = {
   uri: string;
@@ -14,7 +17,7 @@ export type PickedPhoto = {
 
 /** `settings`: the phone's settings are the way out. */
 export type PickProblem = { problem: string; settings: boolean };
-export type PickOutcome = { photo: PickedPhoto; problem?: undefined } | PickProblem | null;
+export type PickOutcome = { photo: PickedPhoto; kind: PhotoKind; problem?: undefined } | PickProblem | null;
 
 /** The form for which the user is taking or choosing a photo, in case the app ends meanwhile. */
 const AWAITED_KEY = 'hovi:awaited-photo:v1';
@@ -31,7 +34,8 @@ export async function pickPhoto(source: PhotoSource, form?: PhotoForm): Promise<
     }
     if (form) await plainStore.setItem(AWAITED_KEY, form);
     const photo = await openPhoto(source);
-    return photo && { photo: pickedPhoto(photo) };
+    const isScreenshot = photo && source === 'library' && looksLikeScreenshot(photo.uri, photo.mimeType);
+    return photo && { photo: pickedPhoto(photo), kind: isScreenshot ? 'screenshot' : 'receipt' };
   } catch {
     return source === 'camera'
       ? { problem: 'The camera isn’t available. Choose a photo instead.', settings: false }
@@ -39,6 +43,17 @@ export async function pickPhoto(source: PhotoSource, form?: PhotoForm): Promise<
   } finally {
     if (form) await plainStore.removeItem(AWAITED_KEY).catch(() => {});
   }
+}
+
+/** The same for a screenshot that was offered to them. */
+export async function openScreenshot(shot: Screenshot): Promise<PickOutcome> {
+  const { uri, width, height, takenAt } = shot;
+  const base64 = await attachmentPhotoBase64(shot).catch(() => null);
+  if (!base64) {
+    return { problem: 'Couldn’t open that screenshot. Choose it from Photos instead.', settings: false };
+  }
+  const exif = { DateTimeOriginal: exifStamp(takenAt) };
+  return { photo: { uri, base64, width, height, exif }, kind: 'screenshot' };
 }
 
 /** What the user took for this form just before the app was ended. */

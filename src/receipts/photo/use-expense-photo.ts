@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { attachmentPhotoBase64, photoTakenDate, pickedImageBase64 } from '@/core/photos/encode';
+import { photoTakenDate, pickedImageBase64 } from '@/core/photos/encode';
 import { toDollars } from '@/money/money';
 import type { SplitMethod } from '@/money/split-words';
 import { sha256 } from '@/platform/random';
@@ -11,8 +11,8 @@ import { outdatesLines } from '../reading/photo-fill';
 import type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from '../records';
 import type { ScanHandoff } from '../scan/handoff';
 import type { PhotoKind } from './photo-card';
-import { lostPhoto, type PickedPhoto, pickPhoto } from './pick-photo';
-import { exifStamp, looksLikeScreenshot, type Screenshot } from './screenshots';
+import { lostPhoto, openScreenshot, type PickedPhoto, type PickOutcome, pickPhoto } from './pick-photo';
+import type { Screenshot } from './screenshots';
 import { type FillExtra, usePhotoRead } from './use-photo-read';
 
 /** Fields that the user may change while a photo is being read. */
@@ -176,6 +176,12 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
     photoRead.read(photo);
   }
 
+  function take(outcome: PickOutcome): void {
+    if (!outcome) return;
+    if (outcome.problem === undefined) attachPhoto(outcome.photo, outcome.kind);
+    else form.setFormError(outcome.problem);
+  }
+
   /** Another sheet or the picker can only open once this one has gone. */
   function closeSheet(): Promise<void> {
     form.setSheet(null);
@@ -231,23 +237,12 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
 
     async pickPhoto(fromCamera: boolean): Promise<void> {
       await closeSheet();
-      const outcome = await pickPhoto(fromCamera ? 'camera' : 'library', editing ? undefined : 'expense');
-      if (!outcome) return;
-      if (outcome.problem !== undefined) return form.setFormError(outcome.problem);
-      const { photo } = outcome;
-      const isScreenshot = !fromCamera && looksLikeScreenshot(photo.uri, photo.mimeType);
-      attachPhoto(photo, isScreenshot ? 'screenshot' : 'receipt');
+      take(await pickPhoto(fromCamera ? 'camera' : 'library', editing ? undefined : 'expense'));
     },
 
     async fillFromScreenshot(shot: Screenshot): Promise<void> {
       await closeSheet();
-      const base64 = await attachmentPhotoBase64(shot).catch(() => null);
-      if (!base64) {
-        return form.setFormError('Couldn’t open that screenshot. Choose it from Photos instead.');
-      }
-      const { uri, width, height, takenAt } = shot;
-      const exif = { DateTimeOriginal: exifStamp(takenAt) };
-      attachPhoto({ uri, base64, width, height, exif }, 'screenshot');
+      take(await openScreenshot(shot));
     },
 
     /** What the photo filled in stays. */

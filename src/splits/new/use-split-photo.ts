@@ -3,9 +3,7 @@ import { base64Bytes } from '@/core/photos/base64';
 import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
 import { toDollars } from '@/money/money';
 import {
-  exifStamp,
   type LateFill,
-  looksLikeScreenshot,
   outdatesLines,
   type PhotoFill,
   type ReceiptLine,
@@ -14,9 +12,11 @@ import {
 } from '@/receipts';
 import {
   lostPhoto,
+  openScreenshot,
   type PhotoCardState,
   type PhotoKind,
   type PickedPhoto,
+  type PickOutcome,
   pickPhoto,
   usePhotoRead,
 } from '@/receipts/parts';
@@ -124,7 +124,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     else form().change({ photo: { kind: 'new', uri, base64 } });
   }
 
-  function take(photo: PickedPhoto, photoKind: PhotoKind): void {
+  function attach(photo: PickedPhoto, photoKind: PhotoKind): void {
     const now = form();
     setKind(photoKind);
     setFilled(0);
@@ -136,6 +136,12 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     scan.current = { ...NO_SCAN, uri: photo.uri };
     read.read(photo);
     void keep(photo);
+  }
+
+  function take(outcome: PickOutcome): void {
+    if (!outcome) return;
+    if (outcome.problem === undefined) attach(outcome.photo, outcome.kind);
+    else form().setError(outcome.problem);
   }
 
   /** The picker can only open once the sheet has gone. */
@@ -153,7 +159,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, when the form opens
   useEffect(() => {
-    void lostPhoto('split').then((photo) => photo && take(photo, 'receipt'));
+    void lostPhoto('split').then((photo) => photo && attach(photo, 'receipt'));
   }, []);
 
   const failed = read.state.status === 'failed';
@@ -177,21 +183,11 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     },
     async pick(source: 'camera' | 'library'): Promise<void> {
       await sheetGone();
-      const outcome = await pickPhoto(source, 'split');
-      if (!outcome) return;
-      if (outcome.problem !== undefined) return form().setError(outcome.problem);
-      const { photo } = outcome;
-      const isScreenshot = source === 'library' && looksLikeScreenshot(photo.uri, photo.mimeType);
-      take(photo, isScreenshot ? 'screenshot' : 'receipt');
+      take(await pickPhoto(source, 'split'));
     },
     async takeScreenshot(shot: Screenshot): Promise<void> {
       await sheetGone();
-      const { uri, width, height, takenAt } = shot;
-      const base64 = await attachmentPhotoBase64(shot).catch(() => null);
-      if (!base64) {
-        return form().setError('Couldn’t open that screenshot. Choose it from Photos instead.');
-      }
-      take({ uri, base64, width, height, exif: { DateTimeOriginal: exifStamp(takenAt) } }, 'screenshot');
+      take(await openScreenshot(shot));
     },
     async view(): Promise<void> {
       await sheetGone();
