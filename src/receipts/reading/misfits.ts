@@ -21,7 +21,9 @@ export function misfits(texts: readonly string[], total: number | null): number 
 
   const isAmountOfOther = (index: number): boolean => {
     const { text = '', read } = rows[index] ?? {};
-    if (read?.kind === 'skip') return !hasWord(wordsOf(text)) || DATE_LIKE.test(wordsOf(text));
+    const name = wordsOf(text);
+    if (DATE_LIKE.test(name)) return true;
+    if (read?.kind === 'skip') return !hasWord(name);
     const isShop = index === first && (shop < 0 || shop > first);
     const isTotal = read?.kind === 'item' && index > first && read.cents === toCents(total ?? 0);
     return isShop || isTotal || !fitsMeasure(text);

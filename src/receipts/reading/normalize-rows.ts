@@ -12,6 +12,7 @@ import {
   roundedAfter,
   roundOff,
   withoutDuplicates,
+  withoutMisreadSigns,
   withoutMisreadTotal,
 } from './repair-lines';
 import { agree, totalOf } from './resolve-total';
@@ -26,7 +27,7 @@ export function normalizeRows(
   measures: readonly Measure[] = [],
 ): ReceiptParse {
   const rows = texts.map((text, index) => rowOf(text.trim(), kinds[index], measures[index]));
-  const bill = likeliestBill(rows, printedCents ?? null);
+  const bill = likeliestBill(withoutMisreadSigns(rows), printedCents ?? null);
 
   const lines = withoutMisreadTotal(hasProducts(bill) ? bill.lines : [], bill);
   repairLeadingDigits(lines, bill);

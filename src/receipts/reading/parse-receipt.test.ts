@@ -42,13 +42,15 @@ test('cash is rounded below the total', () => {
   expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);
 });
 
-test.each(['42.31 L @ 189.9 c/L $80.35', '2.5 m @ $32.14/m $80.35', '9312345678901 $80.35'])(
-  'the name above %j is its product',
-  (row) => {
-    const { items } = parseReceipt(['SHOP', 'PULP 95', row, 'TOTAL $80.35']);
-    expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
-  },
-);
+test.each([
+  '42.31 L @ 189.9 c/L $80.35',
+  '3.245 kg @ 24.76 $80.35',
+  '2.5 m @ $32.14/m $80.35',
+  '9312345678901 $80.35',
+])('the name above %j is its product', (row) => {
+  const { items } = parseReceipt(['SHOP', 'PULP 95', row, 'TOTAL $80.35']);
+  expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
+});
 
 test.each([
   ['2 BEER 14.00 / 2 @ 7.00', 'BEER'],
@@ -260,6 +262,7 @@ describe('receipts', () => {
       'SOAP 20.00 / MILK 4.1O / TOTAL 24.10 / WISH GIFT CARD 14.00 / EET 10.10',
       { total: 24.1, itemsTotal: 20 },
     ],
+    ['JAR 8.50 / HAM 11O.50 / TOTAL 9121.54 / EFT $121.54', { total: 121.54 }],
     ['KMART / TOWEL 3O.OO / TOTAL 30.00 / VISA 30.00 / BALANCE 0.00', { total: 30, items: [] }],
     ['18 December 2026 / SOUP 19.90 / TOTAL 19.90', { merchant: null, total: 19.9 }],
     ['LAST BILL 174.22 / PAYMENTS RECEIVED -174.22 / WATER 187.64 / TOTAL DUE 187.64', { items: [{}] }],

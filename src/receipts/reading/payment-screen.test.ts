@@ -58,6 +58,19 @@ test('the bar above a screen says nothing, and the top of a paper receipt does',
   expect(withoutStatusBar(receipt)).toEqual(receipt);
 });
 
+test('the largest text is the payee, and not one whose letters reach lower', () => {
+  const at = (text: string, top: number, height: number) => ({
+    text,
+    frame: { left: 0.1, top, width: 0.5, height },
+  });
+  const lines = [
+    at('BRASSERIE BREAD', 0.1, 0.031),
+    at('$27.50', 0.2, 0.08),
+    at('Type Debit card purchase', 0.3, 0.032),
+  ];
+  expect(readPaymentLines(lines, TODAY)).toMatchObject({ payee: 'Brasserie Bread', amount: 27.5 });
+});
+
 test('a label takes what stands to its right', () => {
   const at = (text: string, left: number, top: number) => ({
     text,

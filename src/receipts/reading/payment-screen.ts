@@ -191,12 +191,13 @@ function payeeText(screen: readonly OcrLine[]): string | null {
           !PAYEE_LABEL.test(text) &&
           !/^from\b/i.test(text),
       )
-      .reduce<OcrLine | null>(
-        (best, line) => (best && (best.frame?.height ?? 0) >= (line.frame?.height ?? 0) ? best : line),
-        null,
-      )?.text ?? null
+      .reduce<OcrLine | null>((best, line) => (best && sizeOf(best) >= sizeOf(line) ? best : line), null)
+      ?.text ?? null
   );
 }
+
+/** Letters that reach below the line make a text taller, and not larger. */
+const sizeOf = ({ text, frame }: OcrLine): number => (frame?.height ?? 0) / (/[gjpqy]/.test(text) ? 1.25 : 1);
 
 function referenceText(screen: readonly OcrLine[]): string | null {
   for (const index of screen.keys()) {

@@ -1,6 +1,8 @@
 /** Mends what text recognition does to the lines of a receipt, where they fit its total afterwards. */
+import type { Row } from './join-rows';
 import { AUTO_ROUND_CENTS } from './read-bill';
 import { agree, type PrintedAmounts, resolveTotal } from './resolve-total';
+import { MAX_TOTAL_CENTS, trailingAmount } from './row-text';
 import { subsetsBySize } from './subsets';
 import {
   currentCents,
@@ -18,6 +20,20 @@ import {
 const SILENT_ROUND_CENTS = 2;
 /** Every one of them doubles the ways to repair a receipt. */
 const MAX_SUSPECTS = 10;
+
+/** "TOTAL $121.54" read as "TOTAL 9121.54": cut where another total or payment has its sign, and says how much it was. */
+export function withoutMisreadSigns(rows: readonly Row[]): readonly Row[] {
+  const sums = rows.flatMap(({ text, read }) => {
+    if (read.kind !== 'subtotal' && read.kind !== 'total' && read.kind !== 'tender') return [];
+    return [{ text, read, signed: trailingAmount(text, MAX_TOTAL_CENTS)?.signed }];
+  });
+  return rows.map((row) => {
+    const sum = sums.find(({ read, signed }) => read === row.read && !signed);
+    const cents = sum && sum.read.cents - (leadingDigitCents(sum.read.cents) ?? 0);
+    const isMisread = cents && sums.some(({ read, signed }) => signed && read.cents === cents);
+    return isMisread ? { ...row, read: { ...sum.read, cents } } : row;
+  });
+}
 
 /**
  * Where the word before a total was misread, the total looks like one more product, and so may the payments below it:

@@ -14,6 +14,8 @@ type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit pric
 /** The weight, its unit, the unit price, and what that price is for. */
 const WEIGHED =
   /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+/** "1.120 kg @ 27.99" */
+const PRICE_OF_KILO = /\bkgs?\s*@\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 const COUNTED = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Fuel, cloth and the like, whose measure is no part of a line. */
 const OTHER_MEASURE =
@@ -21,7 +23,8 @@ const OTHER_MEASURE =
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
-export function weightIn(text: string): { name: string | undefined; measure: PricedMeasure } | null {
+export function weightIn(row: string): { name: string | undefined; measure: PricedMeasure } | null {
+  const text = row.replace(PRICE_OF_KILO, '$&/kg');
   const found = WEIGHED.exec(text);
   if (!found) return null;
   const [all, weight = '', weightUnit = '', price = '', per, perUnit = ''] = found;
