@@ -5,7 +5,7 @@ import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { owesOf, owesTitle } from '@/money/split-words';
 import { colors, iconSize, Money, Row, space, Text } from '@/ui';
-import { useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
@@ -106,7 +106,7 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
                 {owesTitle(userId, payer, viewerId, firstNameOf)}
               </Text>
               {why !== '' && (
-                <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+                <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)}>
                   {why}
                 </Text>
               )}

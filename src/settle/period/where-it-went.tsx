@@ -54,7 +54,7 @@ export function WhereItWent({ expenses, groupType, currency, onOpen, onOpenAll }
                 </View>
                 <View style={{ flex: 1 }}>
                   <Row style={{ gap: space[2] }}>
-                    <Text variant="bodyStrong" numberOfLines={2} style={{ flex: 1 }}>
+                    <Text variant="bodyStrong" numberOfLines={2} style={{ flex: 1, minWidth: 0 }}>
                       {label}
                     </Text>
                     <Money cents={cents} currency={currency} />

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { Card, Chip, colors, iconSize, Row, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { DateWheels } from '@/ui/days';
 import { Icon } from '@/ui/icons/icon';
@@ -110,7 +111,7 @@ const DateCell = ({ label, value, open, right = false, faint = false, onPress }:
     </Text>
     <Text
       variant="bodyStrong"
-      numberOfLines={2}
+      numberOfLines={nameLines(2)}
       color={open ? colors.onInk : faint ? colors.textFaint : colors.text}
       style={{ textAlign: right ? 'right' : 'left' }}
     >
