@@ -1,12 +1,12 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { router, useLocalSearchParams } from 'expo-router';
+import { newRecordId } from '@/core/backend/record-id';
 import { createExpense } from '@/core/expenses/create-expense';
 import { findDuplicateExpenses } from '@/core/expenses/duplicates';
 import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
 import { useSession } from '@/core/session/session-provider';
-import { randomUuid } from '@/platform/random';
 import * as photos from '@/receipts/photo/receipt-photos';
 import { putScanHandoff } from '@/receipts/scan/handoff';
 import { showProblem } from '@/shell/alerts';
@@ -28,7 +28,8 @@ jest.mock('@/core/expenses/duplicates', () => ({
 jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
 jest.mock('@/receipts/photo/receipt-photos');
 jest.mock('@/receipts/scan/scan-reports', () => ({ reportScanAfterSave: jest.fn() }));
-jest.mock('@/platform/random', () => ({ randomUuid: jest.fn(), sha256: async () => 'hash' }));
+jest.mock('@/platform/random', () => ({ randomUuid: () => 'seed', sha256: async () => 'hash' }));
+jest.mock('@/core/backend/record-id', () => ({ newRecordId: jest.fn() }));
 jest.mock('@/shell/navigation/use-leave-guard', () => ({ useLeaveGuard: jest.fn() }));
 jest.mock('@/shell/alerts', () => ({ showProblem: jest.fn() }));
 jest.mock('@/shell/confirm', () => {
@@ -76,7 +77,7 @@ beforeEach(() => {
   jest.mocked(findDuplicateExpenses).mockResolvedValue([]);
   jest.mocked(photos.removeReceiptPhoto).mockResolvedValue();
   create.mockResolvedValue({} as never);
-  jest.mocked(randomUuid).mockReturnValue('made here');
+  jest.mocked(newRecordId).mockReturnValue('made here');
 });
 afterEach(() => jest.useRealTimers());
 
@@ -120,7 +121,7 @@ test('an expense that looks like another is asked about once, and never stored t
 test('without an answer and without room on the phone, the next try goes out as the same expense', async () => {
   create.mockRejectedValueOnce(offline);
   jest.mocked(enqueueExpense).mockRejectedValueOnce(new Error('The disk is full'));
-  jest.mocked(randomUuid).mockImplementation(() => `id ${jest.mocked(randomUuid).mock.calls.length}`);
+  jest.mocked(newRecordId).mockImplementation(() => `id ${jest.mocked(newRecordId).mock.calls.length}`);
   await openForm();
   await fill('20', 'Pizza');
   await log();
