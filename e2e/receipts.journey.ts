@@ -50,9 +50,9 @@ journey('from a photo of a receipt to an expense that is split by its lines', as
     const shown = box && document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
     return shown?.closest('[role=checkbox]')?.ariaLabel?.startsWith('Ben');
   });
-  await button('Sourdough Loaf, shared').click();
+  await button(/^Sourdough Loaf, shared/).click();
   await button(/^Ben/).click();
-  await button('Sourdough Loaf, Ben').waitFor();
+  await button(/^Sourdough Loaf, Ben/).waitFor();
   await button('Done').click();
   await button('Log $14.80').click();
   await page.waitForURL(/expense-receipt/);

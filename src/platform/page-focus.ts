@@ -1,5 +1,11 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
+/** The id of what the sheets within a screen lie over: the whole app but its toasts. */
+export const BEHIND_SHEETS = 'behind-sheets';
+
+/** The id of what a sheet says besides its title, to be read out when it opens. */
+export const SHEET_WORDS = 'sheet-words';
+
 /**
  * For browsers alone. The focus goes along with the user: to a page that comes to the front, which screen readers then
  * call by its name or else its first heading, and on the way back to where it was on that page. Otherwise the keyboard
@@ -43,9 +49,10 @@ type Place = { element: HTMLElement; before: Element | null; next: Element | nul
 
 /**
  * A button that goes once it has done its work would take the focus along. What it stood in gets it then, and so the
- * outcome is read out; where a row of a list has gone, the one that has come instead does, or else the next.
+ * outcome is read out; where a row of a list has gone, the one that has come instead does, or else the next. A button
+ * that takes no presses while it works has it back afterwards.
  */
-function keepPlace(page: HTMLElement): () => void {
+export function keepPlace(page: HTMLElement): () => void {
   /** What has the focus, and what that stands in, from the inside out. */
   let places: Place[] = [];
   let timer: ReturnType<typeof setTimeout>;
@@ -64,8 +71,14 @@ function keepPlace(page: HTMLElement): () => void {
       const isLeft = at === target && at !== document.activeElement && !isAskedOver(page);
       if (isLeft && at?.isConnected && !at.matches(':disabled')) places = [];
     }, PLACE_FREE_MS);
-  const observer = new MutationObserver(() => {
-    if (!places[0] || places[0].element.isConnected) return;
+  const observer = new MutationObserver((changes) => {
+    const at = places[0]?.element;
+    if (!at) return;
+    if (at.isConnected) {
+      const isBack = changes.some(({ type, target }) => type === 'attributes' && target === at);
+      if (isBack && at.matches('button:enabled') && isFocusFree()) at.focus({ preventScroll: true });
+      return;
+    }
     const left = places;
     places = [];
     clearTimeout(timer);
@@ -74,14 +87,14 @@ function keepPlace(page: HTMLElement): () => void {
         timer = setTimeout(take, PLACE_FREE_MS);
         return;
       }
-      const place = placeLeft(left);
+      const place = closedChoice(placeLeft(left));
       const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
       if (!isFit || !isFocusFree()) return;
       if (place.tabIndex < 0) focusOnText(place);
       else place.focus({ preventScroll: true });
     }, PLACE_FREE_MS);
   });
-  observer.observe(page, { childList: true, subtree: true });
+  observer.observe(page, { childList: true, subtree: true, attributeFilter: ['disabled'] });
   page.addEventListener('focusin', note);
   page.addEventListener('focusout', forget);
   return () => {
@@ -95,8 +108,12 @@ function keepPlace(page: HTMLElement): () => void {
 /** The focus is in a question over the page, and comes back with the answer. */
 function isAskedOver(page: HTMLElement): boolean {
   const question = document.activeElement?.closest('[role="dialog"]');
-  return !!question && !page.contains(question) && !page.closest('[inert]');
+  return !!question && !page.contains(question) && !page.closest(`[inert]:not(#${BEHIND_SHEETS})`);
 }
+
+/** Where a choice has closed its options, the row that opens them is next to be used. */
+const closedChoice = (place: HTMLElement | undefined) =>
+  place?.querySelector<HTMLElement>(':scope > [aria-expanded=false]') ?? place;
 
 function placeLeft(places: readonly Place[]): HTMLElement | undefined {
   const around = places.findIndex(({ element }) => element.isConnected && element.textContent);

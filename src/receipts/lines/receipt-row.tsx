@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useRef } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import { formatMoney } from '@/money/money';
 import {
   Button,
   colors,
@@ -62,6 +63,7 @@ export function ReceiptRow(row: ReceiptRowProps) {
   const ownerIds = inOrder(assigneesOf(moneyState));
   const names = joinNames(ownerIds.map(nameOf));
   const isMarked = isChanged(line, row.manual);
+  const caption = lineCaption(line, moneyState, { currency, nameOf, inOrder });
   const spoken = [lineLabel(line), names || 'shared', ...(isMarked ? ['edited'] : [])].join(', ');
   return (
     <View
@@ -71,6 +73,7 @@ export function ReceiptRow(row: ReceiptRowProps) {
     >
       <Press
         label={spoken}
+        value={[formatMoney(line.price, currency), caption].filter(Boolean).join(', ')}
         aria-expanded={isOpen}
         onPress={() => {
           act((lines) => lines.toggleOpen(index));
@@ -82,10 +85,7 @@ export function ReceiptRow(row: ReceiptRowProps) {
         <MainLine line={line} currency={currency} isMarked={isMarked} isBold={isOpen}>
           {ownerIds.length > 0 && <OwnerFaces people={ownerIds.map(faceOf)} names={names} />}
         </MainLine>
-        <Caption
-          text={lineCaption(line, moneyState, { currency, nameOf, inOrder })}
-          color={colors.textMuted}
-        />
+        <Caption text={caption} color={colors.textMuted} />
       </Press>
       {isOpen && (
         <Animated.View

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type AlertButton, View } from 'react-native';
+import { SHEET_WORDS } from '@/platform/page-focus';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, colors, Ghost, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader, space, Text } from '@/ui';
 import type { ButtonVariant } from '@/ui/controls/button';
@@ -82,6 +83,7 @@ function PlainWords({ alert }: { alert: AppAlert }) {
       <SheetHeader title={alert.title} onClose={() => goBackOr('/')} />
       {alert.message && (
         <Text
+          id={SHEET_WORDS}
           color={colors.textMuted}
           style={{
             marginTop: space[1],
@@ -113,7 +115,7 @@ function SketchedWords({ alert }: { alert: Exclude<AppAlert, { kind: 'plain' }> 
         {alert.title}
       </Text>
       {alert.message && (
-        <Text color={colors.textMuted} style={{ marginTop: space[2], textAlign: 'center' }}>
+        <Text id={SHEET_WORDS} color={colors.textMuted} style={{ marginTop: space[2], textAlign: 'center' }}>
           {alert.message}
         </Text>
       )}

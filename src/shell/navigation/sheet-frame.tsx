@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { ViewStyle } from 'react-native';
 import { useScreenLayer } from '@/platform/layers';
+import { SHEET_WORDS } from '@/platform/page-focus';
 import { colors, space } from '@/ui';
 import { duration, ms } from '@/ui/base/motion';
 import { SheetNameContext } from '@/ui/sheets/sheet-name';
@@ -111,7 +112,7 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
       <div
         ref={panel}
         role="dialog"
-        aria-modal="true"
+        aria-describedby={SHEET_WORDS}
         tabIndex={-1}
         onScrollCapture={() => detents && setDetent(detents.length - 1)}
         style={{

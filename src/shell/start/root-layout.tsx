@@ -15,6 +15,7 @@ import { getReporterId } from '@/core/feedback-service/reporter-id';
 import { InboxProvider } from '@/core/inbox/unread-count';
 import { SessionProvider } from '@/core/session/session-provider';
 import { initAnalytics } from '@/core/statistics/usage-statistics';
+import { BEHIND_SHEETS } from '@/platform/page-focus';
 import { plainStore } from '@/platform/plain-store';
 import { randomBytes } from '@/platform/random';
 import { AppAlertProvider } from '@/shell/alerts/app-alert-provider';
@@ -68,8 +69,10 @@ export const RootLayout = withCrashReports(function RootLayout({ children }: Roo
               <Gate>
                 <StatusBar style="dark" />
                 <NameTipHost>
-                  <AppStack />
-                  {children}
+                  <View id={BEHIND_SHEETS} style={{ flex: 1 }}>
+                    <AppStack />
+                    {children}
+                  </View>
                   <ToastHost />
                 </NameTipHost>
               </Gate>

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { SHEET_WORDS } from '@/platform/page-focus';
 import { Row } from '../base/row';
 import { colors, isAndroid, space } from '../base/tokens';
 import { Button } from '../controls/button';
@@ -50,7 +51,11 @@ export function ConfirmPanel(props: ConfirmPanelProps) {
             </Text>
           )}
           {body && (
-            <Text color={colors.textMuted} style={{ textAlign: 'center', marginTop: space[2] }}>
+            <Text
+              id={SHEET_WORDS}
+              color={colors.textMuted}
+              style={{ textAlign: 'center', marginTop: space[2] }}
+            >
               {body}
             </Text>
           )}
@@ -66,7 +71,11 @@ export function ConfirmPanel(props: ConfirmPanelProps) {
   return (
     <>
       {body && (
-        <Text color={colors.textMuted} style={{ textAlign: 'center', marginBottom: space[5] }}>
+        <Text
+          id={SHEET_WORDS}
+          color={colors.textMuted}
+          style={{ textAlign: 'center', marginBottom: space[5] }}
+        >
           {body}
         </Text>
       )}

@@ -14,6 +14,7 @@ export type PressProps = Omit<
   | 'accessibilityLabel'
   | 'accessibilityRole'
   | 'accessibilityState'
+  | 'accessibilityValue'
   | 'aria-label'
   | 'aria-busy'
   | 'aria-selected'
@@ -22,6 +23,8 @@ export type PressProps = Omit<
   label: string;
   /** For rows with more to say than their label: a browser's screen reader then reads all that they show. */
   readsContent?: boolean;
+  /** A sum that stands in it, to be read out after the label. */
+  value?: string;
   role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem';
   /** For a press that chooses something. Leave it out where nothing is chosen. */
   selected?: boolean;
@@ -41,6 +44,7 @@ export type PressProps = Omit<
 export function Press({
   label,
   readsContent = false,
+  value,
   role = 'button',
   selected,
   busy,
@@ -52,12 +56,15 @@ export function Press({
   ...props
 }: PressProps) {
   const rippled = isAndroid && ripple !== undefined;
+  // Browsers know values of fields only.
+  const spoken = value && !isAndroid ? `${label}, ${value}` : label;
   // Browsers know no hit slop; a clear box that belongs to the press does the same.
   const reachBox = reach > 0 && !isAndroid && <View style={{ position: 'absolute', inset: -reach }} />;
   return (
     <Pressable
       accessibilityRole={role}
-      aria-label={readsContent && !isAndroid ? undefined : label}
+      aria-label={readsContent && !isAndroid ? undefined : spoken}
+      accessibilityValue={value && isAndroid ? { text: value } : undefined}
       aria-busy={busy}
       {...choiceState(role, selected)}
       {...spaceKey(role, props)}

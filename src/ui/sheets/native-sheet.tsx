@@ -2,7 +2,7 @@ import { TrueSheet } from '@lodev09/react-native-true-sheet';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useLayer } from '@/platform/layers';
-import { useSheetFocus } from '@/platform/sheet-focus';
+import { useSheetFocus, useSheetHold } from '@/platform/sheet-focus';
 import { colors, isAndroid, radius } from '../base/tokens';
 
 type NativeSheetProps = {
@@ -26,7 +26,8 @@ export function NativeSheet({
   onGone,
   children,
 }: NativeSheetProps) {
-  useSheetFocus();
+  useSheetFocus(label);
+  useSheetHold();
   useLayer(presented, () => dismissible && onUserDismiss());
   const sheet = useRef<TrueSheet>(null);
   const gone = useRef(false);

@@ -1,6 +1,7 @@
 import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { type ReactNode, useContext } from 'react';
-import { View, type ViewStyle } from 'react-native';
+import { type TextStyle, View, type ViewStyle } from 'react-native';
+import { useHeadingFocus } from '@/platform/heading-focus';
 import { TightText } from '../base/font-scale';
 import { colors, control, iconSize, isAndroid, space } from '../base/tokens';
 import { Press } from '../controls/press';
@@ -28,16 +29,14 @@ export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetH
   return (
     <TightText>
       <View style={{ minHeight: control.buttonSm, justifyContent: 'center', marginBottom: space[4] }}>
-        {title && (
-          <Text
-            variant="title3"
-            numberOfLines={1}
-            accessibilityRole={flow && 'header'}
-            style={{ marginHorizontal: control.buttonSm, textAlign: 'center' }}
-          >
-            {title}
-          </Text>
-        )}
+        {title &&
+          (flow ? (
+            <StepTitle key={title}>{title}</StepTitle>
+          ) : (
+            <Text variant="title3" numberOfLines={1} style={titleStyle}>
+              {title}
+            </Text>
+          ))}
         {flow ? (
           <>
             {flow.onBack && <StepButton icon="arrow-back" label="Back" onPress={flow.onBack} side="left" />}
@@ -58,6 +57,21 @@ export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetH
   );
 }
 
+/** The next step's takes the focus from the button that led there. */
+function StepTitle({ children }: { children: string }) {
+  return (
+    <Text
+      ref={useHeadingFocus()}
+      variant="title3"
+      numberOfLines={1}
+      accessibilityRole="header"
+      style={titleStyle}
+    >
+      {children}
+    </Text>
+  );
+}
+
 type StepButtonProps = { icon: IconName; label: string; onPress: () => void; side: 'left' | 'right' };
 
 function StepButton({ icon, label, onPress, side }: StepButtonProps) {
@@ -73,4 +87,5 @@ function StepButton({ icon, label, onPress, side }: StepButtonProps) {
   );
 }
 
+const titleStyle: TextStyle = { marginHorizontal: control.buttonSm, textAlign: 'center' };
 const end: ViewStyle = { position: 'absolute', top: 0, bottom: 0, justifyContent: 'center' };

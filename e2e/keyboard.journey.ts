@@ -1,0 +1,47 @@
+import type { TestPerson } from '../local/testing';
+import { journey } from './harness';
+import { housemates } from './housemates';
+
+journey('by keyboard, a bill is split by its lines and the focus stays in the sheet', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const { page, open, signIn } = await person(people[0] as TestPerson);
+  await signIn();
+  await open('/add-expense');
+
+  const isAt = (name: string) =>
+    page.evaluate((start) => document.activeElement?.ariaLabel?.startsWith(start) ?? false, name);
+  /** The focus comes there by itself. */
+  const at = (name: string) =>
+    page.waitForFunction((start) => document.activeElement?.ariaLabel?.startsWith(start), name);
+  const press = async (name: string) => {
+    for (let steps = 0; steps < 30 && !(await isAt(name)); steps += 1) await page.keyboard.press('Tab');
+    expect(await isAt(name)).toBe(true);
+    await page.keyboard.press('Enter');
+  };
+
+  await at('Amount');
+  await page.keyboard.type('20');
+  await press('Paid by');
+  await press('Ben');
+  await at('Paid by, Ben');
+
+  await press('Split');
+  await page.waitForFunction(() => document.activeElement?.matches('[role=dialog]'));
+  for (let steps = 0; steps < 8; steps += 1) {
+    await page.keyboard.press('Shift+Tab');
+    expect(await page.evaluate(() => document.activeElement?.closest('main') ?? null)).toBeNull();
+  }
+  await press('Items');
+  await press('Add an item');
+  await at('Item');
+  await page.keyboard.type('Chocolate');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('12');
+  await press('Done');
+  // The pressed button has gone.
+  await press('Chocolate, shared, $12.00');
+  await press('Ben');
+  await at('Chocolate, Ben');
+  await page.keyboard.press('Escape');
+  await at('Split, Items');
+});
