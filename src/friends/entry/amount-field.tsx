@@ -30,7 +30,7 @@ export function AmountField({ value, onChangeText, color, autoFocus }: AmountFie
   return (
     <Pressable
       accessible={false}
-      focusable={false}
+      tabIndex={-1}
       onPress={() => input.current?.focus()}
       onLayout={(event) => setRoom(event.nativeEvent.layout.width)}
       style={styles.field}

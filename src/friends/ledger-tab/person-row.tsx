@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { isUnlinked } from '@/money/friend-ledger';
+import { formatMoney, toDollars } from '@/money/money';
 import { colors, ListRow, Money, PAGE_PAD, Text } from '@/ui';
 import { type LedgerPerson, personInitials } from '../ledger/ledger-people';
 
@@ -22,6 +23,7 @@ export function PersonRow({ person: { friend, cents }, username, photo, first }:
         avatar={{ id: account ?? id, name, imageUrl: photo, initials: personInitials(name), outline: true }}
         value={<Balance cents={cents} />}
         accessibilityLabel={isUnlinked(friend) ? `${name}, private ledger` : undefined}
+        spokenValue={spokenBalance(cents)}
         onPress={() => router.push((account ? `/user/${account}` : `/friend/${id}`) as Href)}
         singleLine
         chevron={false}
@@ -30,6 +32,11 @@ export function PersonRow({ person: { friend, cents }, username, photo, first }:
       />
     </View>
   );
+}
+
+function spokenBalance(cents: number): string {
+  if (cents === 0) return 'Settled';
+  return `${cents > 0 ? 'owes you' : 'you owe'} ${formatMoney(toDollars(Math.abs(cents)))}`;
 }
 
 function Balance({ cents }: { cents: number }) {

@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
-import { colors, control, HEADER_ROW, iconSize, Row, space, Text, TightText, type } from '@/ui';
+import { colors, control, HEADER_ROW, iconSize, isAndroid, Row, space, Text, TightText, type } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import {
   type HeaderCollapse,
@@ -140,7 +140,7 @@ type TouchableProps = {
   press?: { label: string; onPress: () => void; busy: boolean };
   /** Its twin in the other state of the fold is in use. */
   off: boolean;
-  /** For a name, which is a heading when it can't be pressed. */
+  /** For a name: what the page is called by. */
   heading?: string;
   /** How far touches count beyond it. */
   reach?: number;
@@ -150,19 +150,17 @@ type TouchableProps = {
 /** The face and the name stand in the band and in the bar; touches and screen readers find only one of each. */
 function Touchable({ press, off, heading, reach, children }: TouchableProps) {
   const hidden = off && ({ 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const);
+  const called = heading && ({ role: 'heading', 'aria-label': heading } as const);
   if (!press) {
     return (
-      <View
-        {...(heading && { accessible: true, role: 'heading', 'aria-label': heading })}
-        {...hidden}
-        style={styles.still}
-      >
+      <View {...(called && { ...called, accessible: true })} {...hidden} style={styles.still}>
         {children}
       </View>
     );
   }
   return (
-    <View {...hidden} style={{ pointerEvents: off ? 'none' : 'auto' }}>
+    // Phones would read the name twice.
+    <View {...(!isAndroid && called)} {...hidden} style={{ pointerEvents: off ? 'none' : 'auto' }}>
       <Press
         label={press.label}
         onPress={press.onPress}

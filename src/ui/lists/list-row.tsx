@@ -50,6 +50,8 @@ export type ListRowProps = {
   children?: ReactNode;
   /** Spoken for a row that can be pressed; the title when absent. */
   accessibilityLabel?: string;
+  /** How the value of a row that can be pressed is read out, where it says more by its colour. */
+  spokenValue?: string;
   /** Rounds a pressed row's corners; set by `Group`. */
   corners?: { top: boolean; bottom: boolean; radius: number };
 };
@@ -62,13 +64,14 @@ const LETTER_WIDTH = 10;
 
 /** A row of options, people, settings or facts. */
 export function ListRow(props: ListRowProps) {
-  const { title, onPress, onLongPress, accessibilityLabel = title, corners } = props;
+  const { title, onPress, onLongPress, accessibilityLabel = title, spokenValue, corners } = props;
   if (!onPress && !onLongPress) return <RowContent {...props} />;
 
   const pressable = (
     <Press
       label={accessibilityLabel}
-      readsContent={props.accessibilityLabel === undefined}
+      readsContent={props.accessibilityLabel === undefined && spokenValue === undefined}
+      value={spokenValue}
       onPress={onPress}
       onLongPress={onLongPress}
       delayLongPress={LONG_PRESS_MS}
