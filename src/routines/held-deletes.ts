@@ -1,11 +1,11 @@
 import { AppState } from 'react-native';
 import { createSharedValue } from '@/core/data/shared-value';
 import { beforeSigningOut } from '@/core/session/session-end';
-import { UNDO_MS, undoStore } from '@/ui/toasts';
+import { undoStore, undoTime } from '@/ui/toasts';
 import { NO_IDS, withIds, withoutIds } from './id-set';
 
-/** By then the undo toast has gone. */
-const HOLD_MS = UNDO_MS + 250;
+/** So long after its undo toast has gone. */
+const AFTER_TOAST_MS = 250;
 
 type Held = { timer: ReturnType<typeof setTimeout>; finish: () => Promise<void> };
 const held = new Map<string, Held>();
@@ -33,7 +33,7 @@ export function holdDelete(
       onError?.(error);
     }
   };
-  held.set(key, { timer: setTimeout(() => void finish(), HOLD_MS), finish });
+  held.set(key, { timer: setTimeout(() => void finish(), undoTime() + AFTER_TOAST_MS), finish });
   deleted.set(withIds(deleted.get(), [key]));
 }
 

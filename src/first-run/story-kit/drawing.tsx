@@ -59,7 +59,7 @@ type Glyph24Props = { d: string; size: number; color: string; stroke?: number; f
 export function Glyph24({ d, size, color, stroke = 2, fill = 'none' }: Glyph24Props) {
   return (
     // Long texts beside it must not press it together.
-    <Svg width={size} height={size} viewBox="0 0 24 24" style={{ flexShrink: 0 }}>
+    <Svg aria-hidden width={size} height={size} viewBox="0 0 24 24" style={{ flexShrink: 0 }}>
       <Path
         d={d}
         fill={fill}

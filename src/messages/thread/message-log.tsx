@@ -30,7 +30,7 @@ type MessageLogProps = {
   onHold: (message: Message) => void;
   /** Scrolls so that this place of the log shows; answers whether it did. */
   onShowMessage?: (y: number) => boolean;
-  /** Has come in while the log shows: it fades in. */
+  /** Has come in while the log shows: it fades in, and is read out. */
   isNew?: (message: Message) => boolean;
   metaOf?: (message: Message, parent: Message | null) => ReactNode;
   pinnedId?: string | null;
@@ -78,6 +78,7 @@ export function MessageLog({
           <View
             key={message.id}
             collapsable={false}
+            aria-live={isNew?.(message) ? 'polite' : undefined}
             ref={(row) => {
               if (row) rows.current.set(message.id, row);
               return () => void rows.current.delete(message.id);

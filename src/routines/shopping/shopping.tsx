@@ -86,7 +86,7 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
 function Summary({ toGet, isEmpty }: { toGet: number; isEmpty: boolean }) {
   if (toGet > 0) {
     return (
-      <Text variant="caption" color={colors.textMuted} style={{ marginBottom: space[2] }}>
+      <Text variant="caption" color={colors.textMuted} aria-live="polite" style={{ marginBottom: space[2] }}>
         {plural(toGet, 'thing')} to get
       </Text>
     );

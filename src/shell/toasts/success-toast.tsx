@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
@@ -10,7 +10,7 @@ import { ToastButton } from '@/ui/toasts/toast-button';
 export function SuccessToast({ toast }: { toast: ToastRecord }) {
   const { id, message, action, success } = toast;
   const line = success?.line;
-  const time = toastTime({ message, line, action });
+  const [time] = useState(() => toastTime({ message, line, action }));
   useEffect(() => {
     const timer = setTimeout(() => hideToast(id), time);
     return () => clearTimeout(timer);

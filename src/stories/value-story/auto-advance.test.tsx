@@ -1,5 +1,5 @@
 import { act, render } from '@testing-library/react-native';
-import { AccessibilityInfo } from 'react-native';
+import * as assisted from '@/platform/assisted';
 import { AutoAdvance } from './auto-advance';
 
 beforeEach(() => void jest.useFakeTimers());
@@ -30,7 +30,7 @@ test('a held scene goes on with the time that was left, and never at the moment 
 });
 
 test('with a screen reader, scenes wait for their listener', async () => {
-  jest.spyOn(AccessibilityInfo, 'isScreenReaderEnabled').mockResolvedValue(true);
+  jest.spyOn(assisted, 'isAssisted').mockReturnValue(true);
   const over = jest.fn();
   await render(<AutoAdvance ms={5000} paused={false} onOver={over} />);
   await pass(60_000);

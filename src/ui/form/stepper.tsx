@@ -18,7 +18,7 @@ export function Stepper({ value, canLess, canMore, lessLabel, moreLabel, onStep 
   return (
     <View style={{ flexDirection: 'row', alignItems: 'center', gap: space[2] }}>
       <StepButton icon="remove" label={lessLabel} enabled={canLess} onPress={() => onStep(-1)} />
-      <Text variant="bodyStrong" tabular style={{ minWidth: 20, textAlign: 'center' }}>
+      <Text variant="bodyStrong" tabular aria-live="polite" style={{ minWidth: 20, textAlign: 'center' }}>
         {value}
       </Text>
       <StepButton icon="add" label={moreLabel} enabled={canMore} onPress={() => onStep(1)} />

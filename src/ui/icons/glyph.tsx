@@ -19,10 +19,17 @@ type GlyphProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A glyph of the icon set, which holds its drawings as data on a grid of 24 units. */
+/** A glyph of the icon set, mute as what it stands in speaks for it. The set holds its drawings as data on a grid of 24 units. */
 export function Glyph({ glyph = [], size, color, strokeWidth, style }: GlyphProps) {
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" style={[{ flexShrink: 0 }, style]}>
+    <Svg
+      aria-hidden
+      width={size}
+      height={size}
+      viewBox="0 0 24 24"
+      fill="none"
+      style={[{ flexShrink: 0 }, style]}
+    >
       {glyph.map(([kind, attributes], index) => {
         const Element = ELEMENTS[kind];
         // biome-ignore lint/suspicious/noArrayIndexKey: the elements of a glyph never change places

@@ -10,5 +10,5 @@ export {
   subscribeToast,
   type ToastRecord,
 } from './toast-store';
-export { UNDO_MS, undoStore } from './undo-store';
+export { UNDO_MS, undoStore, undoTime } from './undo-store';
 export { UndoToast } from './undo-toast';

@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import type { View } from 'react-native';
 import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
 import { reduceMotion } from '../base/motion';
 import { duration, easing } from '../base/tokens';
@@ -9,8 +10,14 @@ import { duration, easing } from '../base/tokens';
  */
 export function ToastMotion({ children }: { children: ReactNode }) {
   const [still] = useState(reduceMotion);
+  const box = useRef<View>(null);
+  // In a browser it is a copy that fades out, which would be read out like a new toast.
+  useLayoutEffect(() => {
+    const element = box.current as Partial<HTMLElement> | null;
+    return () => element?.setAttribute?.('aria-hidden', 'true');
+  }, []);
   return (
-    <Animated.View entering={still ? undefined : enter} exiting={still ? undefined : leave}>
+    <Animated.View ref={box} entering={still ? undefined : enter} exiting={still ? undefined : leave}>
       {children}
     </Animated.View>
   );

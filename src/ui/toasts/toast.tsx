@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { colors, control, elevation, radius, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { ToastButton } from './toast-button';
-import { UNDO_MS } from './undo-store';
+import { undoTime } from './undo-store';
 
 /** How long a toast stays. */
 const TOAST_MS = 2500;
@@ -22,7 +22,7 @@ export function toastTime({
   line?: string;
   action?: object;
 }): number {
-  if (action) return UNDO_MS;
+  if (action) return undoTime();
   return line || message.length > LINE_LETTERS ? TWO_LINES_MS : TOAST_MS;
 }
 

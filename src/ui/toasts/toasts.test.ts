@@ -1,6 +1,9 @@
 import { hideToast, notifySuccess, showToast, subscribeToast, type ToastRecord } from './toast-store';
 import { createUndoStore, UNDO_MS, UNDO_NOTE_MS } from './undo-store';
 
+let mockAssisted = false;
+jest.mock('@/platform/assisted', () => ({ isAssisted: () => mockAssisted }));
+
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
@@ -29,6 +32,17 @@ test('the second toast replaces the first, and has its full time', async () => {
   expect(store.current()?.id).toBe(second);
   jest.advanceTimersByTime(1);
   expect(seen).toEqual([null, 'Comment deleted', 'Photo removed', null]);
+});
+
+test('whoever listens or goes by keyboard has twice the time to undo', () => {
+  const { store } = undoStore();
+  mockAssisted = true;
+  const id = store.show('Comment deleted', async () => {});
+  mockAssisted = false;
+  jest.advanceTimersByTime(2 * UNDO_MS - 1);
+  expect(store.current()?.id).toBe(id);
+  jest.advanceTimersByTime(1);
+  expect(store.current()).toBeNull();
 });
 
 test('an undo runs once, after its toast has gone', async () => {

@@ -1,7 +1,11 @@
+import { isAssisted } from '@/platform/assisted';
 import { createMessageSlot } from './message-slot';
 
 /** How long a step can be undone. */
 export const UNDO_MS = 6000;
+
+/** The same for whoever is there now: by ear and by keyboard the way to the button is longer. */
+export const undoTime = (): number => (isAssisted() ? 2 * UNDO_MS : UNDO_MS);
 
 /** How long a note without a button stays. */
 export const UNDO_NOTE_MS = 2500;
@@ -42,7 +46,7 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
   function show(message: string, undo?: UndoToastRecord['undo']): number {
     const held = slot.current();
     if (held?.failed) failed.push(held);
-    return put({ message, undo }, UNDO_MS);
+    return put({ message, undo }, undoTime());
   }
 
   const note = (message: string) => put({ message }, UNDO_NOTE_MS);
@@ -52,7 +56,7 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
     stopTimer();
     slot.remove(id);
     const next = failed.shift();
-    if (next) put(next, UNDO_MS);
+    if (next) put(next, undoTime());
   }
 
   /** Undoes the step of that toast; answers whether it is undone. After a failure it can be tried again. */
@@ -70,7 +74,7 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
       const current = slot.current();
       if (!current?.undo) {
         const next = failed.shift()!;
-        put(next, UNDO_MS);
+        put(next, undoTime());
       }
       return false;
     }
