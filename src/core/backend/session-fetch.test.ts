@@ -70,15 +70,26 @@ test.each([
   jest.useRealTimers();
 });
 
-test.each([
-  ['a small save', { method: 'POST', body: '{}' }, true],
-  // A browser would refuse to send it at all.
-  ['a large one', { method: 'POST', body: 'x'.repeat(65_536) }, false],
-  ['a read', { method: 'GET' }, false],
-])('whether it outlives a page that is closed: %s', async (_, init, keepalive) => {
-  const send = jest.fn(async () => json([]));
-  await createSessionFetch({ send, renew: async () => null, onRefusal: () => {} })(REST, init);
-  expect(send).toHaveBeenCalledWith(REST, expect.objectContaining({ keepalive }));
+test('saves outlive a page that is closed, as many at a time as browsers let; reads do not', async () => {
+  const sent: { lasts: boolean; answer: () => void }[] = [];
+  const fetch = createSessionFetch({
+    send: (_input, init) =>
+      new Promise((resolve) => {
+        sent.push({ lasts: init?.keepalive === true, answer: () => resolve(json([])) });
+      }),
+    renew: async () => null,
+    onRefusal: () => {},
+  });
+  const receipt = { method: 'POST', body: 'x'.repeat(15_000) };
+  const answered = (...requests: RequestInit[]) => {
+    const answers = requests.map((request) => fetch(REST, request));
+    for (const { answer } of sent) answer();
+    return Promise.all(answers);
+  };
+  // A browser would not send the second receipt at all.
+  await answered({ method: 'GET' }, receipt, receipt);
+  await answered(receipt);
+  expect(sent.map(({ lasts }) => lasts)).toEqual([false, true, false, true]);
 });
 
 test('how long a session lasts counts, not the time of day at which the backend says it ends', async () => {

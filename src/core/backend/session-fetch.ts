@@ -8,8 +8,8 @@ export const LONGEST_ANSWER_MS = 20_000;
 /** The same for photos, which a slow network carries slowly, and for functions that ask other services. */
 export const LONGEST_UPLOAD_MS = 120_000;
 
-/** Browsers refuse more than 64 KB of such requests at a time. */
-const KEPT_ALIVE_MAX = 5000;
+/** Browsers refuse requests that outlive their page once 64 KB are on their way; a character takes up to 3 bytes. */
+const LASTING_MAX = 65_536 / 3;
 
 const bodyOf = async (response: Response): Promise<Record<string, unknown>> =>
   (await response
@@ -32,6 +32,20 @@ export function createSessionFetch({
   /** The backend has refused a request of somebody signed in. */
   onRefusal: () => void;
 }): typeof fetch {
+  let lasting = 0;
+
+  /** A browser sends it to the end even when somebody closes or reloads the page meanwhile. */
+  const sendToTheEnd: typeof fetch = async (input, init) => {
+    const size = String(init?.body ?? '').length;
+    if (lasting + size > LASTING_MAX) return send(input, init);
+    lasting += size;
+    try {
+      return await send(input, { ...init, keepalive: true });
+    } finally {
+      lasting -= size;
+    }
+  };
+
   return async (input, init) => {
     const address = typeof input === 'object' && 'url' in input ? input.url : String(input);
     if (!address.includes('/rest/v1/')) {
@@ -40,10 +54,7 @@ export function createSessionFetch({
       return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
     }
     const isRead = ['GET', 'HEAD'].includes(init?.method ?? 'GET');
-    // A browser sends it to the end even when somebody closes or reloads the page meanwhile.
-    const lasting = { ...init, keepalive: !isRead && String(init?.body ?? '').length <= KEPT_ALIVE_MAX };
-    const request = () => send(input, lasting);
-    const response = await inTime(isRead ? twice(request) : request());
+    const response = await inTime(isRead ? twice(() => send(input, init)) : sendToTheEnd(input, init));
     const { status } = response;
     if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
     if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;
@@ -52,7 +63,7 @@ export function createSessionFetch({
     const token = await renew(headers.get('Authorization')?.replace(/^Bearer /, '') ?? '');
     if (!token) return response;
     headers.set('Authorization', `Bearer ${token}`);
-    return inTime(send(input, { ...lasting, headers }));
+    return inTime((isRead ? send : sendToTheEnd)(input, { ...init, headers }));
   };
 }
 
