@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { createSharedValue } from '@/core/data/shared-value';
 import { whenSessionEnds } from '@/core/session/session-end';
 
 /** A note that is being saved, or could not be. */
@@ -16,26 +16,17 @@ export type PendingNote = {
   retry?: () => void;
 };
 
-const notes = new Map<string, PendingNote>();
-const listeners = new Set<() => void>();
-whenSessionEnds(() => notes.clear());
+/** By group. */
+const notes = createSharedValue<ReadonlyMap<string, PendingNote>>(new Map());
+whenSessionEnds(() => notes.set(new Map()));
 
 /** Null: nothing is pending any more. */
 export function setPendingNote(groupId: string, entry: PendingNote | null): void {
-  if (entry) notes.set(groupId, entry);
-  else notes.delete(groupId);
-  for (const listener of [...listeners]) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  const next = new Map(notes.get());
+  if (entry) next.set(groupId, entry);
+  else next.delete(groupId);
+  notes.set(next);
 }
 
 /** What a group's note is about to be: it shows before the backend has it. */
-export const usePendingNote = (groupId: string): PendingNote | undefined =>
-  useSyncExternalStore(
-    subscribe,
-    () => notes.get(groupId),
-    () => notes.get(groupId),
-  );
+export const usePendingNote = (groupId: string): PendingNote | undefined => notes.useValue().get(groupId);

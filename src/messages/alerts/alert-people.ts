@@ -1,7 +1,6 @@
 import { memberPhoto } from '@/core/groups/member-faces';
 import { useActiveMembers } from '@/core/session/session-provider';
-
-const GONE = 'Former housemate';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 
 /** Names and photos of the present members; who has left is a former housemate. */
 export function useAlertPeople() {
@@ -9,7 +8,7 @@ export function useAlertPeople() {
   const memberOf = (userId: string) => members.find(({ user_id }) => user_id === userId);
   return {
     members,
-    nameOf: (userId: string) => memberOf(userId)?.profile?.name || GONE,
+    nameOf: (userId: string) => memberOf(userId)?.profile?.name || FORMER_HOUSEMATE,
     photoOf: (userId: string) => memberPhoto(memberOf(userId)),
   };
 }

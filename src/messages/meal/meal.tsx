@@ -17,6 +17,7 @@ import { DraftRestored } from '@/ui/states';
 import { clearMeal, fetchCookingRoster, fetchMeal, restoreMeal, setMeal } from './meal-data';
 
 const MAX_LENGTH = 280;
+
 /** What is cooking tonight. */
 export function Meal() {
   const { house, session } = useSession();

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { memberPhoto } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { plural } from '@/money/text';
 import { Avatar, Button, Chip, colors, iconSize, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
@@ -41,7 +42,7 @@ export function AwayRow({ absence, member, today, settled, canEdit, ...row }: Aw
       />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong" numberOfLines={1}>
-          {row.isViewer ? 'You' : (memberFirstName(member) ?? 'Former housemate')}
+          {row.isViewer ? 'You' : (memberFirstName(member) ?? FORMER_HOUSEMATE)}
         </Text>
         <Text variant="caption" color={colors.textMuted}>
           {awayCaption(absence, today)}

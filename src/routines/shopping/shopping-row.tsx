@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { hapticToggle } from '@/platform/haptics';
 import { Avatar, colors, Text } from '@/ui';
 import { ChecklistTick, TickRow } from '../tick-list';
@@ -26,7 +27,7 @@ export const ShoppingRow = memo(function ShoppingRow({
   last = false,
 }: ShoppingRowProps) {
   const { name, done } = item;
-  const adderName = adder?.profile?.name?.trim() || 'Former housemate';
+  const adderName = adder?.profile?.name?.trim() || FORMER_HOUSEMATE;
   return (
     <TickRow
       name={name}

@@ -4,6 +4,7 @@ import { myRole } from '@/core/groups/use-group';
 import type { SettlementRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { formatMoney, toDollars } from '@/money/money';
+import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import {
   Avatar,
@@ -40,7 +41,7 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
   const { session, members } = useSession();
   const active = useActiveMembers();
   const me = session?.user.id ?? '';
-  const who = useMemo(() => settlePeople(members, me, currency, 'Former housemate'), [members, me, currency]);
+  const who = useMemo(() => settlePeople(members, me, currency, FORMER_HOUSEMATE), [members, me, currency]);
   const { marks, actions } = useTicketMarks({ name: who.name, refresh });
   const isAdmin = myRole({ active }, me) === 'admin';
   const model = unpaidCard(settlement && withStatusMarks(settlement, marks), me, {

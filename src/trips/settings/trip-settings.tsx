@@ -45,6 +45,7 @@ import { formOf, saveTrip, type TripSettingsForm, useExpenseCount } from './use-
 import { useTripSteps } from './use-trip-steps';
 
 const TEXT_MAX = 80;
+
 /** Everything about a trip that can be changed, and the ways out of it. */
 export function TripSettings() {
   const { group: tripId } = useLocalSearchParams<{ group?: string }>();
