@@ -570,6 +570,9 @@ begin
       unlinked_user_id = coalesce(unlinked_user_id, other.unlinked_user_id),
       unlinked_at = coalesce(unlinked_at, other.unlinked_at)
     where id = p_row;
+    -- What told of the person leads to them still.
+    update public.notifications set path = '/friend/' || p_row
+    where user_id = other.owner_id and path = '/friend/' || other.id;
     delete from public.personal_friends where id = other.id;
   end loop;
 end $$;
