@@ -49,12 +49,16 @@ test.each([
 test('whoever has left keeps their share, and the others divide the rest', () => {
   const kept = keptShares(expense({ a: 500, b: 700, gone: 800 }), members);
   expect([...kept]).toEqual([['gone', 800]]);
-  const divided = (cents: number, shares: Record<string, number>) =>
-    Object.fromEntries(withKept(cents, new Map(Object.entries(shares)), kept));
+  const divided = (cents: number, shares: Record<string, number>, sharers?: string[]) =>
+    Object.fromEntries(withKept(cents, new Map(Object.entries(shares)), kept, sharers));
   expect(divided(2600, { a: 900, b: 900 })).toEqual({ a: 900, b: 900, gone: 800 });
   // Receipt lines know nothing of who has left.
   expect(divided(3000, { a: 1000, b: 1000, gone: 1000 })).toEqual({ a: 1100, b: 1100, gone: 800 });
   expect(divided(1000, { a: 950, b: 50 })).toEqual({ a: 200, b: 0, gone: 800 });
+  // Whoever pays for their own lines alone is not asked for what others share.
+  const receipt = { a: 1000, b: 1000, gone: 1000 };
+  expect(divided(3000, receipt, ['b', 'gone'])).toEqual({ a: 1000, b: 1200, gone: 800 });
+  expect(divided(3000, receipt, ['gone'])).toEqual({ a: 1100, b: 1100, gone: 800 });
 });
 
 test('who shared the rest shows in what their own lines cannot explain', () => {

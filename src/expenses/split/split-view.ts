@@ -79,7 +79,7 @@ export function splitView(state: ExpenseSplits, context: Context) {
   /** The present method's split; one by days takes the days at home that it is to use. */
   function splitFor(presence: Presence | null): Split | null {
     const split = restCents > 0 ? splitOfTheRest(presence) : null;
-    return split && withKept(totalCents, split, kept);
+    return split && withKept(totalCents, split, kept, state.byItemParticipants);
   }
   function splitOfTheRest(presence: Presence | null): Split | null {
     switch (method) {
