@@ -79,21 +79,23 @@ export function classifyRow(row: string): RowClass {
 
 /**
  * The product that a row may be although its words say something else: "WELCOME MAT 20.00", "COLGATE TOTAL 6.50", "MEAL
- * DEAL 12.00". Null when nothing but such words stands before its amount.
+ * DEAL 12.00", "12/12/2026 ROOM 139.00". Null when nothing but such words stands before its amount.
  */
 export function productNamedLikeThat(row: string): Item | BillLine | null {
   const text = row.trim();
   const amount = trailingAmount(text);
   if (!amount?.cents || words.TAX_IN_TOTAL.test(text)) return null;
   const name = nameBefore(text, amount);
+  const undated = cleanName(name.replace(new RegExp(DATE_LIKE, 'g'), ' '));
   const rest = [words.NOT_ITEM, words.TOTAL, words.AROUND_TOTALS].reduce(
     (left, pattern) => left.replace(new RegExp(pattern, 'gi'), ' '),
-    name,
+    undated,
   );
   if (!words.namesSomething(rest) && !words.TAX.test(name)) return null;
   if (amount.negative) return billLine('bill_discount', name, amount);
-  const read = pricedRow(text, name, amount);
-  return read.kind === 'item' ? read : null;
+  const read = pricedRow(text, undated, amount);
+  if (read.kind !== 'item') return null;
+  return undated === name ? read : { ...read, name };
 }
 
 /** The word of a way to pay, without an amount. */

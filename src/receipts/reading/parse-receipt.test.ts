@@ -264,6 +264,10 @@ describe('receipts', () => {
     ],
     ['JAR 8.50 / HAM 11O.50 / TOTAL 9121.54 / EFT $121.54', { total: 121.54 }],
     ['KMART / TOWEL 3O.OO / TOTAL 30.00 / VISA 30.00 / BALANCE 0.00', { total: 30, items: [] }],
+    [
+      'RENT TO 17/12/2026 1,100.00 / WATER 20.00 / TOTAL 1,120.00',
+      { items: [{ price: 1100 }, { price: 20 }] },
+    ],
     ['18 December 2026 / SOUP 19.90 / TOTAL 19.90', { merchant: null, total: 19.9 }],
     ['LAST BILL 174.22 / PAYMENTS RECEIVED -174.22 / WATER 187.64 / TOTAL DUE 187.64', { items: [{}] }],
     ['MILK 3.10 / BREAD 4.O0 / EFT 7.10 / GST INCLUDED IN TOTAL 0.65', { total: 7.1, itemsTotal: 3.1 }],

@@ -18,8 +18,8 @@ const DATES = [
   { pattern: DATE_DAY_MONTH, day: 1, month: 2, year: 3 },
   { pattern: DATE_MONTH_DAY, day: 2, month: 1, year: 3 },
 ];
-/** Said of the day that follows: until when goods may be returned or a bill be paid. In "Till 4" it is something else. */
-const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by)\b\D*$/i;
+/** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
+const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by)\b\D*$|\bto\s*$/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The latest day that is not to come, with its time when one is printed. */
