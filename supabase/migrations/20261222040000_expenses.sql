@@ -1432,7 +1432,8 @@ language sql stable set search_path = '' as $$
   from receipt, sharer
 $$;
 
--- What an expense's shares follow from. Equal shares are shares by a weight of one.
+-- What an expense's shares follow from. Equal shares are shares by a weight of one, and so is the share of somebody who
+-- was gone when the weights were changed.
 create function private.split_of(p_money jsonb, p_sharers jsonb default null) returns jsonb
 language sql stable set search_path = '' as $$
   select case
@@ -1452,7 +1453,7 @@ language sql stable set search_path = '' as $$
 $$;
 
 -- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. Null when its
--- lines no longer fit its total, or nobody is left to share the rest.
+-- lines no longer fit its total, nobody is left to share the rest, or somebody gets money back.
 create function private.receipt_weights(p_cents bigint, p_receipt jsonb, p_kept jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with own as (

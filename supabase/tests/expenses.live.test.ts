@@ -633,6 +633,21 @@ describe('changing', () => {
     expect(await sharesOf(ada, expense)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
   });
 
+  test('whoever was gone when the weights were changed still has a share in a higher total', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const each = (cents: number) => ({ [ada.id]: cents, [ben.id]: cents, [cleo.id]: cents });
+    const split_weights = { [ada.id]: 1, [ben.id]: 1 };
+    const rent = await spend(ada, id, each(1000), { split_mode: 'shares', split_weights });
+    const dearer = await requested(ben, rent, {
+      patch: { amount: 60 },
+      splits: splitsOf(each(2000)),
+      base: { amount_cents: 3000, paid_by: ada.id, split_mode: 'shares', splits: each(1000) },
+    });
+    await change(ada, rent, { patch: { paid_by: ben.id } });
+    await approve(ada, dearer);
+    expect(await sharesOf(ada, rent)).toEqual(each(2000));
+  });
+
   test('whoever asks to be taken off is off it, also when somebody else asks for a double share', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
