@@ -62,20 +62,22 @@ export function AddressFinder({ onFound }: AddressFinderProps) {
           />
         )}
       </Row>
-      {suggestions.length > 0 && (
-        <Group style={{ marginTop: space[2], marginBottom: 0 }}>
-          {suggestions.map(({ placeId, primary, secondary }) => (
-            <ListRow
-              key={placeId}
-              icon="location-outline"
-              title={primary}
-              caption={secondary || undefined}
-              chevron={false}
-              onPress={() => void pick(placeId)}
-            />
-          ))}
-        </Group>
-      )}
+      <View aria-live="polite">
+        {suggestions.length > 0 && (
+          <Group style={{ marginTop: space[2], marginBottom: 0 }}>
+            {suggestions.map(({ placeId, primary, secondary }) => (
+              <ListRow
+                key={placeId}
+                icon="location-outline"
+                title={primary}
+                caption={secondary || undefined}
+                chevron={false}
+                onPress={() => void pick(placeId)}
+              />
+            ))}
+          </Group>
+        )}
+      </View>
       {error && (
         <Text variant="caption" color={colors.negative} role="alert" style={{ marginTop: space[2] }}>
           {error}

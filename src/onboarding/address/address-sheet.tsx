@@ -73,7 +73,7 @@ function AddressFinder({ current, onPick }: Pick<AddressSheetProps, 'current' | 
           {search.error}
         </T>
       )}
-      <View style={{ marginTop: space[3] }}>
+      <View aria-live="polite" style={{ marginTop: space[3] }}>
         {search.suggestions.map((suggestion, index) => (
           <SuggestionRow
             key={suggestion.placeId}
