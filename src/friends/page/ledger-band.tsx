@@ -1,11 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { type LayoutChangeEvent, type LayoutRectangle, StyleSheet, View } from 'react-native';
-import Animated, {
-  useAnimatedReaction,
-  useAnimatedStyle,
-  useDerivedValue,
-  useSharedValue,
-} from 'react-native-reanimated';
+import { type ReactNode, useState } from 'react';
+import { type LayoutRectangle, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedReaction, useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { colors, control, HEADER_ROW, iconSize, isAndroid, Row, space, Text, TightText, type } from '@/ui';
@@ -17,6 +12,7 @@ import {
   ledgerGeometry,
   ledgerPose,
   pieceStyle,
+  useFoldMeasures,
 } from '@/ui/headers';
 import { AppHeader, type HeaderAction, type TitleLayout } from '@/ui/headers/app-header';
 import { Icon } from '@/ui/icons/icon';
@@ -72,9 +68,8 @@ export function LedgerBand(props: LedgerBandProps) {
   const { collapse, name, face, onAbout, balance, actions, onExpandedHeight } = props;
   const { top } = useSafeAreaInsets();
   const { box, measureBar, nameRoom, geometry } = useFoldMeasures({
-    top,
     collapse,
-    hasBalance: Boolean(balance),
+    geometryOf: foldOf(top, Boolean(balance)),
     onExpandedHeight,
   });
   const look = useFoldLook(geometry, collapse);
@@ -246,60 +241,18 @@ function useFolded({ progress }: HeaderCollapse): boolean {
   return folded;
 }
 
-type Piece = 'band' | 'face' | 'name' | 'copy' | 'balance';
+type Boxes = Partial<Record<'band' | 'face' | 'name' | 'copy' | 'balance', LayoutRectangle>>;
 
-/** Works out the fold anew whenever a piece of the band has been laid out. */
-function useFoldMeasures({
-  top,
-  collapse: { setBand },
-  hasBalance,
-  onExpandedHeight,
-}: Pick<LedgerBandProps, 'collapse' | 'onExpandedHeight'> & { top: number; hasBalance: boolean }) {
-  const geometry = useSharedValue<LedgerFoldGeometry | null>(null);
-  const [nameRoom, setNameRoom] = useState<number>();
-  const boxes = useRef<Partial<Record<Piece, LayoutRectangle>>>({});
-  const bar = useRef<TitleLayout | null>(null);
-  const reported = useRef(0);
-
-  const measure = () => {
-    const { band, face, name, copy = null, balance = null } = boxes.current;
-    if (!bar.current || !band || !face || !name || (hasBalance && !balance)) return;
-    const next = ledgerGeometry(
-      {
-        band,
-        face,
-        name,
-        copy,
-        balance: hasBalance ? balance : null,
-        bar: bar.current,
-        top,
-        row: HEADER_ROW,
-      },
+const foldOf =
+  (top: number, hasBalance: boolean) =>
+  ({ band, face, name, copy, balance }: Boxes, bar: TitleLayout): LedgerFoldGeometry | null => {
+    if (!band || !face || !name || (hasBalance && !balance)) return null;
+    const shown = (hasBalance && balance) || null;
+    return ledgerGeometry(
+      { band, face, name, copy: copy ?? null, balance: shown, bar, top, row: HEADER_ROW },
       FOLD,
     );
-    geometry.value = next;
-    setBand(next.expanded, next.collapsed);
-    setNameRoom((room) =>
-      room !== undefined && Math.abs(room - next.nameRoom) < 0.5 ? room : next.nameRoom,
-    );
-    if (next.expanded === reported.current) return;
-    reported.current = next.expanded;
-    onExpandedHeight(next.expanded);
   };
-
-  return {
-    geometry,
-    nameRoom,
-    box: (piece: Piece) => (event: LayoutChangeEvent) => {
-      boxes.current[piece] = event.nativeEvent.layout;
-      measure();
-    },
-    measureBar: (layout: TitleLayout) => {
-      bar.current = layout;
-      measure();
-    },
-  };
-}
 
 /** The styles of all pieces, from one pose. */
 function useFoldLook(

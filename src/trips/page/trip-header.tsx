@@ -1,7 +1,5 @@
-import { useRef, useState } from 'react';
-import { type LayoutChangeEvent, type LayoutRectangle, StyleSheet, View } from 'react-native';
-import type { AnimatedRef } from 'react-native-reanimated';
-import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
+import { type LayoutRectangle, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { GroupRecord } from '@/core/records';
 import {
@@ -26,7 +24,7 @@ import {
   type TripFoldGeometry,
   tripGeometry,
   tripPose,
-  useHeaderCollapse,
+  useFoldMeasures,
 } from '@/ui/headers';
 import { AppHeader, type TitleLayout } from '@/ui/headers/app-header';
 import { HEADER_EDGE, HEADER_LEADING_GAP } from '@/ui/headers/header-metrics';
@@ -47,8 +45,6 @@ export const TRIP_HEADER_ESTIMATE =
   space[1] +
   type.caption.lineHeight +
   space[6];
-
-export const useTripCollapse = (scroll: AnimatedRef<Animated.ScrollView>) => useHeaderCollapse(scroll);
 
 const COVER = type.title1.fontSize;
 const BAR_COVER = type.title3.fontSize;
@@ -87,7 +83,11 @@ type TripHeaderProps = {
 /** The head of the trip's page: cover, name and day ring, which fold into a bar. */
 export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeight }: TripHeaderProps) {
   const { top } = useSafeAreaInsets();
-  const { box, measureBar, copyRoom, geometry } = useFoldMeasures(top, collapse, onExpandedHeight);
+  const { box, measureBar, nameRoom, geometry } = useFoldMeasures({
+    collapse,
+    geometryOf: foldOf(top),
+    onExpandedHeight,
+  });
   const look = useFoldLook(geometry, collapse);
   const phase = tripPhase(group);
   const ring = ringCopy(group);
@@ -140,11 +140,11 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
                     position: 'absolute',
                     top: 0,
                     left: 0,
-                    width: copyRoom ?? 2000,
+                    width: nameRoom ?? 2000,
                     alignItems: 'flex-start',
                   }}
                 >
-                  <Animated.View onLayout={box('copy')} style={[{ maxWidth: copyRoom }, look.copy]}>
+                  <Animated.View onLayout={box('copy')} style={[{ maxWidth: nameRoom }, look.copy]}>
                     <Text variant="title1" color={colors.onNavy} numberOfLines={1}>
                       {group.name}
                     </Text>
@@ -229,33 +229,22 @@ function placed(chain: readonly LayoutRectangle[]): LayoutRectangle {
   };
 }
 
-/** Works out the fold anew whenever a piece of the header has been laid out. */
-function useFoldMeasures(
-  top: number,
-  { setBand }: HeaderCollapse,
-  onExpandedHeight: TripHeaderProps['onExpandedHeight'],
-) {
-  const geometry = useSharedValue<TripFoldGeometry | null>(null);
-  const [copyRoom, setCopyRoom] = useState<number>();
-  const boxes = useRef<Partial<Record<Box | 'copy', LayoutRectangle>>>({});
-  const bar = useRef<TitleLayout | null>(null);
-  const reported = useRef(0);
-
-  const measure = () => {
-    const known = boxes.current;
-    if (!bar.current || !BOXES.every((name) => known[name])) return;
-    const { band, content, column, coverRow, emoji, name, ringColumn, ring } = known as Record<
+const foldOf =
+  (top: number) =>
+  (boxes: Partial<Record<Box | 'copy', LayoutRectangle>>, bar: TitleLayout): TripFoldGeometry | null => {
+    if (!BOXES.every((name) => boxes[name])) return null;
+    const { band, content, column, coverRow, emoji, name, ringColumn, ring } = boxes as Record<
       Box,
       LayoutRectangle
     >;
-    const next = tripGeometry(
+    return tripGeometry(
       {
         band,
         emoji: placed([content, column, coverRow, emoji]),
         name: placed([content, column, name]),
         ring: placed([content, ringColumn, ring]),
-        copy: known.copy ?? null,
-        bar: bar.current,
+        copy: boxes.copy ?? null,
+        bar,
         top,
         row: HEADER_ROW,
       },
@@ -268,26 +257,7 @@ function useFoldMeasures(
         ringCentre: band.width - HEADER_EDGE - SLOT + RING_BAR / 2,
       },
     );
-    geometry.value = next;
-    setBand(next.expanded, next.collapsed);
-    setCopyRoom((room) =>
-      room !== undefined && Math.abs(room - next.copyRoom) <= 0.5 ? room : next.copyRoom,
-    );
-    if (next.expanded === reported.current) return;
-    reported.current = next.expanded;
-    onExpandedHeight?.(next.expanded);
   };
-
-  const box = (name: Box | 'copy') => (event: LayoutChangeEvent) => {
-    boxes.current[name] = event.nativeEvent.layout;
-    measure();
-  };
-  const measureBar = (layout: TitleLayout) => {
-    bar.current = layout;
-    measure();
-  };
-  return { box, measureBar, copyRoom, geometry };
-}
 
 /** The styles of all pieces, from one pose. */
 function useFoldLook(

@@ -31,7 +31,7 @@ import {
 } from '@/ui';
 import { clipped } from '@/ui/base/clipped';
 import { reduceMotion } from '@/ui/base/motion';
-import type { HeaderCollapse } from '@/ui/headers';
+import { type HeaderCollapse, useHeaderCollapse } from '@/ui/headers';
 import { AppHeader } from '@/ui/headers/app-header';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { SkeletonFeed } from '@/ui/skeletons';
@@ -42,7 +42,7 @@ import { tripBurstPlan } from './burst-plan';
 import { ExpensesTab } from './expenses-tab';
 import { FloatingControls } from './floating-controls';
 import { PeopleTab } from './people-tab';
-import { TRIP_BAR, TRIP_HEADER_ESTIMATE, TripHeader, useTripCollapse } from './trip-header';
+import { TRIP_BAR, TRIP_HEADER_ESTIMATE, TripHeader } from './trip-header';
 import { fetchTripPage } from './trip-page-data';
 import { TripPayments } from './trip-payments';
 import { useFreshIds } from './use-fresh-ids';
@@ -136,7 +136,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   }
 
   const scroll = useAnimatedRef<Animated.ScrollView>();
-  const collapse = useTripCollapse(scroll);
+  const collapse = useHeaderCollapse(scroll);
   const { top, bottom } = useSafeAreaInsets();
   const [headerHeight, setHeaderHeight] = useState(0);
   const spacer = (headerHeight ? headerHeight - top : TRIP_HEADER_ESTIMATE) - TRIP_BAR;

@@ -88,7 +88,7 @@ export function groundPose({ edge, ground }: FoldFrame, distance: number): Groun
 }
 
 /** A name too long for the bar hands over to a copy of itself on one line. */
-export function tripNameOpacity(
+export function longNameOpacity(
   edge: number,
   progress: number,
   reduced: boolean,

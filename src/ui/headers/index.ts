@@ -11,3 +11,4 @@ export {
   ledgerPose,
 } from './ledger-fold';
 export { type TripFades, type TripFoldGeometry, tripGeometry, tripPose } from './trip-fold';
+export { useFoldMeasures } from './use-fold-measures';

@@ -3,10 +3,10 @@ import {
   foldFrame,
   type GroundPose,
   groundPose,
+  longNameOpacity,
   type PieceDelta,
   type PiecePose,
   piecePose,
-  tripNameOpacity,
 } from './fold-frame';
 import {
   type FoldConstants,
@@ -104,7 +104,7 @@ export function ledgerPose(
   const frame = foldFrame(progress, reduced);
   const distance = Math.max(0, g.expanded - g.collapsed);
   const edge = distance * frame.band;
-  const { name, copy } = tripNameOpacity(edge, progress, reduced, g.long, handover);
+  const { name, copy } = longNameOpacity(edge, progress, reduced, g.long, handover);
   return {
     face: piecePose(g.face, frame),
     name: piecePose(g.name, frame),

@@ -4,11 +4,11 @@ import {
   foldFrame,
   type GroundPose,
   groundPose,
+  longNameOpacity,
   type PieceDelta,
   type PiecePose,
   piecePose,
   ramp,
-  tripNameOpacity,
 } from './fold-frame';
 import {
   barMiddle,
@@ -41,14 +41,14 @@ export type TripFoldGeometry = {
   /** In the bar the name needs its copy on one line. */
   long: boolean;
   /** The width that the copy may take, before it shrinks. */
-  copyRoom: number;
+  nameRoom: number;
 };
 
 /** The trip page's header: an emoji, a name and a day ring that fold into the bar. */
 export function tripGeometry(m: TripMeasures, c: TripConstants): TripFoldGeometry {
-  const copyRoom = titleRoom(m, m.emoji.width * c.emojiScale, c.gap) / c.nameScale;
-  const long = isLongName(m, copyRoom, c.line);
-  const nameWidth = long ? (m.copy?.width ?? copyRoom) : m.name.width;
+  const nameRoom = titleRoom(m, m.emoji.width * c.emojiScale, c.gap) / c.nameScale;
+  const long = isLongName(m, nameRoom, c.line);
+  const nameWidth = long ? (m.copy?.width ?? nameRoom) : m.name.width;
   return {
     expanded: m.band.height,
     collapsed: m.top + m.row,
@@ -60,7 +60,7 @@ export function tripGeometry(m: TripMeasures, c: TripConstants): TripFoldGeometr
       scale: c.ringBar / m.ring.width,
     },
     long,
-    copyRoom,
+    nameRoom,
   };
 }
 
@@ -116,7 +116,7 @@ export function tripPose(
   const frame = foldFrame(progress, reduced);
   const distance = Math.max(0, g.expanded - g.collapsed);
   const edge = distance * frame.band;
-  const { name, copy } = tripNameOpacity(edge, progress, reduced, g.long, k.name);
+  const { name, copy } = longNameOpacity(edge, progress, reduced, g.long, k.name);
   const chipGone = reduced ? clamp01(progress) : ramp(edge, 0, k.chip);
   const recentred = reduced ? frame.travel : ramp(edge, 0, k.recentre);
   return {
