@@ -2,13 +2,14 @@
 // must be what happened between them. A history that fails names its seed; HOVI_SEED=<seed> runs that one alone.
 
 import { Dice, NothingToDo } from '../../local/dice';
-import { ask, newHouse, today } from '../../local/household';
-import { service, type TestPerson } from '../../local/testing';
+import { ask, today } from '../../local/household';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 
 const STEPS = 30;
 const SEEDS = process.env.HOVI_SEED ? [Number(process.env.HOVI_SEED)] : [1, 2, 3, 4, 5, 6];
 
-type Row = { id: string; linked_user_id: string | null };
+type Row = { id: string; linked_user_id: string | null; unlinked_at: string | null };
+type Invited = { invite_id: string; friend_id: string; state: string };
 type Bill = { id: string; owner: number; cents: number };
 
 class Friends {
@@ -32,6 +33,10 @@ class Friends {
       .order('unlinked_at', { ascending: false, nullsFirst: true });
     return data as Row[];
   }
+  /** The row that both know, or knew last. */
+  async commonRow(owner: number): Promise<Row | undefined> {
+    return (await this.rows(owner)).find((row) => row.linked_user_id ?? row.unlinked_at);
+  }
   async sharedRow(owner: number): Promise<Row | undefined> {
     return (await this.rows(owner)).find((row) => row.linked_user_id);
   }
@@ -40,6 +45,11 @@ class Friends {
     const entry = { owner_id, friend_id: row, kind, amount: cents / 100, occurred_on: today() };
     const { error } = await client.from('personal_entries').insert(entry);
     if (error) throw error;
+  }
+  /** Who has just parted can't share again at once. */
+  async waitADay(): Promise<void> {
+    const ids = this.people.map(({ id }) => id);
+    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).in('actor_user', ids);
   }
   know(owner: number, cents: number): void {
     this.shared += owner === 0 ? cents : -cents;
@@ -82,7 +92,7 @@ const saveBill = (person: TestPerson, friend: string, owed: number, p_split: str
 /** Money goes from one to the other. While they are apart, each notes it alone. */
 async function notedByBoth(friends: Friends, dice: Dice, given: string, taken: string): Promise<void> {
   const giver = dice.below(2);
-  const [from, to] = [(await friends.rows(giver))[0], (await friends.rows(1 - giver))[0]];
+  const [from, to] = [await friends.commonRow(giver), await friends.commonRow(1 - giver)];
   if (!from || !to) throw new NothingToDo();
   const amount = cents(dice);
   await friends.note(giver, from.id, given, amount);
@@ -93,8 +103,7 @@ async function notedByBoth(friends: Friends, dice: Dice, given: string, taken: s
 const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>> = {
   async share(friends, dice) {
     if (await friends.sharedRow(0)) throw new NothingToDo();
-    const ids = friends.people.map(({ id }) => id);
-    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).in('actor_user', ids);
+    await friends.waitADay();
     const asker = dice.below(2);
     const [person, other] = [friends.people[asker]!, friends.people[1 - asker]!];
     const rows = await friends.rows(asker);
@@ -102,13 +111,35 @@ const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>
       const p_code = await ask(person, 'create_friend_invite', { p_friend: dice.one(rows).id });
       await ask(other, 'accept_friend_invite', { p_code });
     } else {
-      await ask(person, 'link_housemate', { p_user: other.id, p_adopt: dice.one([null, ...rows])?.id });
+      const args = { p_user: other.id, p_adopt: dice.one([null, ...rows])?.id };
+      const { state, invite_id } = await ask<Invited>(person, 'add_friend_by_account', args);
+      if (state === 'invited') {
+        await ask(other, 'respond_ledger_invite', { p_invite: invite_id, p_accept: true });
+      }
     }
-    const now = [(await friends.sharedRow(0))?.id, (await friends.sharedRow(1))?.id];
-    for (const note of friends.notes) if (now.includes(note.row)) friends.know(note.owner, note.cents);
-    friends.notes = friends.notes.filter(({ row }) => !now.includes(row));
+    // Private are the rows shared earlier, and no others: what was offered is in the shared one.
+    const apart = (await Promise.all([friends.rows(0), friends.rows(1)]))
+      .flat()
+      .filter((row) => !row.linked_user_id);
+    expect(apart.filter((row) => !row.unlinked_at)).toEqual([]);
+    const isApart = ({ row }: { row: string }) => apart.some(({ id }) => id === row);
+    for (const note of friends.notes) if (!isApart(note)) friends.know(note.owner, note.cents);
+    friends.notes = friends.notes.filter(isApart);
     friends.shared += friends.unheard[0]! + friends.unheard[1]!;
     friends.unheard = [0, 0];
+  },
+  async inviteByMail(friends, dice) {
+    if (await friends.sharedRow(0)) throw new NothingToDo();
+    await friends.waitADay();
+    const owner = dice.below(2);
+    const [person, other] = [friends.people[owner]!, friends.people[1 - owner]!];
+    // Two who invite each other would share at once.
+    if ((await ask<object[]>(person, 'my_ledger_invites', {})).length > 0) throw new NothingToDo();
+    const args = { p_name: 'Pal', p_email: other.email };
+    const { friend_id } = await ask<Invited>(person, 'invite_to_ledger_by_email', args);
+    const amount = cents(dice);
+    await friends.note(owner, friend_id, 'they_owe', amount);
+    friends.notes.push({ owner, row: friend_id, cents: amount });
   },
   async part(friends, dice) {
     const owner = dice.below(2);
@@ -153,7 +184,7 @@ const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>
 
 test.each(SEEDS)('the ledgers of friends %i stay right', async (seed) => {
   const dice = new Dice(seed);
-  const friends = new Friends((await newHouse('Ada', 'Ben')).people, dice);
+  const friends = new Friends(await Promise.all([newPerson('Ada'), newPerson('Ben')]), dice);
   const diary: string[] = [];
   while (diary.length < STEPS) {
     const name = dice.one(['share', 'share', 'part', ...Object.keys(happenings)]);
