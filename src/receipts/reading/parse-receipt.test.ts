@@ -263,6 +263,7 @@ describe('receipts', () => {
       { total: 24.1, itemsTotal: 20 },
     ],
     ['JAR 8.50 / HAM 11O.50 / TOTAL 9121.54 / EFT $121.54', { total: 121.54 }],
+    ['MILK 3.10 / JAM 4.O0 / 70TAL 7.10 / EFT 7.10', { total: 7.1, itemsTotal: 3.1 }],
     ['KMART / TOWEL 3O.OO / TOTAL 30.00 / VISA 30.00 / BALANCE 0.00', { total: 30, items: [] }],
     [
       'RENT TO 17/12/2026 1,100.00 / WATER 20.00 / TOTAL 1,120.00',

@@ -37,14 +37,17 @@ export function withoutMisreadSigns(rows: readonly Row[]): readonly Row[] {
 
 /**
  * Where the word before a total was misread, the total looks like one more product, and so may the payments below it:
- * drops what costs as much as all lines above it, unless another total is printed.
+ * drops what costs as much as all lines above it, or as the whole bill, unless another total is printed.
  */
-export function withoutMisreadTotal(lines: WorkLine[], { totals, due }: PrintedAmounts): WorkLine[] {
-  const at = lines.findIndex((_, index) => {
-    const cents = sumOf(lines.slice(0, index));
+export function withoutMisreadTotal(lines: WorkLine[], { totals, due, all }: PrintedAmounts): WorkLine[] {
+  const at = lines.findIndex((line, index) => {
+    const cents = currentCents(line);
+    const centsAbove = sumOf(lines.slice(0, index));
+    const isSum = index >= 2 && cents === centsAbove;
+    const isBill = cents >= centsAbove && all.includes(cents);
     return (
-      index >= 2 &&
-      cents > 0 &&
+      centsAbove > 0 &&
+      (isSum || isBill) &&
       lines.slice(index).every((below) => isProduct(below) && currentCents(below) === cents) &&
       [...totals, ...due].every((total) => agree(total, cents))
     );
