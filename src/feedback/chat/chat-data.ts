@@ -1,6 +1,7 @@
 import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { errorWords, worded } from '@/core/error-words';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { base64Bytes, base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
@@ -23,11 +24,6 @@ export type ChatPhoto = {
   /** Where the backend has it. */
   path: string;
 };
-
-/** Its message is the sentence shown to the user. */
-export class ChatSendError extends WordedError {
-  override name = 'ChatSendError';
-}
 
 const THREAD_COLUMNS = 'id, kind, created_at, last_message_at, last_team_at, seen_at';
 const MESSAGE_COLUMNS = 'id, thread_id, author, body, attachment_paths, created_at';
@@ -98,8 +94,7 @@ export async function sendChatMessage(message: {
   /** Their paths. */
   photos: string[];
 }): Promise<{ threadId: string; messageId: string }> {
-  type Stored = { thread_id: string; message_id: string };
-  const answer = await ask<Stored[] | Stored | null>('send_support_message', {
+  const call = ask<[{ thread_id: string; message_id: string }]>('send_support_message', {
     p_message_id: message.messageId,
     p_thread: message.threadId,
     p_kind: message.kind,
@@ -107,11 +102,8 @@ export async function sendChatMessage(message: {
     p_attachments: message.photos,
     p_app_version: appVersion,
     p_platform: platformName,
-  }).catch((error: { code?: string }) => {
-    throw new ChatSendError(sendErrorMessage(error.code), error);
   });
-  const stored = Array.isArray(answer) ? answer[0] : answer;
-  if (!stored) throw new ChatSendError(sendErrorMessage());
+  const [stored] = await worded(call, sendErrorMessage);
   // The message is stored: this only tells the team of it.
   fireAndForget(
     () => supabase.functions.invoke('support-send', { body: { message_id: stored.message_id } }),
@@ -120,22 +112,16 @@ export async function sendChatMessage(message: {
   return { threadId: stored.thread_id, messageId: stored.message_id };
 }
 
-function sendErrorMessage(code?: string): string {
-  switch (code) {
-    case 'WR001':
-      return `That’s a lot of messages today. Try again tomorrow, or email ${settings.supportEmail}.`;
-    case 'WQ001':
-      return 'This chat isn’t available any more.';
-    case 'WQ003':
-      return 'One of the photos didn’t upload. Remove it and try again.';
-    case 'WQ004':
-      return `Up to ${MAX_PHOTOS} photos a message.`;
-    case 'WQ005':
-      return 'Messages can be up to 4000 characters.';
-    default:
-      return 'Couldn’t send that. Check your connection and try again.';
-  }
-}
+const sendErrorMessage = errorWords(
+  {
+    WR001: `That’s a lot of messages today. Try again tomorrow, or email ${settings.supportEmail}.`,
+    WQ001: 'This chat isn’t available any more.',
+    WQ003: 'One of the photos didn’t upload. Remove it and try again.',
+    WQ004: `Up to ${MAX_PHOTOS} photos a message.`,
+    WQ005: 'Messages can be up to 4000 characters.',
+  },
+  'Couldn’t send that. Check your connection and try again.',
+);
 
 export const markThreadSeen = (threadId: string): Promise<void> =>
   ask('mark_support_thread_seen', { p_thread: threadId });
@@ -146,15 +132,15 @@ export async function pickChatPhoto(userId: string): Promise<ChatPhoto | null> {
   if (!picked) return null;
   // Whatever format the library holds, the team gets one that every browser shows.
   const content = await encodeJpeg(picked.uri, { quality: 0.6 }).catch(() => null);
-  if (!content) throw new ChatSendError(NOT_ATTACHED);
+  if (!content) throw new WordedError(NOT_ATTACHED);
   if (base64Bytes(content) > PHOTO_MAX_BYTES) {
-    throw new ChatSendError('That image is over 5 MB. Try a screenshot rather than a photo of the screen.');
+    throw new WordedError('That image is over 5 MB. Try a screenshot rather than a photo of the screen.');
   }
   const path = `${userId}/${randomUuid()}.jpg`;
   const { error } = await photos().upload(path, base64ToArrayBuffer(content), {
     contentType: 'image/jpeg',
   });
-  if (error) throw new ChatSendError(NOT_ATTACHED);
+  if (error) throw new WordedError(NOT_ATTACHED);
   return { uri: picked.uri, path };
 }
 

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router, useFocusEffect } from 'expo-router';
 import { useEffect } from 'react';
+import { WordedError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { subscribeToast } from '@/ui/toasts';
 import * as data from './chat-data';
@@ -97,7 +98,7 @@ test('a message that fails comes back in front of what was typed since, with its
   await fireEvent.changeText(field(), 'Wrong street');
   await press('Send message');
   await fireEvent.changeText(field(), 'And another thing');
-  await act(async () => fail(new data.ChatSendError('This chat isn’t available any more.')));
+  await act(async () => fail(new WordedError('This chat isn’t available any more.')));
   expect(field().props.value).toBe('Wrong street\nAnd another thing');
   expect(screen.getByRole('button', { name: 'Remove photo' })).toBeTruthy();
   expect(toast).toBe('This chat isn’t available any more.');
@@ -121,7 +122,7 @@ test('an answer counts as seen once it is shown; somebody else’s chat is not t
 });
 
 test('a first message that was changed after a lost answer goes on in the chat that had begun', async () => {
-  sendChatMessage.mockRejectedValueOnce(new data.ChatSendError('No answer.'));
+  sendChatMessage.mockRejectedValueOnce(new WordedError('No answer.'));
   const { unmount } = await render(<ChatThread threadId={null} newKind="idea" />);
   await fireEvent.changeText(field(), 'Dark');
   await press('Send message');

@@ -8,13 +8,13 @@ import { hapticSelect } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
 import { motion, ms } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
-import type { ProfileForm } from './use-profile-form';
+import type { ProfileStepForm } from './use-profile-step';
 
 const SIZE = 72;
 /** The badge doesn't wait longer for a slow photo. */
 const BADGE_AFTER_MS = 1500;
 
-export function PhotoRow({ form }: { form: ProfileForm }) {
+export function PhotoRow({ form }: { form: ProfileStepForm }) {
   const { effects } = useFlow();
   const [changing, setChanging] = useState(false);
   const { userId, name, googlePhoto, provider } = form.user;

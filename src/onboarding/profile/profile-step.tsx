@@ -28,7 +28,7 @@ import { StepPage } from '../step-page';
 import { TextField } from '../text-field';
 import { PhotoRow } from './photo-row';
 import { saveProfile } from './save-profile';
-import { type ProfileForm, useProfileForm } from './use-profile-form';
+import { type ProfileStepForm, useProfileStep } from './use-profile-step';
 import { YearSheet } from './year-sheet';
 
 const HOUSE_CHECK_MS = 3000;
@@ -54,7 +54,7 @@ type ProfileStepProps = {
 export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
   const { effects } = useFlow();
   const forTrip = trip !== undefined;
-  const form = useProfileForm({ forTrip });
+  const form = useProfileStep({ forTrip });
   const [sheet, setSheet] = useState<'year' | 'address' | null>(null);
   const [saving, setSaving] = useState(false);
   const usernameField = useRef<TextInput>(null);
@@ -176,7 +176,7 @@ const Note = ({ text, color = MUTED }: { text: string; color?: string }) => (
   </T>
 );
 
-function NameBlock({ form, onNext }: { form: ProfileForm; onNext: () => void }) {
+function NameBlock({ form, onNext }: { form: ProfileStepForm; onNext: () => void }) {
   const { ask, name, user } = form;
   const given = ask === 'given';
   const fromGoogle = user.provider === 'google' && user.name !== '' && name.trim() === user.name;
@@ -237,7 +237,7 @@ function NameBlock({ form, onNext }: { form: ProfileForm; onNext: () => void }) 
 
 const STATUS_COLORS = { muted: MUTED, positive: POSITIVE_INK, negative: NEGATIVE };
 
-function UsernameBlock({ form, inputRef }: { form: ProfileForm; inputRef: React.Ref<TextInput> }) {
+function UsernameBlock({ form, inputRef }: { form: ProfileStepForm; inputRef: React.Ref<TextInput> }) {
   const { status, username } = form;
   const edge = status.free ? FIELD_EDGE : status.tone === 'negative' ? NEGATIVE : FIELD_EDGE_STRONG;
   return (

@@ -1,12 +1,12 @@
 import type { FlowEffects } from '@/first-run/flow';
 import { saveProfile } from './save-profile';
-import type { ProfileForm, ProfileItem } from './use-profile-form';
+import type { ProfileItem, ProfileStepForm } from './use-profile-step';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 
 const PHOTO = 'https://example.com/photo';
 
-function profileForm(change: Record<string, unknown> = {}): ProfileForm {
+function profileStepForm(change: Record<string, unknown> = {}): ProfileStepForm {
   return {
     user: { userId: 'me', profile: { name: ' Ana ', arrived_year: null }, googlePhoto: PHOTO },
     nameToSave: 'Ana Lu',
@@ -18,7 +18,7 @@ function profileForm(change: Record<string, unknown> = {}): ProfileForm {
     address: { placeId: 'home' },
     saved: new Set<ProfileItem>(),
     ...change,
-  } as unknown as ProfileForm;
+  } as unknown as ProfileStepForm;
 }
 
 function recorded() {
@@ -35,7 +35,7 @@ function recorded() {
 
 test('a refused username stops the save; the next try goes on from there', async () => {
   const { log, refused, effects } = recorded();
-  const form = profileForm();
+  const form = profileStepForm();
   refused.add('saveUsername');
   expect(await saveProfile(form, effects, { forTrip: false })).toMatchObject({
     title: 'Couldn’t save your username',
@@ -57,11 +57,13 @@ test('what stands in the profile already is not written', async () => {
   const { log, effects } = recorded();
   const profile = { name: 'Ana Lu', arrived_year: 2019, username_chosen: true };
   const known = { user: { userId: 'me', profile, googlePhoto: PHOTO }, check: { verdict: 'current' } };
-  await saveProfile(profileForm({ ...known, photo: PHOTO, asksAddress: false }), effects, { forTrip: false });
+  await saveProfile(profileStepForm({ ...known, photo: PHOTO, asksAddress: false }), effects, {
+    forTrip: false,
+  });
   expect(log).toEqual([]);
   // A username that the backend made up must be confirmed.
   const unchosen = { ...known, user: { ...known.user, profile: { ...profile, username_chosen: false } } };
-  await saveProfile(profileForm({ ...unchosen, year: 2001, photo: PHOTO, asksAddress: false }), effects, {
+  await saveProfile(profileStepForm({ ...unchosen, year: 2001, photo: PHOTO, asksAddress: false }), effects, {
     forTrip: true,
   });
   expect(log).toEqual(['saveUsername']);

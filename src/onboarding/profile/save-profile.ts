@@ -1,7 +1,7 @@
 import { usernameErrorMessage } from '@/core/people/usernames';
 import { attempt, type FlowEffects } from '@/first-run/flow';
 import { providerPhotoReadable } from '@/platform/provider-photo';
-import type { ProfileForm, ProfileItem } from './use-profile-form';
+import type { ProfileItem, ProfileStepForm } from './use-profile-step';
 
 export type SaveFailure = { title: string; plain?: string; error: unknown };
 
@@ -10,7 +10,7 @@ export type SaveFailure = { title: string; plain?: string; error: unknown };
  * earlier try has saved is not written again.
  */
 export async function saveProfile(
-  form: ProfileForm,
+  form: ProfileStepForm,
   effects: FlowEffects,
   { forTrip }: { forTrip: boolean },
 ): Promise<SaveFailure | null> {

@@ -29,7 +29,7 @@ export type ProfileItem = 'name' | 'username' | 'year' | 'photo' | 'address';
 const suggestionFor = (name: string, seed: number) => suggestHandles(firstNameOr(name, ''), seed, 1)[0] ?? '';
 
 /** The values of the profile step and what follows from them. */
-export function useProfileForm({ forTrip }: { forTrip: boolean }) {
+export function useProfileStep({ forTrip }: { forTrip: boolean }) {
   const { mode } = useFlow();
   const live = mode === 'live';
   const { house } = useSession();
@@ -144,7 +144,7 @@ export function useProfileForm({ forTrip }: { forTrip: boolean }) {
   };
 }
 
-export type ProfileForm = ReturnType<typeof useProfileForm>;
+export type ProfileStepForm = ReturnType<typeof useProfileStep>;
 
 /** What the user came for; null while that is being read. */
 function useIntent(live: boolean): ProfileIntent | null {
