@@ -45,3 +45,23 @@ journey('by keyboard, a bill is split by its lines and the focus stays in the sh
   await page.keyboard.press('Escape');
   await at('Split, Items');
 });
+
+journey('what the keyboard comes to can be seen, however far the page is scrolled', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const { page, open, signIn } = await person(people[0] as TestPerson);
+  await signIn();
+  await open('/house');
+  await page.getByText('Leave this house').waitFor();
+  /** Twice round, since the way back to the top begins at the end of the page. */
+  for (let steps = 0; steps < 36; steps += 1) {
+    await page.keyboard.press('Tab');
+    await page.waitForTimeout(60);
+    const hidden = await page.evaluate(() => {
+      const at = document.activeElement!;
+      const { x, y, width, height } = at.getBoundingClientRect();
+      const shown = document.elementFromPoint(x + width / 2, y + height / 2);
+      return shown && !at.contains(shown) && !shown.contains(at) ? (at.ariaLabel ?? at.textContent) : null;
+    });
+    expect(hidden).toBeNull();
+  }
+});

@@ -18,6 +18,7 @@ export function usePageFocus(page: RefObject<HTMLElement | null>, inFront: boole
     const box = page.current!;
     const note = ({ target }: FocusEvent) => {
       last.current = target === box ? null : (target as HTMLElement);
+      requestAnimationFrame(() => bringOut(target as HTMLElement));
     };
     box.addEventListener('focusin', note);
     return () => box.removeEventListener('focusin', note);
@@ -37,6 +38,21 @@ export function usePageFocus(page: RefObject<HTMLElement | null>, inFront: boole
     });
     return () => cancelAnimationFrame(frame);
   }, [page, inFront, name]);
+}
+
+/**
+ * A browser scrolls to what the keyboard comes to, but leaves it under a bar that stands over the end of the page,
+ * behind what has been drawn up over a header, or for the most part beside the window. What stands in one box with it
+ * belongs to it.
+ */
+function bringOut(element: HTMLElement): void {
+  if (element.tabIndex < 0 || !element.matches(':focus-visible')) return;
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const middle = { x: x + width / 2, y: y + height / 2 };
+  const shown = document.elementFromPoint(middle.x, middle.y);
+  const isBeside = middle.x < 0 || middle.x > window.innerWidth;
+  const isCovered = shown && !shown.contains(element) && !element.parentElement?.contains(shown);
+  if (isBeside || isCovered) element.scrollIntoView({ block: 'center', inline: 'center' });
 }
 
 /** A step or sheet that comes in place of the pressed button takes the focus itself within this time. */
