@@ -24,6 +24,35 @@ test('a lost answer keeps the id for the same content, until it is stored', asyn
   expect(new Set([first, other, fresh, afterRefusal]).size).toBe(4);
 });
 
+test('what is changed after a lost answer is stored once, also when it is changed back', async () => {
+  const everSent = new Set<string>();
+  const stored = new Map<string, string>();
+  const form = {};
+  const send = (text: string, losing?: 'save' | 'taking back') =>
+    underKeptId(
+      text,
+      async (id) => {
+        // The backend knows an id again, also of what has been taken back.
+        if (!everSent.has(id)) stored.set(id, text);
+        everSent.add(id);
+        if (losing === 'save') throw lost;
+      },
+      {
+        form,
+        takeBack: async (id) => {
+          stored.delete(id);
+          if (losing === 'taking back') throw lost;
+        },
+        neverStored: 'WD001',
+      },
+    ).catch(() => {});
+
+  await send('Milk', 'save');
+  await send('Oat milk', 'taking back');
+  await send('Milk');
+  expect([...stored.values()]).toEqual(['Milk']);
+});
+
 test('a step whose answer got lost is tried again, and counts as done when it is refused then', async () => {
   const answers = [refusal, lost, refusal, refusal, lost, lost, refusal, refusal];
   const run = () => doneOnce('remind Ben', [refusal.code], () => Promise.reject(answers.shift()));

@@ -44,11 +44,12 @@ export async function underKeptId<Saved>(
   const id = earlier && Date.now() - earlier.at < RETRY_MS ? earlier.id : newRecordId();
   const replaced = writing && perhapsStored.get(writing.form);
   if (replaced && replaced !== id) {
+    // Before the answer, which may get lost: under this id there may be nothing any more.
+    forgetId(replaced);
     await writing.takeBack(replaced).catch((error) => {
       if (codeOf(error) !== writing.neverStored) throw error;
     });
     perhapsStored.delete(writing.form);
-    forgetId(replaced);
   }
   // Taken out while it is on its way: the same text sent twice at once is meant twice.
   unanswered.delete(key);

@@ -1,5 +1,5 @@
 import { categoryInfo, type GroupType } from '@/money/categories';
-import { shortDate } from '@/money/dates';
+import { weekdayAndDate } from '@/money/dates';
 import type { FriendSplitDetail, FriendSplitShare } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
@@ -94,13 +94,9 @@ function shownPeople(people: ReceiptPersonLine[], capped: boolean): Pick<Receipt
   return { lines, more: people.length - lines.length };
 }
 
-const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-
 /** "Sun 5 Jan 2025 · 6:05 pm", the same on every phone; without the time when it is not known. */
 export function receiptDateLine(day: string, purchasedAt?: string | null): string {
-  const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
-  const weekday = WEEKDAYS[new Date(year, month - 1, date).getDay()];
-  const line = `${weekday} ${shortDate(day)} ${year}`;
+  const line = `${weekdayAndDate(day)} ${day.slice(0, 4)}`;
   const { time } = momentOf(day, purchasedAt);
   return time ? `${line} · ${timeLabel(time)}` : line;
 }
