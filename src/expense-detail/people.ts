@@ -1,6 +1,12 @@
 import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
-import { firstNameOf, type NameOf, personInSentence, youNamer } from '@/money/person-labels';
+import {
+  FORMER_HOUSEMATE,
+  firstNameOf,
+  type NameOf,
+  personInSentence,
+  youNamer,
+} from '@/money/person-labels';
 import type { PersonFace } from '@/ui/people';
 
 /** The people of an expense, those who left the group included. */
@@ -33,6 +39,6 @@ export function expensePeople(
 }
 
 const formerHousemate = (id: string): PersonFace => {
-  const name = 'Former housemate';
+  const name = FORMER_HOUSEMATE;
   return { id, name, initials: '?', imageUrl: null, label: name };
 };

@@ -10,7 +10,7 @@ import {
 } from '@/core/expenses/change-requests';
 import { expenseApprovers, orList } from '@/core/expenses/change-rules';
 import { deleteExpense, restoreExpenses } from '@/core/expenses/delete-expenses';
-import { WordedError } from '@/core/problems';
+import { codeOf, WordedError } from '@/core/problems';
 import { expenseItem } from '@/money/activity-item';
 import { evenShareOf } from '@/money/even-share';
 import { firstNameOf } from '@/money/person-labels';
@@ -136,7 +136,7 @@ export function useExpenseSteps(detail: LoadedExpense) {
       } catch (error) {
         showProblem({
           title: 'Couldn’t answer the request',
-          plain: (error as { code?: string }).code === DOES_NOT_FIT ? doesNotFit(request) : null,
+          plain: codeOf(error) === DOES_NOT_FIT ? doesNotFit(request) : null,
           nothingChanged: 'It’s still waiting.',
           error,
           ghost: 'rows',

@@ -1,5 +1,5 @@
+import type { ExpenseRecord } from '@/core/records';
 import { REST_LINE } from '@/money/friend-split';
-import type { ExpenseRecord } from '@/money/records';
 import { edgePath, notchCentres } from './edge-path';
 import { FEED_END, FEED_TICKS } from './feed-steps';
 import { receiptBars } from './receipt-bars';

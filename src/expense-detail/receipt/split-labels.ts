@@ -1,6 +1,6 @@
+import type { ExpenseRecord } from '@/core/records';
 import { shortDate } from '@/money/dates';
 import { type FriendSplitDetail, REST_LINE } from '@/money/friend-split';
-import type { ExpenseRecord } from '@/money/records';
 import { plural } from '@/money/text';
 
 /** How an expense was split, as its receipt says it. */

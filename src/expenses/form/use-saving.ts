@@ -2,7 +2,7 @@ import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
-import { isRefusal } from '@/core/problems';
+import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
 import { prettyDate } from '@/money/dates';
@@ -156,8 +156,8 @@ function tellProblem(
 ): void {
   // Whatever was refused may go by a group that has changed.
   if (isRefusal(error)) void refreshGroup();
-  const { code } = ((error instanceof RestNotSent ? error.cause : error) ?? {}) as { code?: string };
-  if (code && LOCKED.includes(code)) reopen?.();
+  const code = codeOf(error instanceof RestNotSent ? error.cause : error);
+  if (LOCKED.includes(code)) reopen?.();
   if (code === CHANGED_SINCE && reopen) {
     reopen();
     showHeadsUp({

@@ -1,7 +1,8 @@
 /** The receipt lines of a saved expense: into the editor, and back. */
+
+import type { ExpenseItemRecord } from '@/core/records';
 import { toCents } from '@/money/money';
 import { itemOwnerIds } from '@/money/receipt-shares';
-import type { ExpenseItemRecord } from '@/money/records';
 import {
   assigneesOf,
   isDeleted,
