@@ -190,8 +190,9 @@ function changeRow(text: string, name: string, amount: RowAmount | null): RowCla
     if (adjustment === 'void' || !amount || amount.negative || !isProduct)
       return modifier(adjustment, text, amount, { descriptor, multibuy });
   }
-  const isOffer = multibuy && !words.namesSomething(withoutMultibuy(text).replace(TRAILING_AMOUNT, ' '));
-  return isOffer ? modifier('promotion', text, amount, { multibuy }) : null;
+  const descriptor = cleanName(withoutMultibuy(text).replace(TRAILING_AMOUNT, ' '));
+  const isOffer = multibuy && (amount?.negative || !words.namesSomething(descriptor));
+  return isOffer ? modifier('promotion', text, amount, { multibuy, descriptor }) : null;
 }
 
 /** A currency sign, a unit price, a count and a sign again, after which the price was cut off. */

@@ -301,6 +301,16 @@ describe('receipts', () => {
     ['two rows', 'MILK 3.10 / BREAD 4.00 / VOID / MILK 3.10 / TOTAL 4.00', 'MILK 0.00, BREAD 4.00'],
     ['a pair', 'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 / TOTAL 6.00', 'TIMTAM 3.00, TIMTAM 3.00'],
     ['one line of two', 'TIMTAM 7.30 / Qty 2 @ $3.65 each / 2 for $6.00', 'TIMTAM 6.00'],
+    [
+      'an offer with more words',
+      'ROSE 20.00 / PINOT 20.00 / ANY 2 FOR $30 MEMBER OFFER -10.00 / ICE 5.00 / TOTAL 35.00',
+      'ROSE 15.00, PINOT 15.00, ICE 5.00',
+    ],
+    [
+      'a reduced price between a name and its price',
+      'TIM TAM / PRICE REDUCED BY $3.00 EACH / QTY 2 @ $3.00 EACH 6.00 / MILK 4.65 / TOTAL 10.65',
+      'TIM TAM 6.00, MILK 4.65',
+    ],
     ['a printed saving', 'BREAD 4.00 / TIMTAM 3.65 / MULTIBUY 2 for $6.00 -1.30', 'BREAD 3.32, TIMTAM 3.03'],
     [
       'a discount on the bill',
