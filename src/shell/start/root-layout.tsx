@@ -1,6 +1,7 @@
 // First of all: a browser tells of a way back in the order of listening, and layers hear of it before the router.
 import { colors } from '@/ui';
 import '@/platform/layers';
+import '@/platform/assisted';
 import '@/platform/phone-column';
 import '@/ui/base/page-style';
 import { useNavigationContainerRef } from 'expo-router';
