@@ -16,6 +16,7 @@ create table public.personal_friends (
   unlinked_at timestamptz,
   muted_at timestamptz check (muted_at between '2000-01-01' and '2100-01-01'),
   created_at timestamptz not null default now(),
+  former_ids uuid[] not null default '{}', -- of rows that have become part of this one: links to them still lead here
   check ((linked_user_id is null) = (linked_friend_id is null)),
   check (avatar_path like owner_id::text || '/%' and avatar_path !~ '[.][.]|//' and char_length(avatar_path) <= 300)
 );
@@ -523,10 +524,11 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
-create function private.is_called(p_name text, p_person uuid) returns boolean
+-- Whether a row may stand for a person for its name alone. A note or photo tells apart people of one name.
+create function private.is_called(p_friend public.personal_friends, p_person uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select exists (
-    select from public.profiles where id = p_person and lower(p_name) in (lower(name), '@' || username)
+  select coalesce(p_friend.note, p_friend.avatar_path) is null and exists (
+    select from public.profiles where id = p_person and lower(p_friend.name) in (lower(name), '@' || username)
   )
 $$;
 
@@ -568,11 +570,9 @@ begin
     update public.personal_friends
     set note = coalesce(note, other.note), avatar_path = coalesce(avatar_path, other.avatar_path),
       unlinked_user_id = coalesce(unlinked_user_id, other.unlinked_user_id),
-      unlinked_at = coalesce(unlinked_at, other.unlinked_at)
+      unlinked_at = coalesce(unlinked_at, other.unlinked_at), muted_at = coalesce(muted_at, other.muted_at),
+      former_ids = former_ids || other.id || other.former_ids
     where id = p_row;
-    -- What told of the person leads to them still.
-    update public.notifications set path = '/friend/' || p_row
-    where user_id = other.owner_id and path = '/friend/' || other.id;
     delete from public.personal_friends where id = other.id;
   end loop;
 end $$;
@@ -591,7 +591,7 @@ declare
     select id from public.personal_friends friend
     where owner_id = p_owner and linked_user_id is null and case
       when unlinked_user_id is null then id = p_named or id = any (offered)
-        or private.is_called(name, p_person) and coalesce(note, avatar_path) is null
+        or private.is_called(friend, p_person)
         and not exists (select from public.personal_entries where friend_id = friend.id)
         and not exists (select from public.personal_invites where from_friend = friend.id)
       when unlinked_user_id = p_person then id = p_named or id = any (offered) or p_asked and p_named is null
@@ -655,16 +655,17 @@ create function private.drop_noted_twice(
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
+  offered constant uuid[] := private.offered_rows(p_user, p_other, private.email_of(p_other));
+  -- Those that only have the person's name come last: they may be a namesake's.
   own_rows constant uuid[] := array(
     select id from public.personal_friends friend
+      cross join lateral coalesce(id = p_row or unlinked_user_id = p_other or id = any (offered), false) as known
     where owner_id = p_user and linked_user_id is null and id is distinct from p_compared
       and not exists (
         select from public.profiles
         where id = friend.unlinked_user_id and id <> p_other and deleted_at is null
-      ) and (
-        id = p_row or unlinked_user_id = p_other or private.is_called(name, p_other)
-        or id = any (private.offered_rows(p_user, p_other, private.email_of(p_other)))
-      )
+      ) and (known or private.is_called(friend, p_other))
+    order by known desc
   );
   known record;
 begin
@@ -682,7 +683,7 @@ begin
       where friend_id = any (own_rows) and kind = known.mirrored and amount = known.amount
         and abs(occurred_on - known.occurred_on) <= 1
         and not carry and not correction and split_id is null and settlement_transfer_id is null
-      order by abs(occurred_on - known.occurred_on), created_at limit 1
+      order by array_position(own_rows, friend_id), abs(occurred_on - known.occurred_on), created_at limit 1
     );
   end loop;
 end $$;
@@ -815,8 +816,10 @@ begin
   return mine;
 end $$;
 
--- Refuses a row to take over that is not the caller's or is shared already.
-create function private.need_free_row(p_row uuid) returns void
+-- The row to take over for an account or an address, which phones choose by its name. Refuses one that is not the caller's
+-- or is shared already; answers none where another account or address has been invited to share it: its lines are for a
+-- namesake.
+create function private.free_row(p_row uuid, p_person uuid, p_email text default null) returns uuid
 language plpgsql stable security definer set search_path = '' as $$
 begin
   if p_row is not null and not exists (
@@ -824,12 +827,17 @@ begin
   ) then
     perform private.refuse_ledger('WF008');
   end if;
+  return case when (
+    select coalesce(bool_or(coalesce(to_user = p_person, to_email = p_email)), true)
+    from public.personal_invites where from_friend = p_row and accepted_at is null
+  ) then p_row end;
 end $$;
 
 create function private.add_friend_by_account(p_user uuid, p_note text, p_avatar_path text, p_adopt uuid) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  adopted uuid;
   asked public.personal_invites;
   mine uuid;
   shared boolean;
@@ -837,14 +845,14 @@ declare
   told timestamptz;
 begin
   perform private.need_linkable(me, p_user);
-  perform private.need_free_row(p_adopt);
+  adopted := private.free_row(p_adopt, p_user);
   perform private.limit_calls('add_friend_by_account', 30, 86400);
 
   asked := private.asked_by(p_user);
   mine := case
-    when asked.id is not null then private.accept_ledger_invite(asked, p_adopt)
-    when private.live_in_one_house(me, p_user) then private.link_rows(p_user, null, me, p_adopt)
-    else private.row_for(me, p_user, p_adopt, true)
+    when asked.id is not null then private.accept_ledger_invite(asked, adopted)
+    when private.live_in_one_house(me, p_user) then private.link_rows(p_user, null, me, adopted)
+    else private.row_for(me, p_user, adopted, true)
   end;
   update public.personal_friends
   set note = coalesce(p_note, note), avatar_path = coalesce(p_avatar_path, avatar_path) where id = mine
@@ -890,8 +898,7 @@ begin
   if not private.live_in_one_house(me, p_user) then
     perform private.refuse_ledger('WF006');
   end if;
-  perform private.need_free_row(p_adopt);
-  return private.link_rows(p_user, null, me, p_adopt);
+  return private.link_rows(p_user, null, me, private.free_row(p_adopt, p_user));
 end $$;
 
 create function public.link_housemate(p_user uuid, p_adopt uuid default null) returns uuid
@@ -906,6 +913,7 @@ declare
   address constant text := lower(private.trimmed(p_email));
   person constant uuid := private.account_of(address);
   reachable constant boolean := person is not null and not private.is_blocked(me, person);
+  adopted uuid;
   asked public.personal_invites;
   offered uuid[];
   mine uuid;
@@ -921,16 +929,16 @@ begin
   if reachable then
     perform private.need_linkable(me, person);
   end if;
-  perform private.need_free_row(p_adopt);
+  adopted := private.free_row(p_adopt, null, address);
   perform private.limit_calls('invite_to_ledger_by_email', 20, 86400);
 
   if reachable then
     asked := private.asked_by(person);
     if asked.id is not null then
-      mine := private.accept_ledger_invite(asked, p_adopt);
+      mine := private.accept_ledger_invite(asked, adopted);
       return jsonb_build_object('invite_id', asked.id, 'state', 'accepted', 'send_email', false, 'friend_id', mine);
     elsif private.live_in_one_house(me, person) then
-      mine := private.link_rows(person, null, me, p_adopt);
+      mine := private.link_rows(person, null, me, adopted);
       return jsonb_build_object('invite_id', null, 'state', 'accepted', 'send_email', false, 'friend_id', mine);
     end if;
   end if;
@@ -940,14 +948,10 @@ begin
     and accepted_at is null and declined_at is null and expires_at > now()
   limit 1 for update;
   offered := private.offered_rows(me, null, address);
-  -- A row of that name may be somebody else's: whoever shared it before, or has been invited at another address.
+  -- A row that was shared with somebody else before stays theirs.
   select id into mine from public.personal_friends friend
-  where id = p_adopt and not exists (
+  where id = adopted and not exists (
     select from public.profiles where id = friend.unlinked_user_id and id is distinct from person and deleted_at is null
-  ) and not exists (
-    select from public.personal_invites
-    where from_friend = p_adopt and to_email <> address
-      and accepted_at is null and declined_at is null and expires_at > now()
   );
   mine := coalesce(mine, invitation.from_friend, offered[1]);
   if mine is null then
@@ -1012,10 +1016,11 @@ begin
   end if;
   perform private.limit_calls('create_friend_invite', 30, 3600);
   -- A code that is out already stays good: its friend may be about to use it.
-  update public.personal_invites set expires_at = now() + interval '7 days'
+  select id into invitation from public.personal_invites
   where from_friend = p_friend and to_user is null and to_email is null and accepted_at is null and expires_at > now()
-  returning id into invitation;
+  order by created_at desc limit 1 for update;
   if invitation is not null then
+    update public.personal_invites set expires_at = now() + interval '7 days' where id = invitation;
     return (select friend_codes.code from private.friend_codes where invite_id = invitation);
   end if;
   code := private.new_code('friend');
@@ -1130,8 +1135,7 @@ begin
     update public.personal_invites set declined_at = coalesce(declined_at, now()) where id = p_invite;
     return null;
   end if;
-  perform private.need_free_row(p_adopt);
-  return private.accept_ledger_invite(invitation, p_adopt);
+  return private.accept_ledger_invite(invitation, private.free_row(p_adopt, invitation.from_user));
 end $$;
 
 create function public.respond_ledger_invite(p_invite uuid, p_accept boolean, p_adopt uuid default null) returns uuid

@@ -212,6 +212,21 @@ test('what both noted before they share counts once, and a further debt of that 
   expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([4000, -4000]);
 });
 
+test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
+  const { people } = await newHouse('Ann', 'Ben');
+  const [ann, ben] = people as [TestPerson, TestPerson];
+  const brother = await addFriend(ann, 'Ben');
+  await addEntry(ann, brother);
+  const invited = { p_name: 'Benny', p_email: `ben.${randomUUID()}@example.com` };
+  const { friend_id } = await ask<{ friend_id: string }>(ann, 'invite_to_ledger_by_email', invited);
+  await addEntry(ann, friend_id);
+  const bensAnn = await addFriend(ben, 'Ann');
+  await addEntry(ben, bensAnn, { kind: 'i_owe' });
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: friend_id });
+  await ask(ben, 'accept_friend_invite', { p_code: code });
+  expect([await balanceOf(ann, brother), await balanceOf(ann, friend_id)]).toEqual([2000, 2000]);
+});
+
 test('what both noted counts once, also when one of them is back with a new account', async () => {
   const ann = await newPerson('Ann Lee');
   const gone = await newPerson('Ben Ray');
@@ -557,9 +572,22 @@ describe('invitations', () => {
     };
     const [one, other] = [`sam.${randomUUID()}@example.com`, `sam.${randomUUID()}@example.com`];
     expect([await invite(one), await invite(one)]).toEqual([sam, sam]);
+    const longAgo = { created_at: '2026-01-01', expires_at: '2026-01-15' };
+    await service().from('personal_invites').update(longAgo).eq('from_user', ann.id);
     const second = await invite(other);
     expect(second).not.toBe(sam);
     expect(await invite(other)).toBe(second);
+  });
+
+  test('an account does not get the row of a namesake who was asked before', async () => {
+    const [ann, one, other] = await Promise.all(['Ann Lee', 'Sam', 'Sam'].map((name) => newPerson(name)));
+    const first = await ask<Invited>(ann!, 'add_friend_by_account', { p_user: one!.id });
+    await addEntry(ann!, first.friend_id, { note: 'For Sam alone' });
+    const asked = { p_user: other!.id, p_adopt: first.friend_id };
+    const { invite_id } = await ask<Invited>(ann!, 'add_friend_by_account', asked);
+    await ask(other!, 'respond_ledger_invite', { p_invite: invite_id, p_accept: true });
+    expect(await given(other!.client.from('personal_entries').select('note'))).toEqual([]);
+    expect(await ask(one!, 'my_ledger_invites', {})).toHaveLength(1);
   });
 
   // Each answers what else he owes her by then.

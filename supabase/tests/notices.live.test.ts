@@ -201,30 +201,6 @@ describe('what people are told', () => {
     );
   });
 
-  test('news of a friend leads to them also after the two share their ledgers anew from another row', async () => {
-    const [ada, ben] = await Promise.all([newPerson('Ada'), newPerson('Ben')]);
-    const share = async (name: string) => {
-      const row = { owner_id: ada.id, name };
-      const { id } = await write(ada.client.from('personal_friends').insert(row).select('id').single());
-      const p_code = await ask(ada, 'create_friend_invite', { p_friend: id });
-      return { id, bens: await ask<string>(ben, 'accept_friend_invite', { p_code }) };
-    };
-    const first = await share('Benny');
-    const lent = {
-      owner_id: ben.id,
-      friend_id: first.bens,
-      kind: 'they_owe',
-      amount: 5,
-      occurred_on: today(),
-    };
-    await write(ben.client.from('personal_entries').insert(lent).select());
-    expect(await told(ben, ada)).toContain(`/friend/${first.id}`);
-    await ask(ada, 'unlink_ledger', { p_friend: first.id });
-    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ada.id);
-    const second = await share('Ben Ray');
-    expect(new Set((await inbox(ada)).map(({ path }) => path))).toEqual(new Set([`/friend/${second.id}`]));
-  });
-
   test('a payment comes back in an older settle-up: nobody is square, and who has left is asked for what they can do', async () => {
     const { id, ada, ben, cleo, bens, cleos } = await settledHouse();
     await mark(ben, bens, 'paid');

@@ -84,8 +84,12 @@ export async function fetchGroupsTogether(userId: string): Promise<GroupTogether
 
 const friends = () => supabase.from('personal_friends').select('*');
 
+/** Also by the id of a row that has become part of it. `friendId` goes into a filter as it is: it must be a UUID. */
 export async function fetchOwnFriendRow(friendId: string): Promise<LedgerFriendRecord | null> {
-  const { data } = await friends().eq('id', friendId).maybeSingle().throwOnError();
+  const { data } = await friends()
+    .or(`id.eq.${friendId},former_ids.cs.{${friendId}}`)
+    .maybeSingle()
+    .throwOnError();
   return data;
 }
 

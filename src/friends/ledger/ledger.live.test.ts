@@ -3,7 +3,12 @@ import { signInApp } from '@/core/testing';
 import { balancesByFriend, ledgerLines } from '@/money/friend-ledger';
 import { ask, newHouse, settledHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
-import { fetchDirectLedgerBalance, fetchDirectLedgerPage, fetchOpenInvite } from './direct-ledger-data';
+import {
+  fetchDirectLedgerBalance,
+  fetchDirectLedgerPage,
+  fetchOpenInvite,
+  fetchOwnFriendRow,
+} from './direct-ledger-data';
 import {
   fetchLatestUnlink,
   fetchLedgerSummary,
@@ -93,6 +98,18 @@ test('a housemate shares a ledger at once, in the row that had only a name', asy
   const row = await createFriend({ ownerId: ada.id, name: 'Cy' });
   expect(await linkHousemate(people[1]!.id, row.id)).toBe(row.id);
   expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1]!.id }]);
+});
+
+test('links to a friend lead to them also after two rows for them have become one', async () => {
+  const [bo] = (await newHouse('Bo')).people;
+  const ada = await signInApp((await newHouse('Ada')).people[0]!);
+  const byEmail = { p_name: 'Bonnie', p_email: bo!.email };
+  const earlier = await ask<{ friend_id: string }>(ada, 'invite_to_ledger_by_email', byEmail);
+  const row = await createFriend({ ownerId: ada.id, name: 'Bo' });
+  const code = await createFriendInvite(row.id);
+  await ask(bo!, 'accept_friend_invite', { p_code: code });
+  expect(await fetchMyFriends(ada.id)).toHaveLength(1);
+  expect(await fetchOwnFriendRow(earlier.friend_id)).toMatchObject({ id: row.id, linked_user_id: bo!.id });
 });
 
 test('an IOU that was a settle-up payment names its house to both sides', async () => {
