@@ -16,7 +16,8 @@ create table public.personal_friends (
   unlinked_at timestamptz,
   muted_at timestamptz check (muted_at between '2000-01-01' and '2100-01-01'),
   created_at timestamptz not null default now(),
-  former_ids uuid[] not null default '{}', -- of rows that have become part of this one: links to them still lead here
+  -- Of rows that have become part of this one: links to them lead here.
+  former_ids uuid[] not null default '{}' check (cardinality(former_ids) <= 100),
   check ((linked_user_id is null) = (linked_friend_id is null)),
   check (avatar_path like owner_id::text || '/%' and avatar_path !~ '[.][.]|//' and char_length(avatar_path) <= 300)
 );
@@ -571,7 +572,7 @@ begin
     set note = coalesce(note, other.note), avatar_path = coalesce(avatar_path, other.avatar_path),
       unlinked_user_id = coalesce(unlinked_user_id, other.unlinked_user_id),
       unlinked_at = coalesce(unlinked_at, other.unlinked_at), muted_at = coalesce(muted_at, other.muted_at),
-      former_ids = former_ids || other.id || other.former_ids
+      former_ids = (other.id || other.former_ids || former_ids)[1:100]
     where id = p_row;
     delete from public.personal_friends where id = other.id;
   end loop;
@@ -1095,13 +1096,14 @@ end $$;
 create function public.accept_friend_invite(p_code text) returns jsonb
 language sql set search_path = '' begin atomic select private.accept_friend_invite(p_code); end;
 
+-- Whoever has asked by e-mail and by account asks once.
 create function private.my_ledger_invites()
 returns table (id uuid, from_user uuid, name text, username text, avatar_url text, created_at timestamptz)
 language sql stable security definer set search_path = '' as $$
   select invite.id, invite.from_user, inviter.name, inviter.username, inviter.avatar_url, invite.created_at
   from public.personal_invites invite join public.profiles inviter on inviter.id = invite.from_user
   where (invite.to_user = private.me() or invite.to_email = private.my_email())
-    and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
+    and invite.id = (private.asked_by(invite.from_user)).id
     and inviter.deleted_at is null and not private.is_blocked(invite.from_user, auth.uid())
   order by invite.created_at desc, invite.id
 $$;
@@ -1132,7 +1134,9 @@ begin
   elsif invitation.expires_at <= now() then
     perform private.refuse_ledger('WF002');
   elsif not p_accept then
-    update public.personal_invites set declined_at = coalesce(declined_at, now()) where id = p_invite;
+    update public.personal_invites set declined_at = now()
+    where from_user = invitation.from_user and (to_user = me or to_email = private.my_email())
+      and accepted_at is null and declined_at is null;
     return null;
   end if;
   return private.accept_ledger_invite(invitation, private.free_row(p_adopt, invitation.from_user));

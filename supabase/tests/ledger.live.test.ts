@@ -541,6 +541,17 @@ describe('invitations', () => {
     expect(await refusal(ben.client.rpc('add_friend_by_account', { p_user: ann.id }))).toBe('WF005');
   });
 
+  test('whoever asks by e-mail and by account asks once', async () => {
+    const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
+    await ask(ann, 'invite_to_ledger_by_email', { p_name: 'Benny', p_email: ben.email });
+    await ask(ann, 'add_friend_by_account', { p_user: ben.id });
+    const open = () => ask<{ id: string }[]>(ben, 'my_ledger_invites', {});
+    const [invitation, ...others] = await open();
+    expect(others).toEqual([]);
+    await ask(ben, 'respond_ledger_invite', { p_invite: invitation?.id, p_accept: false });
+    expect(await open()).toEqual([]);
+  });
+
   test('two who ask each other share a ledger at once', async () => {
     const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
     const { invite_id, friend_id } = await ask<Invited>(ann, 'add_friend_by_account', { p_user: ben.id });
