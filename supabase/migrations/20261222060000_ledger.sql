@@ -504,6 +504,16 @@ begin
   end if;
 end $$;
 
+-- Whether a row may become the one for a person. One that was shared with somebody else stays theirs, unless they
+-- deleted their account: they may be back with a new one.
+create function private.is_free(p_friend public.personal_friends, p_person uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select p_friend.linked_user_id is null and not exists (
+    select from public.profiles
+    where id = p_friend.unlinked_user_id and id is distinct from p_person and deleted_at is null
+  )
+$$;
+
 -- The rows that their owner has invited a person to share, the latest first: also those whose invitation has expired, as
 -- long as nothing has happened in them since. Invitations by e-mail count only with the person's address in `p_email`: an
 -- owner who gets that row knows whose the address is.
@@ -513,8 +523,7 @@ language sql stable security definer set search_path = '' as $$
     select friend.id
     from public.personal_invites invite join public.personal_friends friend on friend.id = invite.from_friend
     where invite.from_user = p_owner and (invite.to_user = p_person or invite.to_email = p_email)
-      and invite.accepted_at is null and invite.declined_at is null
-      and friend.linked_user_id is null and coalesce(friend.unlinked_user_id, p_person) is not distinct from p_person
+      and invite.accepted_at is null and invite.declined_at is null and private.is_free(friend, p_person)
       and not exists (
         select from public.personal_entries where friend_id = friend.id and created_at > invite.expires_at
       ) and not exists (
@@ -580,8 +589,7 @@ end $$;
 
 -- The one row that stands for a person in the owner's ledger, made of all that do: the one named, those that the person
 -- was invited to share, the one shared with them before, and one that has their name and nothing else. Where there is
--- none, a new one. A row once shared with somebody else is never taken: its lines are not this person's. Nor is one on
--- which an owner who has not asked to share it wrote since it became private.
+-- none, a new one. A row on which an owner who has not asked to share it wrote since it became private is never taken.
 create function private.row_for(
   p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
 ) returns uuid
@@ -590,19 +598,17 @@ declare
   offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
   taken uuid[] := array(
     select id from public.personal_friends friend
-    where owner_id = p_owner and linked_user_id is null and case
-      when unlinked_user_id is null then id = p_named or id = any (offered)
-        or private.is_called(friend, p_person)
+    where owner_id = p_owner and private.is_free(friend, p_person) and (
+      id = p_named or id = any (offered)
+      or unlinked_user_id is null and private.is_called(friend, p_person)
         and not exists (select from public.personal_entries where friend_id = friend.id)
         and not exists (select from public.personal_invites where from_friend = friend.id)
-      when unlinked_user_id = p_person then id = p_named or id = any (offered) or p_asked and p_named is null
-        or not exists (
+      or unlinked_user_id = p_person and (
+        p_asked and p_named is null or not exists (
           select from public.personal_entries where friend_id = friend.id and not carry and not correction
         )
-      -- Whoever deleted their account may be back with a new one.
-      else id = p_named
-        and exists (select from public.profiles where id = friend.unlinked_user_id and deleted_at is not null)
-    end
+      )
+    )
     order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last, created_at
   );
 begin
@@ -661,11 +667,8 @@ declare
   own_rows constant uuid[] := array(
     select id from public.personal_friends friend
       cross join lateral coalesce(id = p_row or unlinked_user_id = p_other or id = any (offered), false) as known
-    where owner_id = p_user and linked_user_id is null and id is distinct from p_compared
-      and not exists (
-        select from public.profiles
-        where id = friend.unlinked_user_id and id <> p_other and deleted_at is null
-      ) and (known or private.is_called(friend, p_other))
+    where owner_id = p_user and private.is_free(friend, p_other) and id is distinct from p_compared
+      and (known or private.is_called(friend, p_other))
     order by known desc
   );
   known record;
@@ -817,9 +820,9 @@ begin
   return mine;
 end $$;
 
--- The row to take over for an account or an address, which phones choose by its name. Refuses one that is not the caller's
--- or is shared already; answers none where another account or address has been invited to share it: its lines are for a
--- namesake.
+-- The row to take over for an account or an address, which phones choose by its name. Refuses one that is not the
+-- caller's or is shared already; answers none where another account or address has been invited to share it: its lines
+-- are for a namesake.
 create function private.free_row(p_row uuid, p_person uuid, p_email text default null) returns uuid
 language plpgsql stable security definer set search_path = '' as $$
 begin
@@ -949,11 +952,7 @@ begin
     and accepted_at is null and declined_at is null and expires_at > now()
   limit 1 for update;
   offered := private.offered_rows(me, null, address);
-  -- A row that was shared with somebody else before stays theirs.
-  select id into mine from public.personal_friends friend
-  where id = adopted and not exists (
-    select from public.profiles where id = friend.unlinked_user_id and id is distinct from person and deleted_at is null
-  );
+  select id into mine from public.personal_friends friend where id = adopted and private.is_free(friend, person);
   mine := coalesce(mine, invitation.from_friend, offered[1]);
   if mine is null then
     insert into public.personal_friends (owner_id, name) values (me, called) returning id into mine;

@@ -649,6 +649,19 @@ describe('invitations', () => {
     },
   );
 
+  test('whoever deleted their account and is invited again is one person, however the two come together', async () => {
+    const { ann, ben: gone, annsBen } = await linked();
+    await addEntry(ann, annsBen);
+    await service().rpc('svc_delete_account', { p_user: gone.id }).throwOnError();
+    const invited = { p_name: 'Benny', p_email: gone.email, p_adopt: annsBen };
+    await ask(ann, 'invite_to_ledger_by_email', invited);
+    const ben = await newPerson('Ben Ray', gone.email);
+    await moveIn([ann, ben]);
+    const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
+    expect(await friends(ann.client)).toHaveLength(1);
+    expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([2000, -2000]);
+  });
+
   test('a code works once, and guessing ends in a pause', async () => {
     const [ann, ben, cy] = await Promise.all(['Ann Lee', 'Ben Ray', 'Cy'].map((name) => newPerson(name)));
     const friend = await addFriend(ann!, 'Benny');
