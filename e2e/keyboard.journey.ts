@@ -14,13 +14,14 @@ journey('by keyboard, a bill is split by its lines and the focus stays in the sh
   const at = (name: string) =>
     page.waitForFunction((start) => document.activeElement?.ariaLabel?.startsWith(start), name);
   const press = async (name: string) => {
+    await page.locator(`[aria-label^="${name}"]:visible`).first().waitFor();
     for (let steps = 0; steps < 30 && !(await isAt(name)); steps += 1) await page.keyboard.press('Tab');
     expect(await isAt(name)).toBe(true);
     await page.keyboard.press('Enter');
   };
 
   await at('Amount');
-  await page.keyboard.type('20');
+  await page.keyboard.insertText('20');
   await press('Paid by');
   await press('Ben');
   await at('Paid by, Ben');
@@ -34,9 +35,9 @@ journey('by keyboard, a bill is split by its lines and the focus stays in the sh
   await press('Items');
   await press('Add an item');
   await at('Item');
-  await page.keyboard.type('Chocolate');
+  await page.keyboard.insertText('Chocolate');
   await page.keyboard.press('Tab');
-  await page.keyboard.type('12');
+  await page.keyboard.insertText('12');
   await press('Done');
   // The pressed button has gone.
   await press('Chocolate, shared, $12.00');
