@@ -16,22 +16,37 @@ const MAX_DOUBTFUL = 6;
 export function likeliestBill(rows: readonly Row[], printedCents: number | null): Bill {
   const read = (other: readonly Row[]) => withTotal(readBill(other), printedCents);
   const likeliest = read(rows);
-  if (addsUp(likeliest, agree)) return likeliest;
-  const end = rows.findIndex(({ text, read }) => read.kind === 'total' && !productNamedLikeThat(text));
-  const doubtful = rows
-    .slice(0, end < 0 ? undefined : end)
-    .flatMap((row) => {
-      const otherwise = isDoubtful(row) ? productNamedLikeThat(row.text) : null;
-      return otherwise ? [{ row, otherwise }] : [];
-    })
-    .slice(0, MAX_DOUBTFUL);
-  for (const subset of subsetsBySize(doubtful).slice(1)) {
-    const changed = new Map(subset.map(({ row, otherwise }) => [row, otherwise]));
-    const bill = read(rows.map((row) => ({ ...row, read: changed.get(row) ?? row.read })));
-    // So many ways come close to a total that only an exact one proves anything.
-    if (addsUp(bill, Object.is)) return bill;
-  }
-  return likeliest;
+  // Some bills tell their total first of all.
+  const start = rows.findIndex(({ read }) => read.kind === 'item');
+  const end = rows.findIndex(
+    ({ text, read }, index) => index > start && read.kind === 'total' && !productNamedLikeThat(text),
+  );
+  /** Reads some of these rows otherwise. */
+  const readOtherwise = (among: readonly Row[], isRight: (bill: Bill) => boolean): Bill | null => {
+    const doubtful = among
+      .flatMap((row) => {
+        const otherwise = isDoubtful(row) ? productNamedLikeThat(row.text) : null;
+        return otherwise ? [{ row, otherwise }] : [];
+      })
+      .slice(0, MAX_DOUBTFUL);
+    for (const subset of subsetsBySize(doubtful).slice(1)) {
+      const changed = new Map(subset.map(({ row, otherwise }) => [row, otherwise]));
+      const bill = read(rows.map((row) => ({ ...row, read: changed.get(row) ?? row.read })));
+      if (isRight(bill)) return bill;
+    }
+    return null;
+  };
+  // So many ways come close to a total that only an exact one proves anything.
+  const isExact = (bill: Bill) => addsUp(bill, Object.is);
+  if (!addsUp(likeliest, agree))
+    return readOtherwise(rows.slice(0, end < 0 ? undefined : end), isExact) ?? likeliest;
+  // "TOTAL 1,540.00", "VAT 7% 107.80" and "GRAND TOTAL 1,647.80"
+  const { explainedCents, totals } = likeliest;
+  const largest = Math.max(...totals);
+  if (explainedCents === null || explainedCents >= largest) return likeliest;
+  const explained = rows.findIndex(({ read }) => read.kind === 'total' && read.cents === explainedCents);
+  const goesOn = ({ lines }: Bill) => sumOf(lines) === largest;
+  return readOtherwise(rows.slice(explained + 1), goesOn) ?? likeliest;
 }
 
 function isDoubtful({ read, given }: Row): boolean {

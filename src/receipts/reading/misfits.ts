@@ -22,7 +22,8 @@ export function misfits(texts: readonly string[], total: number | null): number 
   const isAmountOfOther = (index: number): boolean => {
     const { text = '', read } = rows[index] ?? {};
     const name = wordsOf(text);
-    if (DATE_LIKE.test(name)) return true;
+    // Rent for the days between two dates has a price.
+    if (name.split(DATE_LIKE).length === 2) return true;
     if (read?.kind === 'skip') return !hasWord(name);
     const isShop = index === first && (shop < 0 || shop > first);
     const isTotal = read?.kind === 'item' && index > first && read.cents === toCents(total ?? 0);
@@ -30,7 +31,8 @@ export function misfits(texts: readonly string[], total: number | null): number 
   };
   const hasLostAmount = (index: number): boolean => {
     const { text = '', read } = rows[index] ?? {};
-    if (!/\d/.test(text) && ALWAYS_PRICED.some((pattern) => pattern.test(text))) return true;
+    const isSum = ALWAYS_PRICED.some((pattern) => pattern.test(text)) && !words.NOT_PRICED.test(text);
+    if (isSum && !/\d/.test(text)) return true;
     const below = rows[index + 1]?.read;
     const isProduct = read?.kind === 'bare' && first >= 0 && index > first && index < end;
     return isProduct && !(below?.kind === 'item' && below.name === read.name);

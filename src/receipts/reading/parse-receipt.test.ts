@@ -37,6 +37,36 @@ test('bills with their tax, credits and concessions apart add up', () => {
   expect(read('CLEANING 555.00 / TOTAL GST 10% 55.50 / TOTAL AUD 610.50')).toEqual([610.5, 555, 55.5]);
 });
 
+test('a tax below a total belongs to the larger total below it', () => {
+  expect(read('FISH 580.00 / RICE 360.00 / TOTAL 940.00 / VAT 7% 65.80 / GRAND TOTAL 1,005.80')).toEqual([
+    1005.8, 580, 360, 65.8,
+  ]);
+  const bill = 'TOTAL DUE 121.93 / USAGE 65.25 / SUPPLY 45.53 / GST 11.15 / TOTAL NEW CHARGES 121.93';
+  expect(read(bill)).toEqual([121.93, 65.25, 45.53, 11.15]);
+});
+
+test('what is said twice of a bill counts once', () => {
+  const groups = 'OYSTERS 36.00 / TUNA 32.00 / CHABLIS 43.00 / FOOD 68.00 / DRINKS 43.00 / TOTAL 111.00';
+  expect(read(`BISTRO / ${groups}`)).toEqual([111, 36, 32, 43]);
+  const { items, merchant } = parseReceipt([
+    '$17.90',
+    'Patch Coffee',
+    'Latte $10.40',
+    'Bun $7.50',
+    'Total $17.90',
+  ]);
+  expect([merchant, items.length]).toEqual(['Patch Coffee', 2]);
+});
+
+test('what comes back of the cash, or was paid ahead, is no part of the bill', () => {
+  expect(read('KELLER / HELLES 10,20 / HAXE 46,00 / SUMME 56,20 / BAR 60,00 / RIICKGELD 3,80')).toEqual([
+    56.2, 10.2, 46,
+  ]);
+  const deposit =
+    'CAMP / SITE 192.00 / WOOD 22.00 / TOTAL 214.00 / LESS DEPOSIT PAID -64.00 / BALANCE PAID 150.00';
+  expect(read(deposit)).toEqual([214, 192, 22]);
+});
+
 test('cash is rounded below the total', () => {
   const bill = 'MILK 4.80 / BREAD 4.93 / TOTAL 9.73 / ROUNDING 0.02 / CASH 10.00 / CHANGE 0.25';
   expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);

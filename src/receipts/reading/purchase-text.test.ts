@@ -23,6 +23,8 @@ test.each([
   ['10/12/2026 13:08 Till 4', '2026-12-10', '13:08'],
   ['Visa ending 4411 10/12/2026', '2026-12-10', null],
   ['Received 4/12/2026 / Rent to 16/12/2026', '2026-12-04', null],
+  ['Received 10/12/2026 / Rent 12/12/2026 to 25/12/2026', '2026-12-10', null],
+  ['10/12/2826 18:04', '2026-12-10', '18:04'],
   ['Invoice date 4 Dec 2026 / Due date 16 Dec 2026', '2026-12-04', null],
 ])('%j is a moment', (rows, purchaseDate, purchaseTime) => {
   expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ purchaseDate, purchaseTime });

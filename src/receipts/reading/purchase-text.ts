@@ -20,6 +20,8 @@ const DATES = [
 ];
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by)\b\D*$|\bto\s*$/i;
+/** Behind a day with which a period begins. */
+const PERIOD = /^\s*(?:to|until|[-–])\s*\d{1,2}(?:[/.-]\d|\s[a-z])/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The latest day that is not to come, with its time when one is printed. */
@@ -74,15 +76,17 @@ function dateIn(row: string): string | null {
     const found = pattern.exec(row);
     if (!found) continue;
     const word = found[month] ?? '';
-    const isOther = OTHER_DAY.test(row.slice(0, found.index));
+    const isOther =
+      OTHER_DAY.test(row.slice(0, found.index)) || PERIOD.test(row.slice(found.index + found[0].length));
     return isOther ? null : printedDay(found[day], Number(word) || monthNumber(word), found[year]);
   }
   return null;
 }
 
 function printedDay(day = '', month: number, printedYear = ''): string | null {
-  const year = Number(printedYear) + (printedYear.length === 2 ? 2000 : 0);
-  return year >= 2000 && year <= 2100 ? calendarDay(year, month, Number(day)) : null;
+  // A zero with a stroke reads "2826" or "2626".
+  const year = printedYear.replace(/^2\d(?=\d\d$)|^(?=\d\d$)/, '20');
+  return /^20\d\d$/.test(year) ? calendarDay(Number(year), month, Number(day)) : null;
 }
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');

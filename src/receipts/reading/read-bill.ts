@@ -74,6 +74,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       bill.cashOutCents += read.cents;
       break;
     case 'subtotal':
+      dropRepeatedSums(bill, read.cents);
       bill.subtotalCents = read.cents;
       bill.all.push(read.cents);
       bill.afterTotal = true;
@@ -84,6 +85,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
         bill.others.push(read.cents);
         break;
       }
+      dropRepeatedSums(bill, read.cents);
       bill.totals.push(read.cents);
       bill.all.push(read.cents);
       if (!productNamedLikeThat(text)) bill.totalledCount = bill.lines.length;
@@ -113,6 +115,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
     }
     case 'item': {
       const { name, cents, signed } = read;
+      if (isChange(bill, cents)) break;
       const { quantity, unitCents, unit } = read.quantity === null && measure ? measure : read;
       bill.lines.push({ ...workLine('product', name, cents, signed), quantity, unitCents, unit });
       for (const row of bill.waiting.splice(0)) change(bill, row);
@@ -127,6 +130,28 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
     }
   }
 }
+
+/**
+ * Lines that come to a total twice say it twice: first of all beside the shop's name, or last of all by groups, as "FOOD
+ * 82.00" and "DRINKS 43.00" above "TOTAL 125.00".
+ */
+function dropRepeatedSums(bill: Reading, cents: number): void {
+  const { lines, heading } = bill;
+  const at = lines.findIndex(
+    (_, index) => index > 0 && sumOf(lines.slice(0, index)) === cents && sumOf(lines.slice(index)) === cents,
+  );
+  const [first] = lines;
+  if (!first || at < 0) return;
+  const isDated = extractPurchaseMoment([first.name]).purchaseDate !== null;
+  if (at === 1 && (heading === null || isDated)) {
+    lines.shift();
+    bill.heading ??= isDated ? null : first.name;
+  } else if (lines.length - at > 1) lines.splice(at);
+}
+
+/** What comes back of the cash, in whatever language. */
+const isChange = ({ explainedCents, tenders }: Reading, cents: number): boolean =>
+  explainedCents !== null && tenders.includes(explainedCents + cents);
 
 function change(bill: Reading, row: Modifier): void {
   const target = targetOf(bill.lines, row);
@@ -158,7 +183,7 @@ function lineOfItsOwn(bill: Reading, row: Modifier): WorkLine | null {
       return workLine(cents < 0 ? 'bill_discount' : 'product', words, cents);
     }
     case 'deposit':
-      return cents < 0 || (PAID_AHEAD.test(words) && !isSaidOfPayment(bill, row)) ? discount() : null;
+      return (cents < 0 || PAID_AHEAD.test(words)) && !isSaidOfPayment(bill, row) ? discount() : null;
     default: {
       const size = Math.abs(cents);
       if (cents < 0 && !hasWord(words) && size <= AUTO_ROUND_CENTS)

@@ -7,12 +7,12 @@ import type { AdjustmentKind } from '../records';
 // --- What the bill comes to ---
 
 export const TOTAL =
-  /\b(?:totals?|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
+  /\b(?:totals?|ttl|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
 export const SUBTOTAL =
-  /\bsub-?\s?tota(?:le?|al)\b|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+  /\bsub-?\s?tota(?:le?|al)\b|^nett?[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
 export const AROUND_TOTALS =
-  /\b(?:sub|grand|sales?|amount|due|paid|given|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in|eur|usd|nzd)\b/i;
+  /\b(?:sub|grand|sales?|tab|table|check|amount|due|paid|given|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in|eur|usd|nzd)\b/i;
 
 // --- Taxes ---
 
@@ -93,7 +93,9 @@ export const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*
 
 /** Products may have these words in their names, too: "WELCOME MAT". */
 export const NOT_ITEM =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thank|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thanks?|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
+/** These only look like a sum: "TAX INVOICE", "MASTERCARD CONTACTLESS". */
+export const NOT_PRICED = /\b(?:invoice|contactless|paywave|paypass|approved|accepted)\b/i;
 /** Column heads, which look like names. */
 export const COLUMN_HEAD = /^(?:each|ea|qty|nett?|description|amount|price|item)\.?$/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
