@@ -5,6 +5,7 @@
  */
 import { productNamedLikeThat } from './classify-row';
 import { isMeasure, type Row } from './join-rows';
+import { withMisreadPrice } from './misread-price';
 import { type Bill, readBill } from './read-bill';
 import { agree, lessCashOut } from './resolve-total';
 import { subsetsBySize } from './subsets';
@@ -38,8 +39,13 @@ export function likeliestBill(rows: readonly Row[], printedCents: number | null)
   };
   // So many ways come close to a total that only an exact one proves anything.
   const isExact = (bill: Bill) => addsUp(bill, Object.is);
-  if (!addsUp(likeliest, agree))
-    return readOtherwise(rows.slice(0, end < 0 ? undefined : end), isExact) ?? likeliest;
+  if (!addsUp(likeliest, agree)) {
+    const upToTotal = rows.slice(0, end < 0 ? undefined : end);
+    const otherwise = readOtherwise(upToTotal, isExact);
+    if (otherwise) return otherwise;
+    const mended = read(withMisreadPrice(rows, upToTotal, likeliest));
+    return isExact(mended) ? mended : likeliest;
+  }
   // "TOTAL 1,540.00", "VAT 7% 107.80" and "GRAND TOTAL 1,647.80"
   const { explainedCents, totals } = likeliest;
   const largest = Math.max(...totals);

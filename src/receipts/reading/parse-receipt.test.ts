@@ -72,8 +72,17 @@ test('cash is rounded below the total', () => {
   expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);
 });
 
+test('the one price that was misread is what the others leave of the total', () => {
+  expect(read('HAM 4.00 / CHIPS 15:99 / MILK 3.10 / TOTAL 9.09')).toEqual([9.09, 4, 1.99, 3.1]);
+  expect(read('CHIPS 5.008 / MILK 3.10 / TOTAL 8.10')).toEqual([8.1, 5, 3.1]);
+  expect(read('CORN 11.08 / MILK 3.10 / TOTAL 14.10 / EFT 14.10')).toEqual([14.1, 11, 3.1]);
+  expect(read('SOAP 117.95 / MILK 3.10 / TOTAL 15.05 / EFT 15.05')).toEqual([15.05, 11.95, 3.1]);
+  expect(read('CORN 11.08 / HAM 12.08 / TOTAL 23.08 / EFT 23.08')).toEqual([23.08, 11.08, 12.08]);
+});
+
 test.each([
   '42.31 L @ 189.9 c/L $80.35',
+  '42.31L x 189.9 CPL $80.35',
   '3.245 kg @ 24.76 $80.35',
   '2.5 m @ $32.14/m $80.35',
   '9312345678901 $80.35',

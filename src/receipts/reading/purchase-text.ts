@@ -18,6 +18,8 @@ const DATES = [
   { pattern: DATE_DAY_MONTH, day: 1, month: 2, year: 3 },
   { pattern: DATE_MONTH_DAY, day: 2, month: 1, year: 3 },
 ];
+/** In "83/12/2826" every 8 was a 0: no day or month begins with such a digit, and no year has one after its 2. */
+const LIKE_ZERO = /^[68](?=\d$)|(?<=^2)[689](?=[2-9]\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by)\b\D*$|\bto\s*$/i;
 /** Behind a day with which a period begins. */
@@ -75,10 +77,12 @@ function dateIn(row: string): string | null {
   for (const { pattern, day, month, year } of DATES) {
     const found = pattern.exec(row);
     if (!found) continue;
-    const word = found[month] ?? '';
     const isOther =
       OTHER_DAY.test(row.slice(0, found.index)) || PERIOD.test(row.slice(found.index + found[0].length));
-    return isOther ? null : printedDay(found[day], Number(word) || monthNumber(word), found[year]);
+    const part = (at: number) => found[at]?.replace(LIKE_ZERO, '0') ?? '';
+    return isOther
+      ? null
+      : printedDay(part(day), Number(part(month)) || monthNumber(part(month)), part(year));
   }
   return null;
 }

@@ -17,9 +17,9 @@ const WEIGHED =
 /** "1.120 kg @ 27.99" */
 const PRICE_OF_KILO = /\bkgs?\s*@\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 const COUNTED = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
-/** Fuel, cloth and the like, whose measure is no part of a line. */
+/** Fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_MEASURE =
-  /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
+  /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b(?:.*\bcpl\b)?|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */

@@ -1,0 +1,62 @@
+/** Mends the one price that was misread, where the total and the other lines tell what it was. */
+import { toDollars } from '@/money/money';
+import { classifyRow } from './classify-row';
+import { editDistance } from './edit-distance';
+import type { Row } from './join-rows';
+import type { Bill } from './read-bill';
+import { agree, totalOf } from './resolve-total';
+import { trailingAmount } from './row-text';
+import { sumOf } from './work-lines';
+
+/** "5:99", "17.906" and "9198" stand where a price should. */
+const DIGITS_AT_END = /\s\$?(\d[\d.,:;]{2,})\W*$/;
+/** What text recognition makes of a 0, above all of one with a slash. */
+const LIKE_ZERO = /[689]/;
+
+/** The rows with that price as it must be, when exactly one of `suspects` can be the wrong one. */
+export function withMisreadPrice(rows: readonly Row[], suspects: readonly Row[], bill: Bill): readonly Row[] {
+  const total = totalOf(sumOf(bill.lines), bill.lines.length, bill);
+  const missing = total === null ? 0 : total - sumOf(bill.lines);
+  if (agree(missing, 0)) return rows;
+  // The total may be the misread one, unless it stands there twice.
+  const isSure = bill.all.filter((cents) => cents === total).length > 1;
+  const mended = suspects.flatMap((row) => {
+    const text = row.given ? null : withPrice(row, missing, isSure);
+    return text ? [{ row, text }] : [];
+  });
+  const [only] = mended;
+  if (!only || mended.length > 1) return rows;
+  const { text } = only;
+  return rows.map((row) => (row === only.row ? { ...row, text, read: classifyRow(text) } : row));
+}
+
+function withPrice({ text, read: { kind } }: Row, missing: number, isSure: boolean): string | null {
+  const amount = trailingAmount(text);
+  if (amount) {
+    const cents = amount.cents + missing;
+    const isPrice = isSure && (kind === 'item' || kind === 'line');
+    const [digits, price] = [String(amount.cents), String(cents)];
+    return isPrice && (hasOneMore(digits, price) || isMisreadZero(digits, price))
+      ? priced(text, amount.length, cents)
+      : null;
+  }
+  const [all = '', digits = ''] = DIGITS_AT_END.exec(text) ?? [];
+  if (kind !== 'bare' || !all) return null;
+  const [read, price] = [digits.replace(/\D/g, ''), String(missing)];
+  // Without a point it may be any number.
+  const isAlike = /\D/.test(digits) && read.length === price.length && editDistance(read, price) <= 1;
+  return isAlike || hasOneMore(read, price) ? priced(text, all.length, missing) : null;
+}
+
+const priced = (text: string, length: number, cents: number): string =>
+  `${text.slice(0, -length)} ${toDollars(cents).toFixed(2)}`;
+
+/** The point, or a sign behind the price, may have been read as one digit more. */
+const hasOneMore = (read: string, price: string): boolean =>
+  [...read].some((_, at) => at > 0 && read.slice(0, at) + read.slice(at + 1) === price);
+
+/** All digits are the same but for one 0. */
+const isMisreadZero = (read: string, price: string): boolean =>
+  [...read].some(
+    (digit, at) => LIKE_ZERO.test(digit) && `${read.slice(0, at)}0${read.slice(at + 1)}` === price,
+  );
