@@ -3,11 +3,12 @@
  * what it saves, and tax is part of the prices or comes on top. Where the likeliest reading doesn't add up, as few rows as
  * possible are read otherwise so that it does.
  */
-import { productNamedLikeThat } from './classify-row';
+import { productNamedLikeThat, type RowClass } from './classify-row';
 import { isMeasure, type Row } from './join-rows';
 import { withMisreadPrice } from './misread-price';
 import { type Bill, readBill } from './read-bill';
 import { agree, lessCashOut } from './resolve-total';
+import { TAKEN_OFF } from './row-words';
 import { subsetsBySize } from './subsets';
 import { sumOf } from './work-lines';
 
@@ -26,7 +27,7 @@ export function likeliestBill(rows: readonly Row[], printedCents: number | null)
   const readOtherwise = (among: readonly Row[], isRight: (bill: Bill) => boolean): Bill | null => {
     const doubtful = among
       .flatMap((row) => {
-        const otherwise = isDoubtful(row) ? productNamedLikeThat(row.text) : null;
+        const otherwise = withLostMinus(row) ?? (isDoubtful(row) ? productNamedLikeThat(row.text) : null);
         return otherwise ? [{ row, otherwise }] : [];
       })
       .slice(0, MAX_DOUBTFUL);
@@ -54,6 +55,11 @@ export function likeliestBill(rows: readonly Row[], printedCents: number | null)
   const goesOn = ({ lines }: Bill) => sumOf(lines) === largest;
   return readOtherwise(rows.slice(explained + 1), goesOn) ?? likeliest;
 }
+
+const withLostMinus = ({ read }: Row): RowClass | null =>
+  read.kind === 'item' && TAKEN_OFF.test(read.name)
+    ? { kind: 'line', line: 'bill_discount', name: read.name, cents: -read.cents, signed: read.signed }
+    : null;
 
 function isDoubtful({ read, given }: Row): boolean {
   if (read.kind === 'modifier')

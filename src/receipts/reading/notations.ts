@@ -25,7 +25,19 @@ export const NOTATIONS: readonly Notation[] = [
   },
   {
     worth: 100,
-    rewriteFor: (texts) => (texts.some(hasCents) ? null : wholeAsCents(texts)),
+    rewriteFor: (texts) => (texts.some(hasCents) ? null : wholeAsCents(texts.some(isSigned))),
+    mustAddUp: true,
+  },
+  {
+    // Only the total may have a sign.
+    worth: 100,
+    rewriteFor: (texts) => (texts.some(hasCents) ? null : wholeAsCents(false)),
+    mustAddUp: true,
+  },
+  {
+    // A point that text recognition lost.
+    worth: 1,
+    rewriteFor: (texts) => (texts.some(hasCents) ? withPoint : null),
     mustAddUp: true,
   },
 ];
@@ -68,16 +80,22 @@ const WHOLE_END = /(?<![\d.,:/-])(?:\d{1,3}(?:,\d{3})+|\d{2,6})$/;
 
 const hasCents = (text: string): boolean => trailingAmount(text) !== null && !DATE_LIKE.test(text);
 
+const unsigned = (text: string): string =>
+  text.trim().replace(CURRENCY_AFTER, '').replace(CURRENCY_BEFORE, '$');
+const isSigned = (text: string): boolean => unsigned(text) !== text.trim();
+
 /** Where prices have a sign, other numbers are none. */
-function wholeAsCents(texts: readonly string[]): (text: string) => string {
-  const unsigned = (text: string) => text.trim().replace(CURRENCY_AFTER, '').replace(CURRENCY_BEFORE, '$');
-  const isSigned = (text: string) => unsigned(text) !== text.trim();
-  const haveSigns = texts.some(isSigned);
-  return (text) =>
+const wholeAsCents =
+  (haveSigns: boolean) =>
+  (text: string): string =>
     (haveSigns && !isSigned(text)) || extractPurchaseMoment([text]).purchaseDate
       ? text
       : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
-}
+
+const withPoint = (text: string): string =>
+  extractPurchaseMoment([text]).purchaseDate
+    ? text
+    : text.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2');
 
 /** The receipt with its amounts in the units in which they were printed. */
 export function times(factor: number, parse: ReceiptParse): ReceiptParse {

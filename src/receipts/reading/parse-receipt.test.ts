@@ -58,6 +58,18 @@ test('what is said twice of a bill counts once', () => {
   expect([merchant, items.length]).toEqual(['Patch Coffee', 2]);
 });
 
+test('a minus or a point that text recognition lost is found by the total', () => {
+  const bill = 'WATER 74.30 / SEWERAGE 104.00 / CONCESSION 40.00 / TOTAL 138.30';
+  expect(read(bill)).toEqual([138.3, 74.3, 104, -40]);
+  expect(read('TICKET $86.40 / SEATS $2.59 / TOTAL PAID $8899')).toEqual([88.99, 86.4, 2.59]);
+});
+
+test('small tills shorten their words, and whole prices may have no sign beside a total that has one', () => {
+  const bill = 'WOK / DEPT01 15.80 / DEPT02 16.90 / ST 32.70 / TL 32.70 / CASH 50.00 / CG 17.30';
+  expect(read(bill)).toEqual([32.7, 15.8, 16.9]);
+  expect(read('LEK / MASSAGE 300 / OIL 250 / TOTAL 550 THB')).toEqual([550, 300, 250]);
+});
+
 test('what comes back of the cash, or was paid ahead, is no part of the bill', () => {
   expect(read('KELLER / HELLES 10,20 / HAXE 46,00 / SUMME 56,20 / BAR 60,00 / RIICKGELD 3,80')).toEqual([
     56.2, 10.2, 46,

@@ -21,7 +21,8 @@ const DATES = [
 /** In "83/12/2826" every 8 was a 0: no day or month begins with such a digit, and no year has one after its 2. */
 const LIKE_ZERO = /^[68](?=\d$)|(?<=^2)[689](?=[2-9]\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
-const OTHER_DAY = /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by)\b\D*$|\bto\s*$/i;
+const OTHER_DAY =
+  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|debit\D*\son)\b\D*$|\bto\s*$/i;
 /** Behind a day with which a period begins. */
 const PERIOD = /^\s*(?:to|until|[-–])\s*\d{1,2}(?:[/.-]\d|\s[a-z])/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;

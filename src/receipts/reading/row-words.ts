@@ -7,9 +7,9 @@ import type { AdjustmentKind } from '../records';
 // --- What the bill comes to ---
 
 export const TOTAL =
-  /\b(?:totals?|ttl|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b/i;
+  /\b(?:totals?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
 export const SUBTOTAL =
-  /\bsub-?\s?tota(?:le?|al)\b|^nett?[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+  /\bsub-?\s?tota(?:le?|al)\b|^(?:nett?|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
 export const AROUND_TOTALS =
   /\b(?:sub|grand|sales?|tab|table|check|amount|due|paid|given|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in|eur|usd|nzd)\b/i;
@@ -44,6 +44,9 @@ export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 
 export const BILL_DISCOUNT =
   /\b(vouchers?|coupons?|concessions?|rebates?|redeem(?:ed)?|redemptions?|promo\s*code|discount\s*code|(?:staff|team\s*member|employee|bill|order)\s*discount|off\s*(?:your\s*)?(?:shop|order|bill|total))\b/i;
+/** Taken off the bill, also where text recognition lost the minus. */
+export const TAKEN_OFF =
+  /\b(?:discounts?|credits?|concessions?|rebates?|vouchers?|coupons?|offer|promotion)\b/i;
 export const ROUNDING =
   /^(?:cash\s*)?(?:rounding(?:\s*(?:adj(?:ustment)?|off|up|down))?|round(?:ed)?\s*(?:off|up|down|adj(?:ustment)?)|rndg?(?:\s*adj)?|rounding\s*amount)$/i;
 export const TIP =
