@@ -19,6 +19,8 @@ test('a payment is told from a receipt', () => {
   expect(looksLikePayment(SENT, 3)).toBe(false);
   expect(looksLikePayment(screen('TAX INVOICE / Card purchase / Reference / GST 1.20'))).toBe(false);
   expect(looksLikePayment([])).toBe(false);
+  expect(looksLikePayment(screen('Taverna Psaras / -€38.50 / Completed'))).toBe(true);
+  expect(looksLikePayment(screen('MILK / $4.80 / RETURN / -$38.50 / CARD / $4.80'))).toBe(false);
 });
 
 test.each([
@@ -29,6 +31,8 @@ test.each([
   ['To: Anna Ng / Reference: anna ng / A$7.00', 7, 'Anna Ng', null],
   ['9:41 / 5G / 87%', null, null, null],
   ['You paid Tom Walsh / $20.00', 20, 'Tom Walsh', null],
+  ['Taverna Psaras / -€38.50 / $1 = €0.61', 38.5, 'Taverna Psaras', null],
+  ['Tom Walsh / 120 AUD / Reference / Bali villa', 120, 'Tom Walsh', 'Bali villa'],
   ['You sent Tom Walsh $20.00', 20, 'Tom Walsh', null],
   ['To / Monica Sun / $400.00 / Reference / Monthly rent', 400, 'Monica Sun', 'Monthly rent'],
   [
@@ -46,7 +50,7 @@ test('the bar above a screen says nothing, and the top of a paper receipt does',
     text,
     frame: { left: 0.1, top, width: 0.5, height: 0.02 },
   });
-  const bar = at('9:41 wil 5G 87%', 0.02);
+  const bar = at('9:4 wil 5G 87%', 0.02);
   const payment = [at('Monster Pizza', 0.2), at('$12.50', 0.3)];
   expect(readPaymentLines([bar, ...payment], TODAY)).toEqual({
     ...NO_PAYMENT,

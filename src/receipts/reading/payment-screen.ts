@@ -18,11 +18,11 @@ const MAX_PAYMENT = 100_000;
 const MAX_PAYEE = 60;
 const MAX_REFERENCE = 80;
 
-const MONEY = /[-−–—]?\s*(?:(?:AU?)?\$|AUD\s?)\s?(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d{2}))?(?!\d)/i;
+const MONEY = /[-−–—]?\s*(?:(?:AU?)?\$|[€£]|AUD\s?)\s?(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d{2}))?(?!\d)/i;
 
 /** The first sum of money with a currency. */
 export function moneyIn(text: string): number | null {
-  const [, whole = '', decimals = '00'] = MONEY.exec(text) ?? [];
+  const [, whole = '', decimals = '00'] = MONEY.exec(text.replace(/(\d[\d.,]*)\s?AUD\b/i, 'AUD $1')) ?? [];
   const amount = Number(`${whole.replace(/,/g, '')}.${decimals}`);
   return amount > 0 && amount < MAX_PAYMENT ? amount : null;
 }
@@ -36,6 +36,7 @@ const STRONG = [
   /\bgoogle ?pay\b/i,
   /\bpaid to\b/i,
   /\bpayment (?:to|sent|details|received|complete)\b/i,
+  /\b(?:payment|transfer) successful\b/i,
   /\b(?:sent|transfer|transferred) to\b/i,
   /\btransaction details\b/i,
   /\byou (?:paid|sent)\b/i,
@@ -51,7 +52,7 @@ const MEDIUM = [
   /\bpending\b/i,
   /\bcompleted?\b/i,
   /\breceipt number\b/i,
-  /\btransaction id\b/i,
+  /\btransaction (?:id|type|date)\b/i,
   /\bcard ending\b/i,
   /(?:•{2,}|\*{3,}|xx)\s?\d{4}\b/i,
   /\bshare\b/i,
@@ -70,6 +71,8 @@ const RECEIPT = [
   /\brounding\b/i,
 ];
 
+/** Banks show what was spent as a negative amount; a paper receipt has other prices beside it. */
+const SPENT = /^[-−–—]\s*(?:AU?)?[$€£]\s?\d[\d,]*[.,]\d{2}$/;
 const PRICE = /\d[.,]\d{2}\b/;
 const STATUS_BAR = /^(?:\d{1,2}:\d{2}|\d{1,3}\s?%|5G\+?|5GE|4G|LTE|3G|wi-?fi|sos)$/i;
 
@@ -78,12 +81,14 @@ export function looksLikePayment(lines: readonly OcrLine[], itemCount = 0): bool
   const screen = cleanLines(lines);
   const found = (patterns: readonly RegExp[]) =>
     patterns.filter((pattern) => screen.some(({ text }) => pattern.test(text))).length;
+  const prices = screen.filter(({ text }) => PRICE.test(text));
   const score =
     2 * found(STRONG) +
     found(MEDIUM) -
     2 * found(RECEIPT) +
     (screen.some(isStatusBar) ? 1 : 0) -
-    (screen.filter(({ text }) => PRICE.test(text)).length >= 5 ? 3 : 0);
+    (prices.length >= 5 ? 3 : 0) +
+    (prices.length <= 2 && prices.some(({ text }) => SPENT.test(text)) ? 2 : 0);
   return score >= (itemCount >= 3 ? 5 : 3);
 }
 
@@ -95,8 +100,9 @@ const isStatusBar = ({ text, frame }: OcrLine, index: number): boolean =>
     ? frame.top < 0.06 && (STATUS_BAR.test(text) || startsWithClock(text))
     : index < 3 && STATUS_BAR.test(text);
 
-/** Readers give the whole bar as one line, with whatever they make of its signs. */
-const startsWithClock = (text: string): boolean => /^\d{1,2}:\d{2}(?!\d)/.test(text) && !hasDate(text);
+/** Readers give the whole bar as one line, with whatever they make of its signs: "9:4 5G 82%". */
+const startsWithClock = (text: string): boolean =>
+  /^\d{1,2}:(?:\d{2}(?!\d)|.*\d\s?%$)/.test(text) && !hasDate(text);
 
 const hasDate = (text: string): boolean => extractPurchaseMoment([text]).purchaseDate !== null;
 
@@ -115,7 +121,7 @@ const AMOUNT = /\b(?:amount|total|you paid|you sent|paid|payment|purchase|charge
 const TRANSFER_TO = /\b(?:paid|sent|transferred|payment|transfer)\b.*?\bto\s+(.+?)(?:\s+(?:on|at)\s+\d.*)?$/i;
 const YOU_PAID = /^you (?:paid|sent)\s+(.+?)(?:\s+[-−]?(?:AU?\$|\$|AUD).*|\s+(?:on|at)\s+\d.*)?$/i;
 const PAYEE_LABEL =
-  /^(?:(?:paid|pay|sent|transfer(?:red)?|payment) to|transfer(?:red)? money to|to|payee|merchant|recipient|account name|biller(?: name)?|business|name)\b\s*:?\s*/i;
+  /^(?:(?:paid|pay|sent|transfer(?:red)?|payment) to|transfer(?:red)? money to|to account|to|payee|merchant|recipient|account name|biller(?: name)?|business|name)\b\s*:?\s*/i;
 const REFERENCE_LABEL =
   /^(?:(?:your )?reference|ref|(?:payment )?description|message|note|narrative|memo|what['’]?s it for\??)(?![a-z0-9])\s*:?\s*/i;
 const NO_NAME = /^(?:bsb|acc(?:ount)?(?: number| no\.?)?|receipt|transaction id|card)(?![a-z0-9])/i;
@@ -123,7 +129,7 @@ const NO_NAME = /^(?:bsb|acc(?:ount)?(?: number| no\.?)?|receipt|transaction id|
 /** Whole texts that are part of every such screen. */
 const SCREEN_WORDS = new Set(
   `payment|payments|transaction|transactions|details|transaction details|receipt|complete|completed|approved|pending|
-processing|successful|success|done|share|back|close|today|yesterday|from|to|amount|total|card|debit|credit|visa|
+processing|successful|payment successful|transfer successful|success|done|share|back|close|today|yesterday|from|to|amount|total|card|debit|credit|visa|
 mastercard|eftpos|account|accounts|apple pay|google pay|wallet|osko|payid|pay id|bpay|bank|home|more|help|reference|
 description|category|status|date|time|paid|sent|you paid|you sent|payment sent|payment details|view receipt|
 report a problem|dispute|merchant|merchant details|location|contact|website`
