@@ -26,6 +26,7 @@ export function joinRows(printed: readonly Row[]): Row[] {
     if (roundOff) return [{ ...row, read: roundOff }];
     // Said together with the row below or above.
     if (measureForBelow(rows, index) || creditWithBelow(rows, index - 1)) return [];
+    if (explainsPriceAbove(rows, index)) return [];
     const credit = creditWithBelow(rows, index);
     if (credit) return [credit];
     const name = nameOfPriceBelow(rows, index);
@@ -70,6 +71,13 @@ function priceOfNameAbove(rows: readonly Row[], index: number): Item | null {
   if (!amount || amount.cents <= 0) return null;
   const { cents, signed } = amount;
   return { kind: 'item', name, cents, quantity: null, unitCents: null, unit: null, signed };
+}
+
+/** "COTTON NAVY 30.00" above "2.5 m @ $12.00" */
+function explainsPriceAbove(rows: readonly Row[], index: number): boolean {
+  const [above, read] = [rows[index - 1]?.read, rows[index]?.read];
+  if (above?.kind !== 'item' || read?.kind !== 'item' || !isOtherMeasure(read.name)) return false;
+  return agree(above.cents, Number.parseFloat(read.name.replace(',', '.')) * read.cents);
 }
 
 /** Some shops print a product's price beside its code. */

@@ -93,6 +93,16 @@ test('the one price that was misread is what the others leave of the total', () 
 });
 
 test.each([
+  ['MILK 3.10 / JAM 6.95 / BALANCE 10.05 / TAXABLE G 10% 6.95', 'MILK, JAM'],
+  ['PANTRY / How was it? / $10.05 / MILK 3.10 / JAM 6.95 / TOTAL 10.05', 'MILK, JAM'],
+  ['COTTON NAVY 30.00 / 2.5 m @ $12.00 / BUTTONS 4.00 / TOTAL 34.00', 'COTTON NAVY, BUTTONS'],
+  ['SOIL / 3 a $11.98 $35.94 / TOTAL 35.94', 'SOIL'],
+])('%j is for %j', (rows, names) => {
+  const { items } = parseReceipt(rows.split(' / '));
+  expect(items.map(({ name }) => name).join(', ')).toBe(names);
+});
+
+test.each([
   '42.31 L @ 189.9 c/L $80.35',
   '42.31L x 189.9 CPL $80.35',
   '3.245 kg @ 24.76 $80.35',

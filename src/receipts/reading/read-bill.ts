@@ -103,6 +103,9 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       bill.tenders.push(read.cents);
       bill.all.push(read.cents);
       if (AMOUNT_DUE.test(text)) bill.due.push(read.cents);
+      // Some tills print no other total.
+      if (bill.totals.length === 0 && sumOf(bill.lines) === read.cents)
+        bill.totalledCount = bill.lines.length;
       break;
     case 'line': {
       const { line, name, cents, signed } = read;
@@ -132,18 +135,18 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
 }
 
 /**
- * Lines that come to a total twice say it twice: first of all beside the shop's name, or last of all by groups, as "FOOD
+ * Lines that come to a total twice say it twice: first of all in large digits, or last of all by groups, as "FOOD
  * 82.00" and "DRINKS 43.00" above "TOTAL 125.00".
  */
 function dropRepeatedSums(bill: Reading, cents: number): void {
-  const { lines, heading } = bill;
+  const { lines } = bill;
   const at = lines.findIndex(
     (_, index) => index > 0 && sumOf(lines.slice(0, index)) === cents && sumOf(lines.slice(index)) === cents,
   );
   const [first] = lines;
   if (!first || at < 0) return;
   const isDated = extractPurchaseMoment([first.name]).purchaseDate !== null;
-  if (at === 1 && (heading === null || isDated)) {
+  if (at === 1) {
     lines.shift();
     bill.heading ??= isDated ? null : first.name;
   } else if (lines.length - at > 1) lines.splice(at);

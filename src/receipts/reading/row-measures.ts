@@ -11,12 +11,13 @@ export type RowMeasure = {
 
 type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit price. */ impliedCents: number };
 
-/** The weight, its unit, the unit price, and what that price is for. */
+/** The weight, its unit, the unit price, and what that price is for. "@" is sometimes read as "a". */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*@|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sa(?=\s*\$))|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 /** "1.120 kg @ 27.99" */
 const PRICE_OF_KILO = /\bkgs?\s*@\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
-const COUNTED = /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
+const COUNTED =
+  /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_MEASURE =
   /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b(?:.*\bcpl\b)?|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
