@@ -13,6 +13,7 @@ import { showProblem } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
 import { useExpenseSplits } from '../split/use-expense-splits';
 import { ExpenseForm } from './expense-form';
+import { useExpenseForm } from './use-expense-form';
 
 jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
@@ -219,6 +220,23 @@ test('exact amounts stay when somebody leaves a saved expense and keeps their sh
   expect(Object.fromEntries(result.current.amounts.splits)).toEqual({ Ada, Ben });
   await act(async () => result.current.amountsUi.toggleLock(0));
   expect(Object.fromEntries(result.current.amounts.splits)).toEqual({ Ada, Ben });
+});
+
+test('a receipt is not saved while part of a line is left to somebody who has moved out', async () => {
+  const expense = {
+    ...{ amount: 20, paid_by: 'Ada', created_by: 'Ada', description: 'Pizza', settlement_id: null },
+    ...{ expense_date: '2025-03-04', split_mode: 'custom', category: 'groceries' },
+    expense_splits: ['Ben', 'Cleo'].map((user_id) => ({ user_id, amount: 10 })),
+    expense_items: [{ name: 'Pizza', price: 20, is_personal: true, personal_user_ids: ['Ben', 'Cleo'] }],
+  } as never;
+  const { result } = await renderHook(() =>
+    useExpenseForm(scope, 'Ada', { expense, photoUrl: null, reopen: () => {} }),
+  );
+  await act(async () => result.current.lines.setItemOwner(0, 'Ben'));
+  expect(result.current.view.splitProblem).toBe('The split doesn’t add up yet.');
+  await act(async () => result.current.lines.setItemOwner(0, 'Ada'));
+  expect(result.current.view.splitProblem).toBeNull();
+  expect(Object.fromEntries(result.current.view.split!)).toEqual({ Ada: 1000, Cleo: 1000 });
 });
 
 test('a period that the member has chosen stays when the last settle-up is known at last', async () => {

@@ -141,7 +141,9 @@ export function splitView(state: ExpenseSplits, context: Context) {
           ? `${money(amounts.leftCents)} left to assign`
           : `${money(-amounts.leftCents)} over the total`;
       case 'items':
-        return items.byItemError;
+        if (items.byItemError) return items.byItemError;
+        // Whoever has left pays no more than they did, even for a line that is now theirs alone.
+        return split && sumOf(split) !== totalCents ? SPLIT_NOT_READY : null;
       case 'days':
         return days.problem;
     }
