@@ -1452,27 +1452,33 @@ language sql stable set search_path = '' as $$
   ) as money
 $$;
 
--- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. Null when its
--- lines no longer fit its total, nobody is left to share the rest, or somebody gets money back.
+-- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. What these pay
+-- too much or too little is for whoever shares the rest or, when the lines leave none, for the owners among them. Null
+-- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back.
 create function private.receipt_weights(p_cents bigint, p_receipt jsonb, p_kept jsonb) returns jsonb
 language sql stable set search_path = '' as $$
-  with own as (
-    select person, cents
-    from private.own_parts((select jsonb_object_agg(key, value -> 0) from jsonb_each(p_receipt -> 'lines')))
-    where not p_kept ? person
+  with line as (
+    select * from private.own_parts((select jsonb_object_agg(key, value -> 0) from jsonb_each(p_receipt -> 'lines')))
+  ), own as (
+    select * from line where not p_kept ? person
+  ), shared as (
+    select p_cents - coalesce(round(sum(cents), 6), 0) as cents from line
   ), rest as (
     select p_cents - private.total_of(p_kept) - coalesce(round(sum(cents), 6), 0) as cents from own
   ), cost as (
     select person, sum(cents) as cents from (
       select person, cents from own
       union all
-      select person, cents / count(*) over () from rest, jsonb_array_elements_text(p_receipt -> 'sharers') as person
-      where not p_kept ? person
+      select person, rest.cents / count(*) over () from rest, (
+        select person from shared, jsonb_array_elements_text(p_receipt -> 'sharers') as person
+        where cents > 0 and not p_kept ? person
+        union select person from shared, own where shared.cents = 0
+      ) as sharer
     ) as part
     group by person
   )
   select jsonb_object_agg(person, round(cents * 1000000)) from cost
-  having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0 and (select cents >= 0 from rest)
+  having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0 and (select cents >= 0 from shared)
     and p_cents >= (select coalesce(sum((line ->> 1)::bigint), 0) from jsonb_array_elements(p_receipt -> 'prices') line)
 $$;
 

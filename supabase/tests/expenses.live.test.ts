@@ -781,6 +781,34 @@ describe('changing', () => {
     expect(await refusal(resolve(ada, bens, true))).toBe('WE006');
   });
 
+  test.each([
+    ['Ben says “not mine”', 'ABC', 'AC', { A: 2000, C: 1000 }],
+    ['Ben says “mine too”', 'AC', 'ABC', { A: 750, B: 750, C: 1500 }],
+  ])('a line’s owners share what one who has left doesn’t pay: %s', async (_, before, after, shares) => {
+    const { id, ada, ben, cleo } = await house();
+    const idOf = (initial: string) => ({ A: ada, B: ben, C: cleo })[initial]!.id;
+    const pizza = (owners: string) => ({
+      ...{ name: 'Pizza', price: 30, is_personal: true },
+      personal_user_ids: [...owners].map(idOf),
+    });
+    const sharesBy = (owners: string): Shares =>
+      Object.fromEntries([...owners].map((owner) => [idOf(owner), 3000 / owners.length]));
+    const args = expenseArgs(id, ada.id, sharesBy(before), { split_mode: 'custom' });
+    await ask(ada, 'create_expense', { ...args, p_items: [pizza(before)] });
+    const [stored] = (await read(ada, args.p_id)).expense_items;
+    const bens = await requested(ben, args.p_id, {
+      patch: {},
+      splits: splitsOf(sharesBy(after)),
+      items: [{ ...stored, ...pizza(after) }],
+      base: { amount_cents: 3000, paid_by: ada.id, split_mode: 'custom', splits: sharesBy(before) },
+    });
+    await spend(cleo, id, { [ada.id]: 3000 / before.length });
+    await ask(cleo, 'leave_house', { p_house: id });
+    await approve(ada, bens);
+    const wanted = Object.entries(shares).map(([initial, cents]) => [idOf(initial), cents]);
+    expect(await sharesOf(ada, args.p_id)).toEqual(Object.fromEntries(wanted));
+  });
+
   test('two people who each ask for another way of splitting don’t get a mixture', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };

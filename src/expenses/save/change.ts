@@ -114,7 +114,7 @@ async function newShares(form: Form): Promise<NewShares> {
   if (splits.method === 'items') {
     const itemised = itemisedShares(form);
     const items = withSavedIds(itemised.items, form.lines.items, savedItems);
-    const all = withKept(fields.totalCents, itemised.splits, kept, splits.byItemParticipants);
+    const all = withKept(fields.totalCents, itemised.splits, kept, view.items.sharers);
     return { patch, splits: shareRows(all), items };
   }
   const byDays = splits.method === 'days';

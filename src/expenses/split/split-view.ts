@@ -79,7 +79,7 @@ export function splitView(state: ExpenseSplits, context: Context) {
   /** The present method's split; one by days takes the days at home that it is to use. */
   function splitFor(presence: Presence | null): Split | null {
     const split = restCents > 0 ? splitOfTheRest(presence) : null;
-    return split && withKept(totalCents, split, kept, state.byItemParticipants);
+    return split && withKept(totalCents, split, kept, items.sharers);
   }
   function splitOfTheRest(presence: Presence | null): Split | null {
     switch (method) {
@@ -287,6 +287,8 @@ function itemsView(
   }
   return {
     preview,
+    /** Nobody when the lines leave nothing to share. */
+    sharers: summary?.sharedCents ? byItemParticipants : [],
     people: summary ? summary.people.filter(({ cents }) => cents !== 0).length : byItemParticipants.length,
     byItemError: error(),
   };
