@@ -58,6 +58,17 @@ test('what is said twice of a bill counts once', () => {
   expect([merchant, items.length]).toEqual(['Patch Coffee', 2]);
 });
 
+test('what was paid of the last bill may stand below this one, without its minus', () => {
+  const { items } = parseReceipt([
+    'OPTUS',
+    'INTERNET $79.00',
+    'TOTAL $79.00',
+    'PAYMENTS $79.00',
+    'TOTAL TO PAY $79.00',
+  ]);
+  expect(items).toMatchObject([{ name: 'INTERNET', price: 79 }]);
+});
+
 test('a minus or a point that text recognition lost is found by the total', () => {
   const bill = 'WATER 74.30 / SEWERAGE 104.00 / CONCESSION 40.00 / TOTAL 138.30';
   expect(read(bill)).toEqual([138.3, 74.3, 104, -40]);

@@ -18,8 +18,8 @@ const DATES = [
   { pattern: DATE_DAY_MONTH, day: 1, month: 2, year: 3 },
   { pattern: DATE_MONTH_DAY, day: 2, month: 1, year: 3 },
 ];
-/** In "83/12/2826" every 8 was a 0: no day or month begins with such a digit, and no year has one after its 2. */
-const LIKE_ZERO = /^[68](?=\d$)|(?<=^2)[689](?=[2-9]\d$)/;
+/** In "83/12/2026" the 8 was a 0: no day or month begins with such a digit. */
+const LIKE_ZERO = /^[68](?=\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY =
   /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|debit\D*\son)\b\D*$|\bto\s*$/i;

@@ -139,14 +139,17 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
  * 82.00" and "DRINKS 43.00" above "TOTAL 125.00".
  */
 function dropRepeatedSums(bill: Reading, cents: number): void {
-  const { lines } = bill;
+  const { lines, heading, explainedCents } = bill;
+  // What stands below a total is looked at in the end.
+  if (explainedCents === cents) return;
   const at = lines.findIndex(
     (_, index) => index > 0 && sumOf(lines.slice(0, index)) === cents && sumOf(lines.slice(index)) === cents,
   );
   const [first] = lines;
   if (!first || at < 0) return;
   const isDated = extractPurchaseMoment([first.name]).purchaseDate !== null;
-  if (at === 1) {
+  // Of two, the second may be a total whose word was misread.
+  if (at === 1 && (lines.length > 2 || heading === null || isDated)) {
     lines.shift();
     bill.heading ??= isDated ? null : first.name;
   } else if (lines.length - at > 1) lines.splice(at);

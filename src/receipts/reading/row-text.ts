@@ -54,8 +54,13 @@ export function trailingAmount(text: string, most = MAX_LINE_CENTS): RowAmount |
   };
 }
 
-export const isLoneAmount = (text: string): boolean =>
-  text.trim() !== '' && trailingAmount(text, MAX_TOTAL_CENTS)?.length === text.length;
+/** "AUD 43.30" stands apart from its "TOTAL". */
+const LEADING_CURRENCY = /^(?:AUD|NZD|GBP|EUR|USD)\s*(?=\$?\d)/;
+
+export function isLoneAmount(text: string): boolean {
+  const amount = text.replace(LEADING_CURRENCY, '');
+  return amount.trim() !== '' && trailingAmount(amount, MAX_TOTAL_CENTS)?.length === amount.length;
+}
 
 function cutAmount(text: string): RowAmount | null {
   const match = CUT_MARKED_NEGATIVE.exec(text);
