@@ -8,8 +8,10 @@ import { agree, totalOf } from './resolve-total';
 import { trailingAmount } from './row-text';
 import { sumOf } from './work-lines';
 
-/** "5:99", "17.906" and "9198" stand where a price should. */
-const DIGITS_AT_END = /\s\$?(\d[\d.,:;]{2,})\W*$/;
+/** "5:99", "17.906", "9198" and "49.9¢" stand where a price should. */
+const DIGITS_AT_END = /\s[$£]?([\d§][\d.,:;¢€§]{2,})\W*$/;
+/** "SIX BOTTLES 10% 15.60" and "CLUB =5.00" */
+const LIKE_DISCOUNT = /\d\s*%|\boff\b|[=~]\s*\$?[\d.,]+\W*$/i;
 /** What text recognition makes of a 0, above all of one with a slash. */
 const LIKE_ZERO = /[689]/;
 
@@ -36,15 +38,16 @@ function withPrice({ text, read: { kind } }: Row, missing: number, isSure: boole
     const cents = amount.cents + missing;
     const isPrice = isSure && (kind === 'item' || kind === 'line');
     const [digits, price] = [String(amount.cents), String(cents)];
-    return isPrice && (hasOneMore(digits, price) || isMisreadZero(digits, price))
+    const hasLostMinus = cents === -amount.cents && LIKE_DISCOUNT.test(text);
+    return isPrice && (hasLostMinus || hasThinOne(digits, price) || isMisreadZero(digits, price))
       ? priced(text, amount.length, cents)
       : null;
   }
   const [all = '', digits = ''] = DIGITS_AT_END.exec(text) ?? [];
   if (kind !== 'bare' || !all) return null;
-  const [read, price] = [digits.replace(/\D/g, ''), String(missing)];
+  const [read, price] = [digits.replace(/[.,:;]/g, ''), String(missing)];
   // Without a point it may be any number.
-  const isAlike = /\D/.test(digits) && read.length === price.length && editDistance(read, price) <= 1;
+  const isAlike = /[.,:;]/.test(digits) && read.length === price.length && editDistance(read, price) <= 1;
   return isAlike || hasOneMore(read, price) ? priced(text, all.length, missing) : null;
 }
 
@@ -54,6 +57,12 @@ const priced = (text: string, length: number, cents: number): string =>
 /** The point, or a sign behind the price, may have been read as one digit more. */
 const hasOneMore = (read: string, price: string): boolean =>
   [...read].some((_, at) => at > 0 && read.slice(0, at) + read.slice(at + 1) === price);
+
+/** A thin stroke was read twice: "117.95" for 11.95, "517.20" for 51.20. */
+const hasThinOne = (read: string, price: string): boolean =>
+  [...read].some(
+    (digit, at) => /[147]/.test(digit) && at > 0 && `${read.slice(0, at)}${read.slice(at + 1)}` === price,
+  );
 
 /** All digits are the same but for one 0. */
 const isMisreadZero = (read: string, price: string): boolean =>

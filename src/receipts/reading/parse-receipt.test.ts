@@ -100,12 +100,14 @@ test('the one price that was misread is what the others leave of the total', () 
   expect(read('CHIPS 5.008 / MILK 3.10 / TOTAL 8.10')).toEqual([8.1, 5, 3.1]);
   expect(read('CORN 11.08 / MILK 3.10 / TOTAL 14.10 / EFT 14.10')).toEqual([14.1, 11, 3.1]);
   expect(read('SOAP 117.95 / MILK 3.10 / TOTAL 15.05 / EFT 15.05')).toEqual([15.05, 11.95, 3.1]);
+  expect(read('SOAP 17.95 / MIXED SIX =5.00 / TOTAL 12.95 / EFT 12.95')).toEqual([12.95, 12.95]);
   expect(read('CORN 11.08 / HAM 12.08 / TOTAL 23.08 / EFT 23.08')).toEqual([23.08, 11.08, 12.08]);
 });
 
 test.each([
   ['MILK 3.10 / JAM 6.95 / BALANCE 10.05 / TAXABLE G 10% 6.95', 'MILK, JAM'],
   ['PANTRY / How was it? / $10.05 / MILK 3.10 / JAM 6.95 / TOTAL 10.05', 'MILK, JAM'],
+  ['MILK 3.10 / JAM 6.95 / SUBTOTAL 10.05 / oe 10.05 / WISH GIFT CARD 5.00 / EFT 5.05', 'MILK, JAM'],
   ['COTTON NAVY 30.00 / 2.5 m @ $12.00 / BUTTONS 4.00 / TOTAL 34.00', 'COTTON NAVY, BUTTONS'],
   ['SOIL / 3 a $11.98 $35.94 / TOTAL 35.94', 'SOIL'],
 ])('%j is for %j', (rows, names) => {

@@ -39,7 +39,11 @@ export function withoutMisreadSigns(rows: readonly Row[]): readonly Row[] {
  * Where the word before a total was misread, the total looks like one more product, and so may the payments below it:
  * drops what costs as much as all lines above it, or as the whole bill, unless another total is printed.
  */
-export function withoutMisreadTotal(lines: WorkLine[], { totals, due, all }: PrintedAmounts): WorkLine[] {
+export function withoutMisreadTotal(
+  lines: WorkLine[],
+  { totals, tenders, due, all }: PrintedAmounts,
+): WorkLine[] {
+  const paidCents = tenders.reduce((sum, cents) => sum + cents, 0);
   const at = lines.findIndex((line, index) => {
     const cents = currentCents(line);
     const centsAbove = sumOf(lines.slice(0, index));
@@ -49,7 +53,8 @@ export function withoutMisreadTotal(lines: WorkLine[], { totals, due, all }: Pri
       centsAbove > 0 &&
       (isSum || isBill) &&
       lines.slice(index).every((below) => isProduct(below) && currentCents(below) === cents) &&
-      [...totals, ...due].every((total) => agree(total, cents))
+      // With a gift card and another, each paid less.
+      ([...totals, ...due].every((total) => agree(total, cents)) || agree(paidCents, cents))
     );
   });
   const misread = lines[at];

@@ -29,7 +29,7 @@ export const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
 // --- How it was paid ---
 
 export const TENDER =
-  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|gift\s*card)\b/i;
+  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
 /** The same where nothing else stands on the row. */
 export const TENDER_ALONE =
   /^(?:balance:?|amount(?:\s*paid)?:?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
@@ -37,7 +37,7 @@ export const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 /** What was asked for or taken from a card; more may be handed over in cash. */
 export const AMOUNT_DUE =
   /\b(?:due|to\s*pay|charged|eft(?:pos)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)\b/i;
-export const GIFT_CARD = /^gift\s*card/i;
+export const GIFT_CARD = /^(?:[a-z]+\s+)?e?-?gift\s*card/i;
 export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 
 // --- What is added to the bill, or taken off it ---
