@@ -15,6 +15,8 @@ type Notation = {
   mustAddUp?: boolean;
 };
 
+const ZERO_FIRST = /(?<![\d.,:/-])0(?=\d[.,]\d{2}\s*$)/;
+
 export const NOTATIONS: readonly Notation[] = [
   { worth: 1, rewriteFor: () => withCents },
   {
@@ -40,6 +42,12 @@ export const NOTATIONS: readonly Notation[] = [
     rewriteFor: (texts) => (texts.some(hasCents) ? withPoint : null),
     mustAddUp: true,
   },
+  // No amount is printed as "01.47".
+  ...['9', '8', '6'].map((digit) => ({
+    worth: 1,
+    rewriteFor: () => (text: string) => text.replace(ZERO_FIRST, digit),
+    mustAddUp: true,
+  })),
 ];
 
 // --- "$14" on a stall, "14.00 AUD" and "14,00 €" on some tills ---

@@ -100,6 +100,7 @@ test('the one price that was misread is what the others leave of the total', () 
   expect(read('CHIPS 5.008 / MILK 3.10 / TOTAL 8.10')).toEqual([8.1, 5, 3.1]);
   expect(read('CORN 11.08 / MILK 3.10 / TOTAL 14.10 / EFT 14.10')).toEqual([14.1, 11, 3.1]);
   expect(read('SOAP 117.95 / MILK 3.10 / TOTAL 15.05 / EFT 15.05')).toEqual([15.05, 11.95, 3.1]);
+  expect(read('OIL 72.98 / FILTER 18.49 / TOTAL 01.47 / EFT 01.47')).toEqual([91.47, 72.98, 18.49]);
   expect(read('SOAP 17.95 / MIXED SIX =5.00 / TOTAL 12.95 / EFT 12.95')).toEqual([12.95, 12.95]);
   expect(read('CORN 11.08 / HAM 12.08 / TOTAL 23.08 / EFT 23.08')).toEqual([23.08, 11.08, 12.08]);
 });

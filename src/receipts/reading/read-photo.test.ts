@@ -84,7 +84,7 @@ test('text lines stand in for items that the reader left out', async () => {
 });
 
 test('wide print comes with blanks in its amounts', async () => {
-  const rows = 'BUNNINGS / HOSE $12. 98 / MOWER $1, 199. 00 / TOTAL $1, 211. 98';
+  const rows = 'BUNNINGS / HOSE $12 .98 / MOWER $1, 199. 00 / TOTAL $1, 211. 98';
   const fill = { amountCents: 121_198, items: [{ cents: 1298 }, { cents: 119_900 }] };
   answers({ items: [], lines: lines(rows) });
   expect(photoFill(await read()).fill).toMatchObject(fill);

@@ -18,9 +18,11 @@ const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
 const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
 
-/** Wide print reads "12. 50" and "1, 199.00". */
+/** Wide print reads "12. 50", "12 .50" and "1, 199.00". */
 export const withWholeNumbers = (text: string): string =>
-  text.replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '');
+  text
+    .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '')
+    .replace(/(?<=\s\$?\d{1,4})\s+(?=[.,]\d{2}\W*$)/, '');
 
 export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
 
