@@ -48,6 +48,9 @@ test('a tax below a total belongs to the larger total below it', () => {
 test('what is said twice of a bill counts once', () => {
   const groups = 'OYSTERS 36.00 / TUNA 32.00 / CHABLIS 43.00 / FOOD 68.00 / DRINKS 43.00 / TOTAL 111.00';
   expect(read(`BISTRO / ${groups}`)).toEqual([111, 36, 32, 43]);
+  expect(read('ARIA / MENU 410.00 / WINE 14.00 / FOOD & BEV 424.00 / GRATUITY 32.50 / TOTAL 456.50')).toEqual(
+    [456.5, 410, 14, 32.5],
+  );
   const { items, merchant } = parseReceipt([
     '$17.90',
     'Patch Coffee',

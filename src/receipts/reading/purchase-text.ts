@@ -11,7 +11,7 @@ const DATE_YEAR_FIRST = /\b(20\d{2})[/.-](\d{1,2})[/.-](\d{1,2})\b/;
 const DATE_DAY_MONTH =
   /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d)/i;
 const DATE_MONTH_DAY =
-  /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2}),?\s+(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
+  /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2})(?:,?\s+|,(?=\d{4}))(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
 const DATES = [
   { pattern: DATE_YEAR_FIRST, day: 3, month: 2, year: 1 },
   { pattern: DATE_NUMERIC, day: 1, month: 2, year: 3 },
@@ -24,7 +24,7 @@ const LIKE_ZERO = /^[68](?=\d$)/;
 const OTHER_DAY =
   /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|debit\D*\son)\b\D*$|\bto\s*$/i;
 /** Behind a day with which a period begins. */
-const PERIOD = /^\s*(?:to|until|[-–])\s*\d{1,2}(?:[/.-]\d|\s[a-z])/i;
+const PERIOD = /^\s*(?:to|until|[-–—])\s*\d{1,2}(?:[/.-]\d|\s[a-z])/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The latest day that is not to come, with its time when one is printed. */

@@ -135,24 +135,27 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
 }
 
 /**
- * Lines that come to a total twice say it twice: first of all in large digits, or last of all by groups, as "FOOD
- * 82.00" and "DRINKS 43.00" above "TOTAL 125.00".
+ * Lines that come to more than a total may say some of it twice: all of it first of all, in large digits, or what the lines
+ * above come to, as "FOOD 82.00" and "DRINKS 43.00" do above "SERVICE 12.50" and "TOTAL 137.50".
  */
 function dropRepeatedSums(bill: Reading, cents: number): void {
   const { lines, heading, explainedCents } = bill;
+  const excess = sumOf(lines) - cents;
   // What stands below a total is looked at in the end.
-  if (explainedCents === cents) return;
-  const at = lines.findIndex(
-    (_, index) => index > 0 && sumOf(lines.slice(0, index)) === cents && sumOf(lines.slice(index)) === cents,
-  );
+  if (excess <= 0 || explainedCents === cents) return;
+  const from = lines.findIndex((_, index) => index > 0 && sumOf(lines.slice(0, index)) === excess);
   const [first] = lines;
-  if (!first || at < 0) return;
+  if (!first || from < 0) return;
   const isDated = extractPurchaseMoment([first.name]).purchaseDate !== null;
   // Of two, the second may be a total whose word was misread.
-  if (at === 1 && (lines.length > 2 || heading === null || isDated)) {
+  if (from === 1 && excess === cents && (lines.length > 2 || heading === null || isDated)) {
     lines.shift();
     bill.heading ??= isDated ? null : first.name;
-  } else if (lines.length - at > 1) lines.splice(at);
+    return;
+  }
+  const count =
+    lines.slice(from).findIndex((_, at) => sumOf(lines.slice(from, from + at + 1)) === excess) + 1;
+  if (count > 1 || from + count < lines.length) lines.splice(from, count);
 }
 
 /** What comes back of the cash, in whatever language. */
