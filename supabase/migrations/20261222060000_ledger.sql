@@ -534,11 +534,10 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- Whether a row may stand for a person for its name alone. A note or photo tells apart people of one name.
-create function private.is_called(p_friend public.personal_friends, p_person uuid) returns boolean
+create function private.is_called(p_name text, p_person uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select coalesce(p_friend.note, p_friend.avatar_path) is null and exists (
-    select from public.profiles where id = p_person and lower(p_friend.name) in (lower(name), '@' || username)
+  select exists (
+    select from public.profiles where id = p_person and lower(p_name) in (lower(name), '@' || username)
   )
 $$;
 
@@ -600,7 +599,7 @@ declare
     select id from public.personal_friends friend
     where owner_id = p_owner and private.is_free(friend, p_person) and (
       id = p_named or id = any (offered)
-      or unlinked_user_id is null and private.is_called(friend, p_person)
+      or unlinked_user_id is null and private.is_called(name, p_person) and coalesce(note, avatar_path) is null
         and not exists (select from public.personal_entries where friend_id = friend.id)
         and not exists (select from public.personal_invites where from_friend = friend.id)
       or unlinked_user_id = p_person and (
@@ -663,13 +662,13 @@ create function private.drop_noted_twice(
 language plpgsql security definer set search_path = '' as $$
 declare
   offered constant uuid[] := private.offered_rows(p_user, p_other, private.email_of(p_other));
-  -- Those that only have the person's name come last: they may be a namesake's.
+  -- Those that only have the person's name come last, those with a note or photo last of all: they may be a namesake's.
   own_rows constant uuid[] := array(
     select id from public.personal_friends friend
       cross join lateral coalesce(id = p_row or unlinked_user_id = p_other or id = any (offered), false) as known
     where owner_id = p_user and private.is_free(friend, p_other) and id is distinct from p_compared
-      and (known or private.is_called(friend, p_other))
-    order by known desc
+      and (known or private.is_called(name, p_other))
+    order by known desc, coalesce(note, avatar_path) is null desc
   );
   known record;
 begin

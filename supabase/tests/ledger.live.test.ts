@@ -212,6 +212,18 @@ test('what both noted before they share counts once, and a further debt of that 
   expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([4000, -4000]);
 });
 
+test('what both noted counts once, also where one keeps the other with a note and is the one who is asked', async () => {
+  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+  const kept = { owner_id: ann.id, name: 'Ben Ray', note: 'From uni' };
+  const annsBen = await given(ann.client.from('personal_friends').insert(kept).select('id').single());
+  await addEntry(ann, annsBen.id);
+  const bensAnn = await addFriend(ben, 'Ann Lee');
+  await addEntry(ben, bensAnn, { kind: 'i_owe' });
+  const code = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
+  const shared = await ask<string>(ann, 'accept_friend_invite', { p_code: code });
+  expect([await balanceOf(ann, annsBen.id), await balanceOf(ann, shared)]).toEqual([0, 2000]);
+});
+
 test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
   const { people } = await newHouse('Ann', 'Ben');
   const [ann, ben] = people as [TestPerson, TestPerson];
