@@ -48,7 +48,7 @@ function withPrice({ text, read: { kind } }: Row, missing: number, isSure: boole
   const [read, price] = [digits.replace(/[.,:;]/g, ''), String(missing)];
   // Without a point it may be any number.
   const isAlike = /[.,:;]/.test(digits) && read.length === price.length && editDistance(read, price) <= 1;
-  return isAlike || hasOneMore(read, price) ? priced(text, all.length, missing) : null;
+  return isAlike || read === price || hasOneMore(read, price) ? priced(text, all.length, missing) : null;
 }
 
 const priced = (text: string, length: number, cents: number): string =>

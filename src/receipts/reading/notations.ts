@@ -5,6 +5,7 @@
 import type { ReceiptParse } from '../records';
 import { extractPurchaseMoment } from './purchase-text';
 import { DATE_LIKE, money, trailingAmount } from './row-text';
+import { TOTAL } from './row-words';
 
 type Notation = {
   /** What one unit of the rewritten amounts is worth. */
@@ -100,10 +101,9 @@ const wholeAsCents =
       ? text
       : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
 
+/** Only of a total: other numbers are those of phones, cards and tills. */
 const withPoint = (text: string): string =>
-  extractPurchaseMoment([text]).purchaseDate
-    ? text
-    : text.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2');
+  TOTAL.test(text) ? text.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2') : text;
 
 /** The receipt with its amounts in the units in which they were printed. */
 export function times(factor: number, parse: ReceiptParse): ReceiptParse {
