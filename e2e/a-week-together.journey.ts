@@ -57,7 +57,7 @@ journey('two strangers move in together, share a week, and settle it to the cent
   await ben.log('50', 'Internet', async () => {
     await ben.press('Amounts');
     await ben.press(/^Maya, amount/);
-    await ben.page.getByLabel('Price').fill('12.34');
+    await ben.page.getByRole('textbox', { name: 'Maya, amount' }).fill('12.34');
   });
   await agree();
 

@@ -88,7 +88,7 @@ journey('an expense is changed by its owner at once, and by others after asking'
   await owner.button(/^Split/).click();
   await owner.button('Amounts').click();
   await owner.button(/^Ben, amount/).click();
-  await owner.page.getByLabel('Price').fill('12.34');
+  await owner.page.getByRole('textbox', { name: 'Ben, amount' }).fill('12.34');
   await owner.button('Done').click();
   await owner.button('Save changes').click();
   await owner.page.waitForURL(({ pathname }) => pathname === '/');

@@ -66,3 +66,23 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
     expect(hidden).toBeNull();
   }
 });
+
+journey('after an undo the keyboard goes on where it was', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const { page, open, signIn } = await person(people[0] as TestPerson);
+  await signIn();
+  await open('/shopping');
+  const field = page.getByLabel('Add to the shopping list');
+  await field.fill('Milk');
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Delete Milk').focus();
+  await page.keyboard.press('Enter');
+  const undo = page.getByRole('button', { name: /Undo$/ });
+  await undo.waitFor();
+  await field.focus();
+  await page.keyboard.press('Tab');
+  expect(await undo.evaluate((button) => button === document.activeElement)).toBe(true);
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Delete Milk').waitFor();
+  await page.waitForFunction(() => document.activeElement?.ariaLabel === 'Add to the shopping list');
+});

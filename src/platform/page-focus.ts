@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { isAssisted } from './assisted';
 
 /** The id of what the sheets within a screen lie over: the whole app but its toasts. */
 export const BEHIND_SHEETS = 'behind-sheets';
@@ -118,6 +119,22 @@ export function keepPlace(page: HTMLElement): () => void {
     observer.disconnect();
     page.removeEventListener('focusin', note);
     page.removeEventListener('focusout', forget);
+  };
+}
+
+/** For what goes by itself, like a toast: whoever was in it by keyboard is then back where they came from. */
+export function giveFocusBack(box: HTMLElement): () => void {
+  let before: EventTarget | null = null;
+  const note = ({ relatedTarget }: FocusEvent) => {
+    if (!box.contains(relatedTarget as Node | null)) before = relatedTarget;
+  };
+  box.addEventListener('focusin', note);
+  return () => {
+    box.removeEventListener('focusin', note);
+    if (!isAssisted() || !box.contains(document.activeElement)) return;
+    requestAnimationFrame(
+      () => isFocusFree() && (before as HTMLElement | null)?.focus({ preventScroll: true }),
+    );
   };
 }
 

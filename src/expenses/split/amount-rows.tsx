@@ -48,6 +48,7 @@ export function AmountRows({ people, cents, locked, totalCents, typing, currency
               </Text>
               {typing?.key === key ? (
                 <PriceField
+                  label={`${name}, amount`}
                   value={typing.text}
                   onChangeText={(text) => on.onType(key, text)}
                   onBlur={on.onCommitTyping}

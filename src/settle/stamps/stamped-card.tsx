@@ -72,6 +72,7 @@ function Stamp({ stamp, thud }: { stamp: SettleStamp; thud: () => void }) {
       accessible
       accessibilityRole="text"
       aria-label={stampLabel(stamp)}
+      aria-live={stamp.fresh ? 'polite' : undefined}
       style={[styles.stamp, dropStyle]}
     >
       <Text variant="title2" color={colors.positive} allowFontScaling={false}>

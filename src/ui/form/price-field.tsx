@@ -12,6 +12,8 @@ type PriceFieldProps = {
   /** Its ground, to stand out from what is around it. */
   surface: string;
   width: number;
+  /** What a screen reader says. */
+  label?: string;
   /** Whose sign stands before the figure. */
   currency?: string;
   onBlur?: () => void;
@@ -24,6 +26,7 @@ export function PriceField({
   onChangeText,
   surface,
   width,
+  label = 'Price',
   currency,
   onBlur,
   autoFocus,
@@ -45,7 +48,7 @@ export function PriceField({
         keyboardType="decimal-pad"
         placeholder="0.00"
         placeholderTextColor={colors.textFaint}
-        aria-label="Price"
+        aria-label={label}
         maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
         style={[scaledText(type.body, MAX_FONT_SCALE_TIGHT), tabular, styles.input]}
       />
