@@ -13,10 +13,10 @@ const LANGUAGE = path.join(
 );
 
 /**
- * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; and
- * as a page of its own making, for screens whose amount is too large to belong to a block.
+ * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; as a
+ * column, for totals whose print is too large for the block; and as a page of its own making, for screens whose amount is.
  */
-type Layout = 'SINGLE_BLOCK' | 'AUTO';
+type Layout = 'SINGLE_BLOCK' | 'SINGLE_COLUMN' | 'AUTO';
 
 const readers: Partial<Record<Layout, Promise<Worker>>> = {};
 
@@ -39,7 +39,8 @@ const TURNS = [0.5, 1.5, 1].map((turn) => turn * Math.PI);
 /** The lines of text in a photo; null when it is no picture that can be read. */
 export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
   const lines = await readAs('SINGLE_BLOCK', photo, { rotateAuto: true });
-  if (!lines || amountsIn(lines) >= 2) return lines;
+  if (!lines) return lines;
+  if (amountsIn(lines) >= 2) return lines.some(isTotal) ? lines : withTotals(lines, photo);
   for (const rotateRadians of TURNS) {
     const turned = await readAs('SINGLE_BLOCK', photo, { rotateRadians });
     if (turned && amountsIn(turned) >= 2) return turned;
@@ -47,6 +48,20 @@ export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
   const page = await readAs('AUTO', photo);
   return page && amountsIn(page) > amountsIn(lines) ? page : lines;
 }
+
+const isTotal = ({ text }: ReadLine): boolean =>
+  /\btotal\b|\b(?:amount|balance|now) due\b|\bto pay\b/i.test(text) && !/\bsub\W?total\b/i.test(text);
+
+/** The lines with the totals that only show when the photo is read as a column. */
+async function withTotals(lines: ReadLine[], photo: Buffer): Promise<ReadLine[]> {
+  const column = await readAs('SINGLE_COLUMN', photo, { rotateAuto: true });
+  const totals = (column ?? []).filter((line) => isTotal(line) && amountsIn([line]) > 0);
+  const isBeside = ({ frame }: ReadLine) =>
+    totals.some((total) => Math.abs(middleOf(total.frame) - middleOf(frame)) < total.frame.height / 2);
+  return [...lines.filter((line) => !isBeside(line)), ...totals].sort((a, b) => a.frame.top - b.frame.top);
+}
+
+const middleOf = ({ top, height }: ReadLine['frame']): number => top + height / 2;
 
 const amountsIn = (lines: readonly ReadLine[]): number =>
   lines.filter(({ text }) => /\d[.,]\d{2}\b|\$\s?\d/.test(text)).length;

@@ -9,7 +9,7 @@ import { trailingAmount } from './row-text';
 import { sumOf } from './work-lines';
 
 /** "5:99", "17.906", "9198" and "49.9¢" stand where a price should. */
-const DIGITS_AT_END = /\s[$£]?([\d§][\d.,:;¢€§]{2,})\W*$/;
+const DIGITS_AT_END = /\s[$£]?([\d§][\d.,:;¢€§]{2,})(?:\s[A-Z])?\W*$/;
 /** "SIX BOTTLES 10% 15.60" and "CLUB =5.00" */
 const LIKE_DISCOUNT = /\d\s*%|\boff\b|[=~]\s*\$?[\d.,]+\W*$/i;
 /** What text recognition makes of a 0, above all of one with a slash. */

@@ -106,6 +106,10 @@ test('the one price that was misread is what the others leave of the total', () 
   expect(read('OIL 72.98 / FILTER 18.49 / TOTAL 01.47 / EFT 01.47')).toEqual([91.47, 72.98, 18.49]);
   expect(read('SOAP 17.95 / MIXED SIX =5.00 / TOTAL 12.95 / EFT 12.95')).toEqual([12.95, 12.95]);
   expect(read('CORN 11.08 / HAM 12.08 / TOTAL 23.08 / EFT 23.08')).toEqual([23.08, 11.08, 12.08]);
+  expect(read('1 x PIZZA $15.00 / 1 x SUPREME $17.00 / 1 x BREAD 85.95 / TOTAL $37.95')).toEqual([
+    37.95, 15, 17, 5.95,
+  ]);
+  expect(read('SOAP 6:99 B / MILK 3.10 / TOTAL 10.09')).toEqual([10.09, 6.99, 3.1]);
 });
 
 test.each([
@@ -251,6 +255,10 @@ test('the price of one is no part of the name', () => {
     '2 x £1.10 £2.20',
     'GRAPES',
     '0.532 kg @ £0.90/kg £0.48',
+    'CHOPS',
+    '1.124kg @ 24.99 28.09',
+    'FOOD BOX',
+    '3 X 4:58 13.50',
   ]);
   expect(items).toMatchObject([
     { name: 'PIZZA NAPOLI', price: 44, quantity: 2, unitPrice: 22 },
@@ -263,6 +271,8 @@ test('the price of one is no part of the name', () => {
     { name: 'LAMB', price: 35.19, quantity: 0.64, unit: 'kg' },
     { name: 'CRISPS', price: 2.2, quantity: 2 },
     { name: 'GRAPES', price: 0.48, quantity: 0.532, unit: 'kg' },
+    { name: 'CHOPS', price: 28.09, quantity: 1.124, unit: 'kg' },
+    { name: 'FOOD BOX', price: 13.5 },
   ]);
 });
 

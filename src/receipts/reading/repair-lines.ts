@@ -72,7 +72,6 @@ export function repairLeadingDigits(lines: readonly WorkLine[], printed: Printed
     .flatMap((line) => {
       const excess = leadingDigitCents(line.baseCents);
       const isMeasured =
-        line.quantity !== null ||
         line.unitCents !== null ||
         line.adjustments.some(({ kind }) => kind === 'weight' || kind === 'quantity');
       return line.voided || line.signed || isMeasured || excess === null ? [] : [{ line, excess }];

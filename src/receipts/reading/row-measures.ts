@@ -15,7 +15,7 @@ type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit pric
 const WEIGHED =
   /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sa(?=\s*\$))|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 /** "1.120 kg @ 27.99" */
-const PRICE_OF_KILO = /\bkgs?\s*@\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
+const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 const COUNTED =
   /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
