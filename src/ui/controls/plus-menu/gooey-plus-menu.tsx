@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { type ComponentProps, type ReactNode, useCallback, useRef, useState } from 'react';
+import { type ComponentProps, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -54,6 +54,7 @@ export function GooeyPlusMenu({
   useToastRoom(fromBottom + control.fab);
   const shown = options.slice(0, MAX_CHOICES);
   const { choices, turn, dip, run } = useMenuMotion();
+  const box = useRef<View>(null);
   const button = useRef<View>(null);
 
   const [open, setOpen] = useState(false);
@@ -79,6 +80,16 @@ export function GooeyPlusMenu({
   useFocusEffect(useCallback(() => () => change(false), [change]));
 
   const closeFromUI = useCallback(() => change(false), [change]);
+  // In a browser the menu also closes when the keyboard goes on to what lies behind it, be it by way of the window.
+  useEffect(() => {
+    if (isAndroid || !open) return;
+    const follow = ({ target }: FocusEvent) => {
+      const menu = box.current as unknown as HTMLElement | null;
+      if (!menu?.contains(target as Node)) closeFromUI();
+    };
+    document.addEventListener('focusin', follow);
+    return () => document.removeEventListener('focusin', follow);
+  }, [open, closeFromUI]);
   useAnimatedReaction(
     () => hidden?.value,
     (now, before) => {
@@ -98,10 +109,10 @@ export function GooeyPlusMenu({
 
   return (
     <View
+      ref={box}
       role={open ? 'dialog' : undefined}
       aria-modal={open || undefined}
       aria-label={open ? label : undefined}
-      {...closingOnBlur(open, closeFromUI)}
       pointerEvents="box-none"
       style={StyleSheet.absoluteFill}
     >
@@ -184,18 +195,6 @@ function ButtonIcon({ turn, glyph }: { turn: SharedValue<number>; glyph: GooeyPl
       </Animated.View>
     </>
   );
-}
-
-type Blur = { currentTarget: unknown; relatedTarget: unknown };
-
-/** In a browser the menu also closes when the keyboard goes on to what lies behind it. */
-function closingOnBlur(open: boolean, closeQuietly: () => void): object | null {
-  if (isAndroid || !open) return null;
-  return {
-    onBlur({ currentTarget, relatedTarget }: Blur) {
-      if (relatedTarget && !(currentTarget as Node).contains(relatedTarget as Node)) closeQuietly();
-    },
-  };
 }
 
 const styles = StyleSheet.create({
