@@ -649,8 +649,6 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
--- A debt that both noted counts once, also where one of them is back with a new account.
-
 -- A debt or a payment of one amount that both noted, on the same day or the next, is one: it counts once. Takes what
 -- stands in the other one's shared row out of the person's own rows for them, that of their name included: whoever
 -- deleted their account may be back with a new one. Payments since the two last shared a ledger are not looked at here:
@@ -709,6 +707,8 @@ begin
   perform private.drop_noted_twice(p_user, p_row, p_other, other_row);
   user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
   perform private.drop_noted_twice(p_other, p_other_row, p_user, user_row, other_row);
+  -- A row that now has nothing but the name left becomes part of theirs, as it has for the first one above.
+  perform private.row_for(p_other, p_user, other_row, p_asked, private.email_of(p_user));
   perform private.join_carried(user_row, other_row);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,
