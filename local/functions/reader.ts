@@ -49,8 +49,15 @@ export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
   return page && amountsIn(page) > amountsIn(lines) ? page : lines;
 }
 
+/** "TOTAL GST 4.16" and "GST INCLUDED IN TOTAL 4.16" tell the tax. */
+const OTHER_TOTAL =
+  /\bsub\W?total\b|\btotal (?:includes )?(?:gst|tax|savings)\b|\b(?:gst|tax) (?:included in (?:the )?)?total\b/i;
+
+/** Column heads have no amount, and "TOTAL ITEMS 5" has only a count. */
 const isTotal = ({ text }: ReadLine): boolean =>
-  /\btotal\b|\b(?:amount|balance|now) due\b|\bto pay\b/i.test(text) && !/\bsub\W?total\b/i.test(text);
+  /\btotal\b|\b(?:amount|balance|now) due\b|\bto pay\b/i.test(text) &&
+  /\d\D{0,2}\d\d/.test(text) &&
+  !OTHER_TOTAL.test(text);
 
 /** The lines with the totals that only show when the photo is read as a column. */
 async function withTotals(lines: ReadLine[], photo: Buffer): Promise<ReadLine[]> {
