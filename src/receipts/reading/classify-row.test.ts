@@ -23,6 +23,7 @@ test.each([
   ['AMOUNT DUE 45.80', { kind: 'tender', cents: 4580 }],
   ['Amount 66.00', { kind: 'tender', cents: 6600 }],
   ['EFTPOS', { kind: 'skip' }],
+  ['EFTPQS 91.55', { kind: 'tender', cents: 9155 }],
   [
     '0.512kg @ $5.99/kg 3.07',
     { adjustment: 'weight', quantity: 0.512, unit: 'kg', unitCents: 599, impliedCents: 307, cents: 307 },

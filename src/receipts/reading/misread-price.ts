@@ -9,7 +9,7 @@ import { trailingAmount } from './row-text';
 import { sumOf } from './work-lines';
 
 /** "5:99", "17.906", "9198" and "49.9¢" stand where a price should. */
-const DIGITS_AT_END = /\s[$£]?([\d§][\d.,:;¢€§]{2,})(?:\s[A-Z])?\W*$/;
+const DIGITS_AT_END = /\s[$£]?([\d§][\d.,:;°¢€§]{2,})(?:\s[A-Z])?\W*$/;
 /** "SIX BOTTLES 10% 15.60" and "CLUB =5.00" */
 const LIKE_DISCOUNT = /\d\s*%|\boff\b|[=~]\s*\$?[\d.,]+\W*$/i;
 /** What text recognition makes of a 0, above all of one with a slash. */
@@ -45,9 +45,9 @@ function withPrice({ text, read: { kind } }: Row, missing: number, isSure: boole
   }
   const [all = '', digits = ''] = DIGITS_AT_END.exec(text) ?? [];
   if (kind !== 'bare' || !all) return null;
-  const [read, price] = [digits.replace(/[.,:;]/g, ''), String(missing)];
+  const [read, price] = [digits.replace(/[.,:;°]/g, ''), String(missing)];
   // Without a point it may be any number.
-  const isAlike = /[.,:;]/.test(digits) && read.length === price.length && editDistance(read, price) <= 1;
+  const isAlike = /[.,:;°]/.test(digits) && read.length === price.length && editDistance(read, price) <= 1;
   return isAlike || read === price || hasOneMore(read, price) ? priced(text, all.length, missing) : null;
 }
 

@@ -110,6 +110,7 @@ test('the one price that was misread is what the others leave of the total', () 
     37.95, 15, 17, 5.95,
   ]);
   expect(read('SOAP 6:99 B / MILK 3.10 / TOTAL 10.09')).toEqual([10.09, 6.99, 3.1]);
+  expect(read('SOAP 13°99 / MILK 3.10 / TOTAL 22.09')).toEqual([22.09, 18.99, 3.1]);
 });
 
 test.each([
@@ -259,6 +260,8 @@ test('the price of one is no part of the name', () => {
     '1.124kg @ 24.99 28.09',
     'FOOD BOX',
     '3 X 4:58 13.50',
+    'HINGE',
+    '2.00 EA x 8.45 16.90',
   ]);
   expect(items).toMatchObject([
     { name: 'PIZZA NAPOLI', price: 44, quantity: 2, unitPrice: 22 },
@@ -273,6 +276,7 @@ test('the price of one is no part of the name', () => {
     { name: 'GRAPES', price: 0.48, quantity: 0.532, unit: 'kg' },
     { name: 'CHOPS', price: 28.09, quantity: 1.124, unit: 'kg' },
     { name: 'FOOD BOX', price: 13.5 },
+    { name: 'HINGE', price: 16.9, quantity: 2, unitPrice: 8.45 },
   ]);
 });
 

@@ -17,7 +17,7 @@ const WEIGHED =
 /** "1.120 kg @ 27.99" */
 const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 const COUNTED =
-  /^(?:qty\.?\s*)?(\d{1,3})\s*(?:stk\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
+  /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0+)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_MEASURE =
   /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b(?:.*\bcpl\b)?|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
@@ -55,7 +55,7 @@ export function weightIn(row: string): { name: string | undefined; measure: Pric
   };
 }
 
-/** "2 @ $1.50", unless a product stands behind it. */
+/** "2 @ $1.50" or "2.00 EA x 1.50", unless a product stands behind it. */
 export function countIn(text: string): PricedMeasure | null {
   const found = COUNTED.exec(text);
   if (!found || namesSomething(text.slice(found[0].length).replace(TRAILING_AMOUNT, ' '))) return null;

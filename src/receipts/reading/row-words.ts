@@ -28,15 +28,16 @@ export const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
 
 // --- How it was paid ---
 
+/** "EFTPOS" is often misread: "EFTPQS", "EFTROS". */
 export const TENDER =
-  /^(cash|eftpos|eft|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
+  /^(cash|eft(?:\w{1,4}s)?|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
 /** The same where nothing else stands on the row. */
 export const TENDER_ALONE =
   /^(?:balance:?|amount(?:\s*paid)?:?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
 export const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 /** What was asked for or taken from a card; more may be handed over in cash. */
 export const AMOUNT_DUE =
-  /\b(?:due|to\s*pay|charged|eft(?:pos)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)\b/i;
+  /\b(?:due|to\s*pay|charged|eft(?:\w{1,4}s)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)\b/i;
 export const GIFT_CARD = /^(?:[a-z]+\s+)?e?-?gift\s*card/i;
 export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 
@@ -96,7 +97,7 @@ export const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*
 
 /** Products may have these words in their names, too: "WELCOME MAT". */
 export const NOT_ITEM =
-  /\b(gst|gsi|tax invoice|change|cash|eftpos|eft|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thanks?|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
+  /\b(gst|gsi|tax invoice|change|cash|eft(?:\w{1,4}s)?|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thanks?|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
 /** These only look like a sum: "TAX INVOICE", "MASTERCARD CONTACTLESS". */
 export const NOT_PRICED = /\b(?:invoice|contactless|paywave|paypass|approved|accepted)\b/i;
 /** Column heads, which look like names. */
