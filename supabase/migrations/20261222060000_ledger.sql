@@ -534,10 +534,12 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
+-- By their name, the beginning of it ("Mia" for Mia Nguyen) or their username.
 create function private.is_called(p_name text, p_person uuid) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
-    select from public.profiles where id = p_person and lower(p_name) in (lower(name), '@' || username)
+    select from public.profiles
+    where id = p_person and (starts_with(lower(name) || ' ', lower(p_name) || ' ') or lower(p_name) = '@' || username)
   )
 $$;
 
@@ -666,7 +668,7 @@ declare
       cross join lateral coalesce(id = p_row or unlinked_user_id = p_other or id = any (offered), false) as known
     where owner_id = p_user and private.is_free(friend, p_other) and id is distinct from p_compared
       and (known or private.is_called(name, p_other))
-    order by known desc, coalesce(note, avatar_path) is null desc
+    order by known desc, coalesce(note, avatar_path) is null desc, length(name) desc
   );
   known record;
 begin

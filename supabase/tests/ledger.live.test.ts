@@ -224,16 +224,19 @@ test('what both noted counts once, also where one keeps the other with a note an
   expect([await balanceOf(ann, annsBen.id), await balanceOf(ann, shared)]).toEqual([0, 2000]);
 });
 
-test('whoever noted the same debt and opens the invitation link has the other in one row', async () => {
-  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-  const annsBen = await addFriend(ann, 'Ben Ray');
-  await addEntry(ann, annsBen);
-  await addEntry(ben, await addFriend(ben, 'Ann Lee'), { kind: 'i_owe' });
-  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
-  const bensAnn = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
-  expect(await given(ben.client.from('personal_friends').select('id'))).toEqual([{ id: bensAnn }]);
-  expect(await balanceOf(ben, bensAnn)).toBe(-2000);
-});
+test.each(['Ann Lee', 'Ann'])(
+  'whoever noted the same debt with %s and opens her link has her in one row',
+  async (name) => {
+    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+    const annsBen = await addFriend(ann, 'Ben Ray');
+    await addEntry(ann, annsBen);
+    await addEntry(ben, await addFriend(ben, name), { kind: 'i_owe' });
+    const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+    const bensAnn = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
+    expect(await given(ben.client.from('personal_friends').select('id'))).toEqual([{ id: bensAnn }]);
+    expect(await balanceOf(ben, bensAnn)).toBe(-2000);
+  },
+);
 
 test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
   const { people } = await newHouse('Ann', 'Ben');
