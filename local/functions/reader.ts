@@ -49,9 +49,9 @@ export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
   return page && amountsIn(page) > amountsIn(lines) ? page : lines;
 }
 
-/** "TOTAL GST 4.16" and "GST INCLUDED IN TOTAL 4.16" tell the tax. */
+/** "TOTAL GST 4.16" and "GST INCLUDED IN TOTAL 4.16" tell the tax, and "TOTAL EXCL. GST 41.60" leaves it out. */
 const OTHER_TOTAL =
-  /\bsub\W?total\b|\btotal (?:includes )?(?:gst|tax|savings)\b|\b(?:gst|tax) (?:included in (?:the )?)?total\b/i;
+  /\bsub\W?total\b|\btotal\b.*\b(?:before|ex\w*)\W*(?:gst|tax)\b|\btotal (?:includes )?(?:gst|tax|savings)\b|\b(?:gst|tax) (?:included in (?:the )?)?total\b/i;
 
 /** Column heads have no amount, and "TOTAL ITEMS 5" has only a count. */
 const isTotal = ({ text }: ReadLine): boolean =>
