@@ -60,9 +60,11 @@ export type RowClass =
 const SKIP: RowClass = { kind: 'skip' };
 /** "T0TAL" */
 const ZERO_IN_WORD = /(?<=[a-z])0(?=[a-z])/gi;
+/** Invoices have it beside the business's name. */
+const BUSINESS_NUMBER = /\W*\bA\.?B\.?N\b\W*(?:\d\W?){10}\d$/i;
 
 export function classifyRow(row: string): RowClass {
-  const text = row.trim().replace(ZERO_IN_WORD, 'O');
+  const text = row.trim().replace(ZERO_IN_WORD, 'O').replace(BUSINESS_NUMBER, '');
   const amount = trailingAmount(text);
   const name = nameBefore(text, amount);
   if (!text || matches(words.ASIDE, text) || (words.PRICE_REDUCED.test(text) && !amount?.negative))

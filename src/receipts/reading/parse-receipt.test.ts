@@ -362,6 +362,7 @@ describe('receipts', () => {
       { items: [{ price: 1100 }, { price: 20 }] },
     ],
     ['18 December 2026 / SOUP 19.90 / TOTAL 19.90', { merchant: null, total: 19.9 }],
+    ['TAX INVOICE / Ant Control ABN 20 611 884 903 / BAIT 60.00 / TOTAL 60.00', { merchant: 'Ant Control' }],
     ['LAST BILL 174.22 / PAYMENTS RECEIVED -174.22 / WATER 187.64 / TOTAL DUE 187.64', { items: [{}] }],
     ['MILK 3.10 / BREAD 4.O0 / EFT 7.10 / GST INCLUDED IN TOTAL 0.65', { total: 7.1, itemsTotal: 3.1 }],
     ['CARD: XXXX4411 / AMOUNT AUD 37.18 / APPROVED', { total: 37.18, items: [] }],
@@ -408,6 +409,11 @@ describe('receipts', () => {
       'a discount on the bill',
       'MILK 5.00 / BREAD 5.00 / SUBTOTAL 10.00 / STAFF DISCOUNT -1.00 / TOTAL 9.00',
       'MILK 5.00, BREAD 5.00, STAFF DISCOUNT -1.00',
+    ],
+    [
+      'a discount below the subtotal without a minus',
+      'MILK 5.00 / BREAD 5.00 / SUBTOTAL 10.00 / DELIVERY FEE 3.00 / DISCOUNT 1.00 / TOTAL 12.00',
+      'MILK 5.00, BREAD 5.00, DELIVERY FEE 3.00, DISCOUNT -1.00',
     ],
     [
       'a discount on the bill without a minus',

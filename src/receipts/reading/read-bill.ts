@@ -201,7 +201,7 @@ function lineOfItsOwn(bill: Reading, row: Modifier): WorkLine | null {
       // Nothing is sold for less than nothing: "REWARDS -10.00" after a bag for 0.15 is about the bill.
       const isTooMuch = lines.length > 1 && !!target && size > currentCents(target);
       const isAboutBill = isTooMuch || isPartOfBill(lines, words, size);
-      return isAboutBill || (afterTotal && cents < 0) ? discount() : null;
+      return isAboutBill || afterTotal ? discount() : null;
     }
   }
 }
