@@ -58,7 +58,7 @@ beforeAll(async () => {
   process.env.HOVI_BACKEND_URL = backend.url;
   process.env.HOVI_BACKEND_KEY = backend.key;
   process.env.HOVI_BACKEND_SECRET = backend.secret;
-});
+}, 120_000); // A busy machine takes its time to start both.
 
 afterAll(async () => {
   await browser?.close();
