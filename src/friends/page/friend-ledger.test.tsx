@@ -13,6 +13,7 @@ import {
 } from '../ledger/direct-ledger-data';
 import { deleteEntry } from '../ledger/ledger-entries';
 import { deleteFriend, unlinkLedger } from '../ledger/ledger-friends';
+import { samLee } from '../testing';
 import { FriendLedgerScreen } from './friend-ledger';
 
 jest.mock('expo-router', () => ({
@@ -32,19 +33,6 @@ jest.mock('../ledger/ledger-data', () => ({ fetchSettleUpIous: async () => new M
 jest.mock('../ledger/ledger-entries');
 jest.mock('../ledger/ledger-friends');
 
-const sam: LedgerFriendRecord = {
-  id: 'row',
-  owner_id: 'me',
-  name: 'Sam Lee',
-  note: null,
-  avatar_path: null,
-  linked_user_id: null,
-  linked_friend_id: null,
-  unlinked_user_id: null,
-  unlinked_at: null,
-  muted_at: null,
-  created_at: '2026-03-01T00:00:00Z',
-};
 const account = (relationship: PublicProfile['relationship']): PublicProfile => ({
   id: 'sam',
   name: 'Sam Lee',
@@ -106,13 +94,13 @@ beforeEach(() => {
 
 test('a ledger that could not be read offers another try', async () => {
   jest.mocked(fetchDirectLedgerBalance).mockRejectedValueOnce(new Error('offline'));
-  await show(sam);
+  await show(samLee);
   await fireEvent.press(button('Retry'));
   expect(await screen.findByText('Sam owes you')).toBeVisible();
 });
 
 test('settling up takes the person and the direction along', async () => {
-  await show(sam);
+  await show(samLee);
   expect(screen.getByText('Sam isn’t on Hovi')).toBeVisible();
   expect(button('Split')).toBeDisabled();
   await fireEvent.press(button('Settle up'));
@@ -123,7 +111,7 @@ test('settling up takes the person and the direction along', async () => {
 });
 
 test('a line is deleted after a question, which stays when that fails', async () => {
-  await show(sam);
+  await show(samLee);
   await fireEvent.press(button('Lent $12.50, Taxi'));
   await fireEvent.press(button('Delete'));
   jest.mocked(deleteEntry).mockRejectedValueOnce(new TypeError('Network request failed'));
@@ -137,7 +125,7 @@ test('a line is deleted after a question, which stays when that fails', async ()
 
 test('removing somebody goes on where it failed: a ledger is unlinked only once', async () => {
   holds(0, [taxi, { ...taxi, id: 'paid', signed_cents: -1250 }]);
-  await show({ ...sam, linked_user_id: 'sam', linked_friend_id: 'theirs' }, account(null));
+  await show({ ...samLee, linked_user_id: 'sam', linked_friend_id: 'theirs' }, account(null));
   await fireEvent.press(button('More'));
   await fireEvent.press(button(/^Remove friend/));
   await screen.findByText('Remove Sam?');
@@ -151,7 +139,7 @@ test('removing somebody goes on where it failed: a ledger is unlinked only once'
 });
 
 test('nobody is removed while money is open or may be', async () => {
-  const linked = { ...sam, linked_user_id: 'sam', linked_friend_id: 'theirs' };
+  const linked = { ...samLee, linked_user_id: 'sam', linked_friend_id: 'theirs' };
   jest.mocked(fetchDirectLedgerBalance).mockRejectedValueOnce(new Error('offline'));
   await show(linked, account(null));
   await fireEvent.press(button('More'));
@@ -179,7 +167,7 @@ test.each<[string, LedgerFriendRecord | null, PublicProfile | null, string[], st
   ['a request', null, account('incoming'), ['Sam sent you a friend request', 'Accept', 'Decline'], []],
   [
     'a ledger unlinked in the Australian morning',
-    { ...sam, unlinked_at: new Date(2026, 2, 5, 0, 30).toISOString(), unlinked_user_id: 'sam' },
+    { ...samLee, unlinked_at: new Date(2026, 2, 5, 0, 30).toISOString(), unlinked_user_id: 'sam' },
     null,
     ['Private since 5 Mar 2026', 'Share again', 'IOU'],
     ['Sam isn’t on Hovi'],

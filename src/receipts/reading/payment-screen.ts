@@ -288,7 +288,7 @@ function dayWithoutYear(text: string, today: string): string | null {
 }
 
 const PROCESSOR = /^(?:sq|sp|paypal|pp|zlr|ls|tst|sumup|square|stripe|lsp|ezi|smp) ?\*\s*/i;
-const MASKED_CARD = /\s+(?:card\s+)?(?:x{2,}|\*{2,}|•{2,})\s?\d{4}$/i;
+const CARD_AT_END = /\s+(?:card\s+)?(?:x{2,}|\*{2,}|•{2,})\s?\d{4}$/i;
 const PLACES = /(?:\s+(?:au|aus|australia|nsw|vic|qld|wa|sa|tas|act|nt|ns|vi|ql))+$/i;
 
 /** The name on a card statement without what banks and terminals put around it. */
@@ -297,7 +297,7 @@ export function tidyPayee(text: string | null | undefined): string | null {
     .replace(/\s+/g, ' ')
     .trim()
     .replace(PROCESSOR, '')
-    .replace(MASKED_CARD, '')
+    .replace(CARD_AT_END, '')
     .replace(PLACES, '')
     .replace(/\s+\d{3,}$/, '')
     .replace(/[\s,.;:-]+$/, '')
