@@ -98,74 +98,35 @@ language sql security definer set search_path = '' as $$
   delete from private.file_trash where bucket = p_bucket and path = any (p_paths)
 $$;
 
--- The daily clearing; answers how many rows went, by kind.
-create function public.svc_purge() returns jsonb
+-- The daily clearing.
+create function public.svc_purge() returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   month_ago constant timestamptz := now() - interval '30 days';
   quarter_ago constant timestamptz := now() - interval '90 days';
   half_year_ago constant timestamptz := now() - interval '180 days';
-  counts jsonb := '{}';
-  gone bigint;
 begin
   delete from public.expense_comments where deleted_at < month_ago;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('comments', gone);
-
   delete from public.expenses where deleted_at < month_ago;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('expenses', gone);
-
   delete from public.houses g
   where not exists (select from private.real_members(g.id)) and g.created_at < half_year_ago and not exists (
     select from public.house_members where house_id = g.id and left_at >= half_year_ago
   );
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('groups', gone);
-
-  with removed as (
-    delete from private.old_receipts where not exists (select from public.expenses where id = expense_id)
-    returning path
-  )
-  select count(private.trash('receipts', path, 'purge')) into gone from removed;
-
   delete from private.events where done_at < now() - interval '7 days';
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('events', gone);
-
   delete from private.tries where slot < extract(epoch from now()) - 86400;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('tries', gone);
-
   delete from private.claim_codes where least(claimed_at, expires_at) < quarter_ago;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('claim_codes', gone);
-
   delete from public.personal_invites where least(accepted_at, declined_at, expires_at) < quarter_ago;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('ledger_invitations', gone);
-
   delete from public.house_invites where least(accepted_at, declined_at, revoked_at, expires_at) < quarter_ago;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('group_invitations', gone);
-
   delete from public.notifications old
   where read_at < quarter_ago and created_at < (
     select created_at from public.notifications where user_id = old.user_id
     order by created_at desc offset 99 limit 1
   );
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('notifications', gone);
-
   delete from public.push_tokens where updated_at < half_year_ago;
-  get diagnostics gone = row_count;
-  counts := counts || jsonb_build_object('phones', gone);
-
   -- Uploads whose row never came.
-  select count(private.trash(bucket_id, name, 'unnamed')) into gone from storage.objects
+  perform private.trash(bucket_id, name, 'unnamed') from storage.objects
   where created_at between now() - interval '30 days' and now() - interval '7 days'
     and not private.file_named(bucket_id, name);
-  return counts || jsonb_build_object('uploads', gone);
 end $$;
 
 -- The weekly reminder of payments that a settle-up still waits for.
