@@ -826,6 +826,36 @@ begin
   return expense;
 end $$;
 
+create function private.hold_open_expense(p_expense uuid) returns public.expenses
+language plpgsql security definer set search_path = '' as $$
+declare
+  expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+begin
+  if expense.deleted_at is not null then
+    perform private.refuse_expense('WE004');
+  elsif expense.settlement_id is not null then
+    perform private.refuse_expense('WE002');
+  end if;
+  return expense;
+end $$;
+
+create function private.need_direct_access(p_expense uuid) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  case private.access(p_expense, private.me())
+    when 'request' then perform private.refuse_expense('WE007');
+    when 'none' then perform private.refuse_expense('WE009');
+    else null;
+  end case;
+end $$;
+
+-- Groups are locked in one order, so that no two calls wait for each other.
+create function private.in_order_of_groups(p_expenses uuid[]) returns setof uuid
+language sql stable security definer set search_path = '' as $$
+  select sent.id from (select distinct unnest(p_expenses) as id) as sent left join public.expenses e using (id)
+  order by e.house_id, sent.id
+$$;
+
 -- Changing it
 
 create function private.expense_state(p_expense uuid) returns jsonb
@@ -954,6 +984,55 @@ language sql stable security definer set search_path = '' as $$
   end) from public.houses where id = p_group
 $$;
 
+-- What holds for a change besides what holds for every expense. Whoever has had to do with it already may stay on it.
+create function private.check_change(
+  p_new public.expenses, p_old public.expenses, p_shares jsonb, p_items jsonb
+) returns void
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  perform private.check_expense(p_new, p_old, array(
+    select unnest(private.sharers(coalesce(p_shares, '{}')) || private.owners_in(p_items) || p_new.paid_by)
+    except (
+      select p_old.paid_by
+      union all select user_id from public.expense_splits where expense_id = p_old.id
+      union all select unnest(personal_user_ids) from public.expense_items where expense_id = p_old.id
+    )
+  ));
+  if p_new.category is distinct from p_old.category
+    and not coalesce(private.category_known(p_old.house_id, p_new.category), false)
+  then
+    perform private.refuse_expense('WE011');
+  end if;
+  if exists (
+    select from jsonb_array_elements(p_items) line
+    join public.expense_items stored on stored.expense_id = p_old.id and stored.id::text = line ->> 'id'
+    where stored.owner_units is not null and not line ? 'owner_units'
+  ) then
+    perform private.refuse_expense('WE018');
+  end if;
+end $$;
+
+-- Equal shares for whoever is on an expense and those who joined late. Others may have joined since it was asked for, and
+-- the amount may be another. Whoever has left keeps what `p_kept` says.
+create function private.late_join_shares(
+  p_expense public.expenses, p_shares jsonb, p_kept jsonb, p_proposal jsonb
+) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  gone constant text[] := array(select jsonb_object_keys(p_kept));
+  joiners constant uuid[] := case when p_proposal ? 'joiners'
+    then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
+    else private.sharers(private.read_shares(p_proposal -> 'splits') - gone)
+  end;
+begin
+  if p_expense.split_mode not in ('equal', 'selected') then
+    perform private.refuse_expense('WE011');
+  end if;
+  return p_kept || private.share_equal(
+    round(p_expense.amount * 100)::bigint - private.total_of(p_kept), private.sharers(p_shares - gone) || joiners
+  );
+end $$;
+
 -- Applies what a proposal asks for, whether its author may do it at once or somebody approved it. Answers the row of
 -- the history, or null when nothing differs. `p_edit` is the request that people are told about.
 create function private.change_expense(
@@ -971,7 +1050,6 @@ declare
   kept jsonb;
   gone text[];
   shares jsonb;
-  involved uuid[];
   history uuid;
 begin
   if exists (
@@ -991,43 +1069,14 @@ begin
   gone := array(select jsonb_object_keys(kept));
 
   if late_join then
-    -- Others may have joined since it was asked for, and the amount may be another.
-    if expense.split_mode not in ('equal', 'selected') then
-      perform private.refuse_expense('WE011');
-    end if;
-    shares := kept || private.share_equal(
-      round(expense.amount * 100)::bigint - private.total_of(kept),
-      private.sharers((before -> 'splits') - gone) || case
-        when p_proposal ? 'joiners'
-          then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
-        else private.sharers(private.read_shares(p_proposal -> 'splits') - gone)
-      end
-    );
+    shares := private.late_join_shares(expense, before -> 'splits', kept, p_proposal);
   elsif jsonb_typeof(p_proposal -> 'splits') = 'array' then
     shares := private.read_shares(p_proposal -> 'splits');
   elsif expense.amount <> was.amount then
     perform private.refuse_expense('WE014');
   end if;
 
-  involved := private.sharers(before -> 'splits') || was.paid_by || array(
-    select distinct unnest(personal_user_ids) from public.expense_items where expense_id = p_expense
-  );
-  perform private.check_expense(expense, was, array(
-    select unnest(private.sharers(coalesce(shares, '{}')) || private.owners_in(items) || expense.paid_by)
-    except select unnest(involved)
-  ));
-  if expense.category is distinct from was.category
-    and not coalesce(private.category_known(was.house_id, expense.category), false)
-  then
-    perform private.refuse_expense('WE011');
-  end if;
-  if exists (
-    select from jsonb_array_elements(items) line
-    join public.expense_items stored on stored.expense_id = p_expense and stored.id::text = line ->> 'id'
-    where stored.owner_units is not null and not line ? 'owner_units'
-  ) then
-    perform private.refuse_expense('WE018');
-  end if;
+  perform private.check_change(expense, was, shares, items);
 
   if expense.split_mode <> 'shares' then
     expense.split_weights := null;
@@ -1122,20 +1171,11 @@ end $$;
 create function private.apply_expense_change(p_expense uuid, p_proposal jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+  expense constant public.expenses := private.hold_open_expense(p_expense);
   wanted constant jsonb := private.with_claimed_spots(p_proposal);
   done uuid;
 begin
-  if expense.deleted_at is not null then
-    perform private.refuse_expense('WE004');
-  elsif expense.settlement_id is not null then
-    perform private.refuse_expense('WE002');
-  end if;
-  case private.access(p_expense, private.me())
-    when 'request' then perform private.refuse_expense('WE007');
-    when 'none' then perform private.refuse_expense('WE009');
-    else null;
-  end case;
+  perform private.need_direct_access(p_expense);
   -- The same change again: its first answer was lost.
   select id into done from public.expense_edits
   where expense_id = p_expense and edited_by = private.me() and status = 'approved' and proposal = wanted
@@ -1159,13 +1199,8 @@ begin atomic select private.apply_expense_change(p_expense, p_proposal); end;
 create function private.change_expense_category(p_expense uuid, p_category text) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  expense constant public.expenses := private.hold_expense(p_expense, 'WE004');
+  expense constant public.expenses := private.hold_open_expense(p_expense);
 begin
-  if expense.deleted_at is not null then
-    perform private.refuse_expense('WE004');
-  elsif expense.settlement_id is not null then
-    perform private.refuse_expense('WE002');
-  end if;
   return private.change_directly(expense, jsonb_build_object('patch', jsonb_build_object('category', p_category)));
 end $$;
 
@@ -1204,20 +1239,14 @@ begin
   if cardinality(p_ids) > 500 then
     raise exception using errcode = '22023', message = 'That is too many at once.';
   end if;
-  for wanted in
-    select sent.id from (select distinct unnest(p_ids) as id) as sent left join public.expenses e using (id)
-    order by e.house_id, sent.id
-  loop
+  for wanted in select private.in_order_of_groups(p_ids) loop
     expense := private.hold_expense(wanted, 'WE001');
     continue when expense.deleted_at is not null;
     if expense.settlement_id is not null then
       perform private.refuse_expense('WE002');
     end if;
-    case private.access(wanted, private.me())
-      when 'request' then perform private.refuse_expense('WE007');
-      when 'none' then perform private.refuse_expense('WE009');
-      else perform private.delete_expense(wanted, private.me(), null, null);
-    end case;
+    perform private.need_direct_access(wanted);
+    perform private.delete_expense(wanted, private.me(), null, null);
   end loop;
 end $$;
 
@@ -1236,10 +1265,7 @@ begin
   if cardinality(p_ids) > 500 then
     raise exception using errcode = '22023', message = 'That is too many at once.';
   end if;
-  for wanted in
-    select sent.id from (select distinct unnest(p_ids) as id) as sent left join public.expenses e using (id)
-    order by e.house_id, sent.id
-  loop
+  for wanted in select private.in_order_of_groups(p_ids) loop
     expense := private.hold_expense(wanted, 'WE001');
     continue when expense.deleted_at is null;
     if expense.deleted_by is distinct from private.me() and private.access(wanted, private.me()) not in ('owner', 'direct')
@@ -1287,7 +1313,7 @@ create trigger forget_old_receipts after delete on public.expenses
 
 -- Tries what a request would change as things stand, without doing it, and notes the outcome in the request. People
 -- decide by this, never by the asker's own words.
-create function private.tried(p_edit public.expense_edits) returns public.expense_edits
+create function private.with_outcome(p_edit public.expense_edits) returns public.expense_edits
 language plpgsql security definer set search_path = '' as $$
 declare
   edit public.expense_edits := p_edit;
@@ -1313,14 +1339,10 @@ end $$;
 create function private.guard_new_edit() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
-  expense constant public.expenses := private.hold_expense(new.expense_id, 'WE004');
+  expense constant public.expenses := private.hold_open_expense(new.expense_id);
   joiners jsonb;
 begin
-  if expense.deleted_at is not null then
-    perform private.refuse_expense('WE004');
-  elsif expense.settlement_id is not null then
-    perform private.refuse_expense('WE002');
-  elsif new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
+  if new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
   end if;
   new.proposal := private.with_claimed_spots(new.proposal);
@@ -1337,7 +1359,7 @@ begin
     where not exists (select from public.expense_splits where expense_id = expense.id and user_id = person);
     new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
   end if;
-  return private.tried(new);
+  return private.with_outcome(new);
 end $$;
 
 create function private.guard_withdrawal() returns trigger
@@ -1561,7 +1583,7 @@ begin
   ) then
     edit.proposal := private.brought_up_to_date(edit, expense);
   end if;
-  return private.tried(edit);
+  return private.with_outcome(edit);
 end $$;
 
 -- After a change, whoever opens the expense reads what each request would change now. One that has to be asked for again
@@ -1590,6 +1612,7 @@ create function private.resolve_expense_edit(p_edit uuid, p_approve boolean, p_s
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
+  answer constant text := case when p_approve then 'approved' else 'denied' end;
   expense constant public.expenses :=
     private.hold_expense((select expense_id from public.expense_edits where id = p_edit), 'WE001');
   edit public.expense_edits;
@@ -1603,57 +1626,52 @@ begin
     perform private.refuse_expense('WE001');
   end if;
   wants_delete := edit.proposal @> '{"delete": true}';
-  if edit.status = 'pending' then
-    if expense.deleted_at is not null then
-      perform private.refuse_expense('WE004');
-    elsif me <> all (private.approvers(expense.id)) then
-      perform private.refuse_expense('WE003');
-    elsif expense.settlement_id is not null then
-      perform private.refuse_expense('WE002');
-    end if;
-    if p_approve and wants_delete then
-      history := private.delete_expense(expense.id, edit.edited_by, me, edit.id);
-    elsif p_approve then
-      begin
-        now := private.as_of_now(edit);
-        if now.changes not in ('[]', coalesce(p_seen, edit.changes)) then
-          update public.expense_edits
-          set proposal = now.proposal, changes = now.changes, seen = now.seen, asked = now.asked where id = p_edit;
-          return jsonb_build_object('already', false, 'status', 'pending', 'action', 'change', 'cleanup', '{}'::text[]);
-        end if;
-        history := private.change_expense(expense.id, now.proposal, edit.edited_by, me, edit.id);
-      exception when others then
-        reason := sqlstate;
-        if reason !~ '^(WE|WP|22|23)' then
-          raise;
-        end if;
-        raise exception using errcode = 'WE006', detail = reason,
-          message = 'That request asks for something the group cannot allow. Ask for it again.';
-      end;
-    end if;
-    update public.expense_edits set
-      status = case when p_approve then 'approved' else 'denied' end,
-      resolved_by = me, resolved_at = now(), history_id = history
-    where id = p_edit;
-    if history is not null and not wants_delete then
-      perform private.word_requests(expense.id);
-    end if;
-    perform private.emit(
-      'edit.resolved', p_edit, edit.house_id, me,
-      jsonb_build_object('outcome', case when history is not null and wants_delete then 'deleted' else 'answered' end)
-    );
-  end if;
-  return (
-    select jsonb_build_object(
+  if edit.status <> 'pending' then
+    return jsonb_build_object(
       -- The same answer again is one that got lost on its way back.
-      'already', edit.status <> 'pending' and (
-        edit.resolved_by is distinct from me or status <> case when p_approve then 'approved' else 'denied' end
-      ),
-      'status', status,
-      'action', case when wants_delete then 'delete' else 'change' end,
-      'cleanup', case when edit.status = 'pending' then private.drop_request_photo(p_edit) else '{}' end
-    )
-    from public.expense_edits where id = p_edit
+      'already', edit.resolved_by is distinct from me or edit.status <> answer,
+      'status', edit.status, 'action', case when wants_delete then 'delete' else 'change' end, 'cleanup', '{}'::text[]
+    );
+  elsif expense.deleted_at is not null then
+    perform private.refuse_expense('WE004');
+  elsif me <> all (private.approvers(expense.id)) then
+    perform private.refuse_expense('WE003');
+  elsif expense.settlement_id is not null then
+    perform private.refuse_expense('WE002');
+  end if;
+
+  if p_approve and wants_delete then
+    history := private.delete_expense(expense.id, edit.edited_by, me, edit.id);
+  elsif p_approve then
+    begin
+      now := private.as_of_now(edit);
+      if now.changes not in ('[]', coalesce(p_seen, edit.changes)) then
+        update public.expense_edits
+        set proposal = now.proposal, changes = now.changes, seen = now.seen, asked = now.asked where id = p_edit;
+        return jsonb_build_object('already', false, 'status', 'pending', 'action', 'change', 'cleanup', '{}'::text[]);
+      end if;
+      history := private.change_expense(expense.id, now.proposal, edit.edited_by, me, edit.id);
+    exception when others then
+      reason := sqlstate;
+      if reason !~ '^(WE|WP|22|23)' then
+        raise;
+      end if;
+      raise exception using errcode = 'WE006', detail = reason,
+        message = 'That request asks for something the group cannot allow. Ask for it again.';
+    end;
+  end if;
+  update public.expense_edits set status = answer, resolved_by = me, resolved_at = now(), history_id = history
+  where id = p_edit;
+  if history is not null and not wants_delete then
+    perform private.word_requests(expense.id);
+  end if;
+  perform private.emit(
+    'edit.resolved', p_edit, edit.house_id, me,
+    jsonb_build_object('outcome', case when history is not null and wants_delete then 'deleted' else 'answered' end)
+  );
+  return jsonb_build_object(
+    'already', false, 'status', answer, 'action', case when wants_delete then 'delete' else 'change' end,
+    'cleanup', private.drop_request_photo(p_edit)
   );
 end $$;
 
@@ -1707,16 +1725,9 @@ declare
   resplit uuid;
   answer jsonb := '[]';
 begin
-  for wanted in -- groups are locked in one order, so that no two calls wait for each other
-    select sent.id from (select distinct unnest(p_expense_ids) as id) as sent left join public.expenses e using (id)
-    order by e.house_id, sent.id
-  loop
-    expense := private.hold_expense(wanted, 'WE004');
-    if expense.deleted_at is not null then
-      perform private.refuse_expense('WE004');
-    elsif expense.settlement_id is not null then
-      perform private.refuse_expense('WE002');
-    elsif expense.service_period_end < (now() at time zone 'utc')::date - 101 then -- 100, and one for the time zone
+  for wanted in select private.in_order_of_groups(p_expense_ids) loop
+    expense := private.hold_open_expense(wanted);
+    if expense.service_period_end < (now() at time zone 'utc')::date - 101 then -- 100, and one for the time zone
       raise exception using errcode = 'WR002', message = 'One of these bills is too old to re-split.';
     end if;
     perform private.check_people(expense.house_id, null, array[p_subject]);
