@@ -233,11 +233,16 @@ end $$;
 create trigger hold_house before update of role, left_at on public.house_members
   for each statement when (current_user = 'authenticated') execute function private.hold_own_houses();
 
+create function private.is_square(p_group uuid, p_user uuid) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (select (balance_cents, to_pay_cents, to_get_cents) = (0, 0, 0) from private.standing(p_group, p_user));
+end $$;
+
 create function private.guard_membership() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  money record;
 begin
   if new.notification_prefs is distinct from old.notification_prefs and old.user_id <> me then
     raise exception using errcode = '42501', message = 'You can only change your own notifications.';
@@ -270,8 +275,7 @@ begin
     if old.left_at is not null or old.user_id = me then
       raise exception using errcode = '42501', message = 'That change is not allowed.';
     end if;
-    select * into money from private.standing(old.house_id, old.user_id);
-    if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
+    if not private.is_square(old.house_id, old.user_id) then
       raise exception using errcode = 'WH005', message = 'They still owe or are owed money. Settle up first.';
     end if;
     new.left_at := now();
@@ -1093,7 +1097,7 @@ begin
   end if;
   perform from public.houses where id = p_house for update; -- an expense being saved may name them
   select * into money from private.standing(p_house, auth.uid());
-  if money.balance_cents <> 0 or money.to_pay_cents > 0 then
+  if money.balance_cents <> 0 or money.to_pay_cents > 0 then -- what they still get reaches them after they have left
     raise exception using errcode = 'WH005', message = 'You still owe or are owed money. Settle up first.';
   end if;
   perform private.end_membership(p_house, auth.uid(), auth.uid());
@@ -1150,7 +1154,6 @@ create function private.leave_trip(p_group uuid, p_user uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   leaver constant uuid := coalesce(p_user, private.me());
-  money record;
 begin
   if leaver <> private.me() then
     perform private.need_organiser(p_group);
@@ -1159,8 +1162,7 @@ begin
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
   end if;
   perform from public.houses where id = p_group for update; -- an expense being saved may name them
-  select * into money from private.standing(p_group, leaver);
-  if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
+  if not private.is_square(p_group, leaver) then
     raise exception using errcode = 'WT005', message = 'Settle up first — nobody leaves owing or owed.';
   end if;
   perform private.end_membership(p_group, leaver, auth.uid());
@@ -1244,7 +1246,6 @@ create function private.remove_placeholder(p_group uuid, p_profile uuid) returns
 language plpgsql security definer set search_path = '' as $$
 declare
   target constant public.houses := private.need_member(p_group);
-  money record;
 begin
   if target.type = 'trip' and private.role_in(p_group, auth.uid()) <> 'admin' then
     raise exception using errcode = '42501', message = 'Only the organiser can do that.';
@@ -1252,8 +1253,7 @@ begin
   perform private.need_running(target);
   perform from public.houses where id = p_group for update; -- an expense being saved may name them
   perform private.need_placeholder(p_group, p_profile);
-  select * into money from private.standing(p_group, p_profile);
-  if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 then
+  if not private.is_square(p_group, p_profile) then
     raise exception using errcode = 'WP003', message = 'They still owe or are owed money. Settle up first.';
   end if;
   perform private.end_membership(p_group, p_profile, auth.uid());
