@@ -1,41 +1,18 @@
 import { type ReactNode, useState } from 'react';
-import { type LayoutRectangle, StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedReaction, useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedReaction } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
-import { colors, control, HEADER_ROW, iconSize, isAndroid, Row, space, Text, TightText, type } from '@/ui';
+import { HEADER_ROW, isAndroid, space, TightText, type } from '@/ui';
 import { Press } from '@/ui/controls/press';
-import {
-  type HeaderCollapse,
-  type LedgerConstants,
-  type LedgerFoldGeometry,
-  ledgerGeometry,
-  ledgerPose,
-  pieceStyle,
-  useFoldMeasures,
-} from '@/ui/headers';
-import { AppHeader, type HeaderAction, type TitleLayout } from '@/ui/headers/app-header';
-import { Icon } from '@/ui/icons/icon';
-import {
-  FACE,
-  HERO_BALANCE_GAP,
-  HERO_FACE,
-  HERO_NAME_GAP,
-  heroStyle,
-  ledgerGround,
-  TITLE_GAP,
-} from './ledger-frame';
+import { type HeaderCollapse, useFoldMeasures } from '@/ui/headers';
+import { AppHeader, type HeaderAction } from '@/ui/headers/app-header';
+import { FOLD, foldOf, useFoldLook } from './ledger-band-fold';
+import { BarName, NameOnOneLine, WrappedName } from './ledger-band-name';
+import { FACE, HERO_BALANCE_GAP, HERO_FACE, HERO_NAME_GAP, heroStyle, ledgerGround } from './ledger-frame';
 
 /** From so far on the header's bar takes the touches, and no longer the band. */
 const FOLDED = 0.5;
-/** The edge's travel over which a long name hands over to its copy on one line. */
-const NAME_HANDOVER = 30;
-const FOLD: LedgerConstants = {
-  faceScale: FACE / HERO_FACE,
-  nameScale: type.title3.fontSize / type.title1.fontSize,
-  gap: TITLE_GAP,
-  line: type.title1.lineHeight,
-};
 
 /** The open band's height below the header's bar, until it has been measured. */
 export const OPEN_ESTIMATE =
@@ -170,66 +147,6 @@ function Touchable({ press, off, heading, reach, children }: TouchableProps) {
   );
 }
 
-type NameProps = { name: string; more: boolean };
-
-const CHEVRON = iconSize.sm / FOLD.nameScale;
-const CHEVRON_GAP = space[1] / FOLD.nameScale;
-
-const WORD_JOINER = '\u2060';
-
-/** On up to two lines, the chevron right after the last word. */
-function WrappedName({ name, more }: NameProps) {
-  const variant = heroSize(name);
-  const scale = type[variant].fontSize / type.title1.fontSize;
-  return (
-    <Text variant={variant} color={colors.onInk} numberOfLines={2} style={{ textAlign: 'center' }}>
-      {name}
-      {more && (
-        // In browsers a line may break before a picture, whatever letter stands there; not within one line.
-        <Text variant={variant} numberOfLines={1}>
-          {WORD_JOINER}
-          <View style={[styles.inlineChevron, inlineChevronSize(scale)]}>
-            <Chevron size={scale * CHEVRON} />
-          </View>
-        </Text>
-      )}
-    </Text>
-  );
-}
-
-/** It would stand on the text's base line, above the middle of its letters. */
-const inlineChevronSize = (scale: number) => ({
-  width: scale * (CHEVRON + CHEVRON_GAP),
-  height: scale * CHEVRON,
-  transform: [{ translateY: 3 * scale }],
-});
-
-/** The largest step of the type scale in which two lines hold the name on a narrow phone. */
-const heroSize = ({ length }: string) => (length <= 30 ? 'title1' : length <= 36 ? 'title2' : 'title3');
-
-const NameOnOneLine = ({ name, more }: NameProps) => (
-  <Row style={{ justifyContent: 'center', gap: CHEVRON_GAP }}>
-    <Text variant="title1" color={colors.onInk} numberOfLines={1} style={{ flexShrink: 1 }}>
-      {name}
-    </Text>
-    {more && <Chevron />}
-  </Row>
-);
-
-const Chevron = ({ size = CHEVRON }: { size?: number }) => (
-  <Icon name="chevron-forward" size={size} color={colors.onInkMuted} />
-);
-
-/** Keeps the place where the name comes to rest. */
-const BarName = ({ name, more }: { name: string; more: boolean }) => (
-  <Row style={{ minHeight: control.target, gap: space[1], opacity: 0 }}>
-    <Text variant="title3" numberOfLines={1} style={{ flexShrink: 1 }}>
-      {name}
-    </Text>
-    {more && <Icon name="chevron-forward" size={iconSize.sm} color={colors.onInk} />}
-  </Row>
-);
-
 function useFolded({ progress }: HeaderCollapse): boolean {
   const [folded, setFolded] = useState(false);
   useAnimatedReaction(
@@ -241,49 +158,7 @@ function useFolded({ progress }: HeaderCollapse): boolean {
   return folded;
 }
 
-type Boxes = Partial<Record<'band' | 'face' | 'name' | 'copy' | 'balance', LayoutRectangle>>;
-
-const foldOf =
-  (top: number, hasBalance: boolean) =>
-  ({ band, face, name, copy, balance }: Boxes, bar: TitleLayout): LedgerFoldGeometry | null => {
-    if (!band || !face || !name || (hasBalance && !balance)) return null;
-    const shown = (hasBalance && balance) || null;
-    return ledgerGeometry(
-      { band, face, name, copy: copy ?? null, balance: shown, bar, top, row: HEADER_ROW },
-      FOLD,
-    );
-  };
-
-/** The styles of all pieces, from one pose. */
-function useFoldLook(
-  geometry: Readonly<{ value: LedgerFoldGeometry | null }>,
-  { progress, reduced }: HeaderCollapse,
-) {
-  const pose = useDerivedValue(
-    () => geometry.value && ledgerPose(geometry.value, progress.value, reduced.value, NAME_HANDOVER),
-  );
-  return {
-    ground: useAnimatedStyle(() => ({
-      opacity: pose.value?.ground.opacity ?? 1,
-      transform: [{ translateY: pose.value?.ground.y ?? 0 }],
-    })),
-    face: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.face) : {})),
-    name: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.name) : {})),
-    wrappedName: useAnimatedStyle(() => ({ opacity: pose.value?.nameOpacity ?? 1 })),
-    copy: useAnimatedStyle(() => ({ opacity: pose.value?.copyOpacity ?? 0 })),
-    // The balance stays where it is while the rising edge wipes it away from below.
-    balanceClip: useAnimatedStyle(() => ({
-      transform: [{ translateY: -(pose.value?.balance.cut ?? 0) }],
-    })),
-    balance: useAnimatedStyle(() => ({
-      opacity: pose.value?.balance.opacity ?? 1,
-      transform: [{ translateY: pose.value?.balance.cut ?? 0 }],
-    })),
-  };
-}
-
 const styles = StyleSheet.create({
-  inlineChevron: { alignItems: 'flex-end' },
   band: { position: 'absolute', zIndex: 2, top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
   through: { pointerEvents: 'box-none' },
   still: { pointerEvents: 'none' },

@@ -1,37 +1,16 @@
-import { type LayoutRectangle, StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { GroupRecord } from '@/core/records';
-import {
-  Chip,
-  colors,
-  control,
-  HEADER_ROW,
-  HEADER_SLOT_GAP,
-  headerSlotWidth,
-  PAGE_PAD,
-  Row,
-  space,
-  Text,
-  TightText,
-  type,
-} from '@/ui';
+import { Chip, colors, control, HEADER_ROW, PAGE_PAD, Row, space, Text, TightText, type } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
-import {
-  type HeaderCollapse,
-  pieceStyle,
-  type TripFades,
-  type TripFoldGeometry,
-  tripGeometry,
-  tripPose,
-  useFoldMeasures,
-} from '@/ui/headers';
-import { AppHeader, type TitleLayout } from '@/ui/headers/app-header';
-import { HEADER_EDGE, HEADER_LEADING_GAP } from '@/ui/headers/header-metrics';
+import { type HeaderCollapse, useFoldMeasures } from '@/ui/headers';
+import { AppHeader } from '@/ui/headers/app-header';
 import { TripCover } from '@/ui/icons/trip-cover';
 import { phaseLabel, tripPhase, tripPlaceAndDates } from '../model/trip-rules';
 import { DayRing } from './day-ring';
 import { ringCopy } from './ring-copy';
+import { BAR_COVER_SIZE, BAR_SLOT, COVER_SIZE, foldOf, NUMERAL_RAISE, useFoldLook } from './trip-header-fold';
 
 /** The height of the folded bar, below the system bar. */
 export const TRIP_BAR = control.row;
@@ -46,30 +25,9 @@ export const TRIP_HEADER_ESTIMATE =
   type.caption.lineHeight +
   space[6];
 
-const COVER = type.title1.fontSize;
-const BAR_COVER = type.title3.fontSize;
-const SCALE = BAR_COVER / COVER;
 const RING = 70;
-const RING_BAR = 32;
 const BLEED = 168;
 const NUMERAL_LINE = type.title2.lineHeight;
-const NUMERAL_RAISE = type.micro.lineHeight / 2;
-const SLOT = headerSlotWidth(1) + HEADER_SLOT_GAP + RING_BAR;
-
-const FADES: TripFades = {
-  aside: 26,
-  line: 24,
-  sub: 70,
-  chip: 84,
-  coverFrom: 20,
-  coverTo: 110,
-  cover: 0.16,
-  hairline: 30,
-  name: 30,
-  recentre: 70,
-  chipScale: 0.18,
-  numeralRaise: NUMERAL_RAISE,
-};
 
 type TripHeaderProps = {
   group: GroupRecord;
@@ -117,7 +75,7 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
             <View onLayout={box('column')} style={{ flex: 1, minWidth: 0, alignItems: 'flex-start' }}>
               <Row onLayout={box('coverRow')} style={{ gap: space[3], marginBottom: space[2] }}>
                 <Animated.View onLayout={box('emoji')} style={look.emoji}>
-                  <TripCover cover={cover} size={COVER} color={colors.onInk} />
+                  <TripCover cover={cover} size={COVER_SIZE} color={colors.onInk} />
                 </Animated.View>
                 <Animated.View style={look.chip}>
                   <Chip label={phaseLabel(phase)} selected={phase === 'active'} />
@@ -198,10 +156,10 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
           onBack={onBack}
           backLabel="Back"
           actions={[{ icon: 'settings-outline', label: 'Trip settings', onPress: onSettings }]}
-          slotWidth={SLOT}
+          slotWidth={BAR_SLOT}
           leading={
             <View aria-hidden importantForAccessibility="no-hide-descendants">
-              <TripCover cover={cover} size={BAR_COVER} color={colors.onInk} />
+              <TripCover cover={cover} size={BAR_COVER_SIZE} color={colors.onInk} />
             </View>
           }
           title={group.name}
@@ -213,89 +171,6 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
       </View>
     </View>
   );
-}
-
-const BOXES = ['band', 'content', 'column', 'coverRow', 'emoji', 'name', 'ringColumn', 'ring'] as const;
-type Box = (typeof BOXES)[number];
-
-/** Where a nested piece stands in the band. */
-function placed(chain: readonly LayoutRectangle[]): LayoutRectangle {
-  const { width = 0, height = 0 } = chain.at(-1) ?? {};
-  return {
-    x: chain.reduce((sum, { x }) => sum + x, 0),
-    y: chain.reduce((sum, { y }) => sum + y, 0),
-    width,
-    height,
-  };
-}
-
-const foldOf =
-  (top: number) =>
-  (boxes: Partial<Record<Box | 'copy', LayoutRectangle>>, bar: TitleLayout): TripFoldGeometry | null => {
-    if (!BOXES.every((name) => boxes[name])) return null;
-    const { band, content, column, coverRow, emoji, name, ringColumn, ring } = boxes as Record<
-      Box,
-      LayoutRectangle
-    >;
-    return tripGeometry(
-      {
-        band,
-        emoji: placed([content, column, coverRow, emoji]),
-        name: placed([content, column, name]),
-        ring: placed([content, ringColumn, ring]),
-        copy: boxes.copy ?? null,
-        bar,
-        top,
-        row: HEADER_ROW,
-      },
-      {
-        nameScale: SCALE,
-        emojiScale: SCALE,
-        line: type.title1.lineHeight,
-        ringBar: RING_BAR,
-        gap: HEADER_LEADING_GAP,
-        ringCentre: band.width - HEADER_EDGE - SLOT + RING_BAR / 2,
-      },
-    );
-  };
-
-/** The styles of all pieces, from one pose. */
-function useFoldLook(
-  geometry: Readonly<{ value: TripFoldGeometry | null }>,
-  { progress, reduced }: HeaderCollapse,
-) {
-  const pose = useDerivedValue(
-    () => geometry.value && tripPose(geometry.value, progress.value, reduced.value, FADES),
-  );
-  return {
-    emoji: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.emoji) : {})),
-    name: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.name) : {})),
-    ring: useAnimatedStyle(() => (pose.value ? pieceStyle(pose.value.ring) : {})),
-    wrappedName: useAnimatedStyle(() => ({ opacity: pose.value?.nameOpacity ?? 1 })),
-    copy: useAnimatedStyle(() => ({ opacity: pose.value?.copyOpacity ?? 0 })),
-    chip: useAnimatedStyle(() => ({
-      opacity: pose.value?.chip.opacity ?? 1,
-      transform: [{ scale: pose.value?.chip.scale ?? 1 }],
-    })),
-    line: useAnimatedStyle(() => ({ opacity: pose.value?.line ?? 1 })),
-    aside: useAnimatedStyle(() => ({ opacity: pose.value?.aside ?? 1 })),
-    sub: useAnimatedStyle(() => ({ opacity: pose.value?.sub ?? 1 })),
-    numeral: useAnimatedStyle(() => ({
-      transform: [{ translateY: pose.value?.numeralY ?? -NUMERAL_RAISE }],
-    })),
-    cover: useAnimatedStyle(() => ({
-      opacity: pose.value?.cover ?? FADES.cover,
-      transform: [{ translateY: pose.value?.ground.carry ?? 0 }],
-    })),
-    ground: useAnimatedStyle(() => ({
-      opacity: pose.value?.ground.opacity ?? 1,
-      transform: [{ translateY: pose.value?.ground.y ?? 0 }],
-    })),
-    hairline: useAnimatedStyle(() => ({
-      opacity: pose.value?.hairline.opacity ?? 0,
-      transform: [{ translateY: pose.value?.hairline.y ?? 0 }],
-    })),
-  };
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,8 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
+import { type Ref, useCallback, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import Animated, { FadeInUp, FadeOut, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import type Animated from 'react-native-reanimated';
+import { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
@@ -13,31 +14,18 @@ import { useSession } from '@/core/session/session-provider';
 import { useTripComms } from '@/messages';
 import { formatMoney } from '@/money/money';
 import { personLabel } from '@/money/person-labels';
-import { ChecklistTab, fetchChecklistItem } from '@/routines/checklist';
+import { ChecklistTab } from '@/routines/checklist';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import {
-  BOTTOM_INSET,
-  Chip,
-  colors,
-  elevation,
-  iconSize,
-  OfflineNotice,
-  PAGE_PAD,
-  radius,
-  SheetScroll,
-  space,
-  Text,
-} from '@/ui';
+import { BOTTOM_INSET, Chip, colors, OfflineNotice, PAGE_PAD, SheetScroll, space } from '@/ui';
 import { clipped } from '@/ui/base/clipped';
-import { reduceMotion } from '@/ui/base/motion';
-import { type HeaderCollapse, useHeaderCollapse } from '@/ui/headers';
+import { useHeaderCollapse } from '@/ui/headers';
 import { AppHeader } from '@/ui/headers/app-header';
-import { Icon, type IconName } from '@/ui/icons/icon';
 import { SkeletonFeed } from '@/ui/skeletons';
 import { LateJoinerCard } from '../late-joiners/late-joiner-card';
 import { useGroupRealtime } from '../live/use-group-realtime';
 import { tripPhase } from '../model/trip-rules';
+import { AddedToast, useAddedToast } from './added-toast';
 import { tripBurstPlan } from './burst-plan';
 import { ExpensesTab } from './expenses-tab';
 import { FloatingControls } from './floating-controls';
@@ -46,6 +34,7 @@ import { TRIP_BAR, TRIP_HEADER_ESTIMATE, TripHeader } from './trip-header';
 import { fetchTripPage } from './trip-page-data';
 import { TripPayments } from './trip-payments';
 import { useFreshIds } from './use-fresh-ids';
+import { LINK_DELAY_MS, openItem, openTalk, TRIP_TABS, useTripTab } from './use-trip-tab';
 
 const leave = () => goBackOr('/travel');
 
@@ -91,13 +80,6 @@ function NoTrip({ loading, error, refresh, known }: LoadedGroup & { known: boole
   );
 }
 
-const TABS = [
-  { key: 'expenses', label: 'Expenses', icon: 'receipt-outline' },
-  { key: 'people', label: 'People', icon: 'people-outline' },
-  { key: 'checklist', label: 'Checklist', icon: 'checkmark-done' },
-] as const satisfies readonly { key: string; label: string; icon: IconName }[];
-type Tab = (typeof TABS)[number]['key'];
-
 /** All three fit side by side on a page 360 wide; on narrower ones they scroll. */
 const CHIP_GAP = 6;
 
@@ -108,8 +90,8 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   const queue = useOfflineQueue(trip.id);
   const expenses = page.data?.expenses ?? null;
   const { fresh, forget } = useFreshIds(expenses);
-  const [tab, setTab] = useTab(trip.id);
-  const [toast, setToast] = useToast();
+  const [tab, setTab] = useTripTab(trip.id);
+  const [toast, setToast] = useAddedToast();
 
   const { flush } = queue;
   const { refresh: reload } = page;
@@ -186,7 +168,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
           style={{ flexGrow: 0, marginHorizontal: -PAGE_PAD }}
           contentContainerStyle={{ gap: CHIP_GAP, paddingVertical: space[4], paddingHorizontal: PAGE_PAD }}
         >
-          {TABS.map(({ key, label, icon }) => (
+          {TRIP_TABS.map(({ key, label, icon }) => (
             <Chip
               key={key}
               label={label}
@@ -243,119 +225,5 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
         unread={comms.unread}
       />
     </View>
-  );
-}
-
-const LINK_DELAY_MS = 350;
-
-const openTalk = (tripId: string) => router.push({ pathname: '/trip-comms', params: { group: tripId } });
-const openItem = (tripId: string, item: string) =>
-  router.push({ pathname: '/checklist-item', params: { group: tripId, item } });
-
-/** The tab that shows; a link can name it, and can lead on to the trip's talk. */
-function useTab(tripId: string) {
-  const { tab: named, item } = useLocalSearchParams();
-  const itemId = recordId(item);
-  const there = useRef(true);
-  useEffect(() => {
-    there.current = true;
-    return () => {
-      there.current = false;
-    };
-  }, []);
-  const known = TABS.find(({ key }) => key === named)?.key;
-  const [tab, setTab] = useState<Tab>(known ?? 'expenses');
-  const [lastNamed, setLastNamed] = useState(named);
-  if (named !== lastNamed) {
-    setLastNamed(named);
-    if (known) setTab(known);
-  }
-  const talkAsked = useRef(false);
-  useEffect(() => {
-    if (named === 'comms') {
-      const timer = setTimeout(() => {
-        talkAsked.current = true;
-        router.setParams({ tab: undefined });
-      }, LINK_DELAY_MS);
-      return () => clearTimeout(timer);
-    }
-    // Only once the address says so no more: a browser's way back would open the talk again.
-    if (!talkAsked.current) return;
-    talkAsked.current = false;
-    openTalk(tripId);
-  }, [named, tripId]);
-  useEffect(() => {
-    if (named !== 'checklist' || !itemId) return;
-    const timer = setTimeout(() => {
-      router.setParams({ item: undefined });
-      // The link stands for a moment only; what it has led to goes on while the page is there.
-      void fetchChecklistItem(itemId)
-        .catch(() => null)
-        .then((found) => {
-          if (found && there.current) openItem(tripId, itemId);
-        });
-    }, LINK_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [named, itemId, tripId]);
-  return [tab, setTab] as const;
-}
-
-const TOAST_MS = 2500;
-
-function useToast() {
-  const [toast, setToast] = useState<{ key: number; text: string } | null>(null);
-  useEffect(() => {
-    if (!toast) return;
-    const timer = setTimeout(() => setToast(null), TOAST_MS);
-    return () => clearTimeout(timer);
-  }, [toast]);
-  return [toast, (text: string) => setToast({ key: Date.now(), text })] as const;
-}
-
-type AddedToastProps = { text: string; top: number; collapse: HeaderCollapse };
-
-/** Hangs below the header and rises with its edge. */
-function AddedToast({ text, top, collapse: { bandHeight, expanded } }: AddedToastProps) {
-  const [still] = useState(reduceMotion);
-  const raised = useAnimatedStyle(() => ({
-    transform: [{ translateY: bandHeight.value > 0 ? bandHeight.value - expanded.value : 0 }],
-  }));
-  return (
-    <Animated.View
-      aria-live="polite"
-      style={[
-        {
-          position: 'absolute',
-          top: top + space[3],
-          left: 0,
-          right: 0,
-          alignItems: 'center',
-          pointerEvents: 'none',
-        },
-        raised,
-      ]}
-    >
-      <Animated.View
-        entering={still ? undefined : FadeInUp.duration(220)}
-        exiting={still ? undefined : FadeOut.duration(300)}
-        style={[
-          {
-            flexDirection: 'row',
-            alignItems: 'center',
-            gap: space[2],
-            paddingVertical: space[2],
-            paddingHorizontal: space[4],
-            borderRadius: radius.full,
-            backgroundColor: colors.text,
-          },
-          elevation.float,
-        ]}
-      >
-        <Icon name="flash-outline" size={iconSize.sm} color={colors.onInk} />
-        <Text variant="captionMedium" color={colors.onInk}>
-          {text}
-        </Text>
-      </Animated.View>
-    </Animated.View>
   );
 }

@@ -1,11 +1,10 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isPlaceholder } from '@/core/groups/members';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
 import { isRefusal } from '@/core/problems';
-import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
@@ -13,14 +12,12 @@ import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { useLeave } from '@/shell/navigation/leave';
 import {
   colors,
-  control,
   Group,
   Input,
   iconSize,
   ListRow,
   PAGE_PAD,
   Row,
-  radius,
   SHEET_HEADER_TOP,
   SheetHead,
   SheetHeader,
@@ -31,16 +28,16 @@ import {
 } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { Press } from '@/ui/controls/press';
-import { TRIP_COVER_ART, tripCoverKey } from '@/ui/icons/cover-art';
-import { Icon, type IconName } from '@/ui/icons/icon';
-import { TripCover } from '@/ui/icons/trip-cover';
+import { Icon } from '@/ui/icons/icon';
 import { afterClosing } from '../after-closing';
 import { reopenTripNow } from '../model/trip-data';
-import { isOrganiser, reopenPlan, TRIP_COVERS, tripErrorMessage, tripPhase } from '../model/trip-rules';
-import { avatarOf, memberName } from '../people';
+import { isOrganiser, reopenPlan, tripErrorMessage, tripPhase } from '../model/trip-rules';
 import { ChangeMode } from './change-mode';
+import { CoverTiles } from './cover-tiles';
 import { CurrencySelect } from './currency-select';
+import { memberRow } from './member-row';
 import { TripDates } from './trip-dates';
+import { useCatchUp } from './use-catch-up';
 import { formOf, saveTrip, type TripSettingsForm, useExpenseCount } from './use-trip-form';
 import { useTripSteps } from './use-trip-steps';
 
@@ -164,6 +161,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
         containerStyle={{ marginBottom: space[6] }}
       />
       <TripDates start={form.start} end={form.end} onChange={(start, end) => change({ start, end })} />
+      <Label text="Cover" />
       <CoverTiles cover={form.cover} onChange={(cover) => change({ cover })} />
       <Label text="Currency" />
       {count === 0 ? (
@@ -245,114 +243,8 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   );
 }
 
-/** Loads the trip anew after a step that is saved, and says so when only the page could not follow. */
-function useCatchUp({
-  trip,
-  error,
-  refresh,
-}: Pick<LoadedGroup, 'error' | 'refresh'> & { trip: GroupRecord }) {
-  const saved = useRef(false);
-  const catchUp = useCallback(async () => {
-    saved.current = true;
-    await refresh();
-  }, [refresh]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new record is the answer that was waited for
-  useEffect(() => {
-    saved.current = false;
-  }, [trip]);
-  useEffect(() => {
-    if (!error || !saved.current) return;
-    saved.current = false;
-    showProblem({
-      title: 'Couldn’t update the page',
-      message: 'The change is saved. Only this page is behind.',
-      ghost: 'trip',
-      error,
-      retry: () => void catchUp(),
-    });
-  }, [error, catchUp]);
-  return catchUp;
-}
-
 const Label = ({ text }: { text: string }) => (
   <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
     {text}
   </Text>
-);
-
-function CoverTiles({ cover, onChange }: { cover: string; onChange: (cover: string) => void }) {
-  const chosen = tripCoverKey(cover);
-  return (
-    <>
-      <Label text="Cover" />
-      <Row style={{ flexWrap: 'wrap', gap: space[2], marginBottom: space[6] }}>
-        {TRIP_COVERS.map((key) => {
-          const selected = key === chosen;
-          return (
-            <Press
-              key={key}
-              label={TRIP_COVER_ART[key].name}
-              selected={selected}
-              onPress={() => onChange(key)}
-              style={{
-                width: control.target,
-                height: control.target,
-                alignItems: 'center',
-                justifyContent: 'center',
-                borderWidth: 1,
-                borderRadius: radius.sm,
-                borderColor: selected ? colors.tripAccent : colors.border,
-                backgroundColor: selected ? colors.tripWash : colors.card,
-              }}
-              pressedStyle={{ opacity: 0.7 }}
-            >
-              <TripCover cover={key} size={iconSize.lg} color={colors.tripDeep} />
-            </Press>
-          );
-        })}
-      </Row>
-    </>
-  );
-}
-
-type RowContext = { trip: GroupRecord; me: string | undefined; onRemove?: () => void };
-
-/** A plain row, so that its group can give it its place. */
-function memberRow(member: GroupMemberRecord, { trip, me, onRemove }: RowContext) {
-  const { user_id: userId, profile } = member;
-  const title = userId === me ? 'You' : memberName(member);
-  const guest = isPlaceholder(profile);
-  const caption =
-    userId === trip.created_by
-      ? 'Organiser'
-      : guest
-        ? 'Not on Hovi yet'
-        : profile?.username
-          ? `@${profile.username}`
-          : 'Member';
-  const action = guest ? (
-    <RowButton
-      icon="ellipsis-horizontal-circle-outline"
-      label={`Sort out ${title}’s spot`}
-      onPress={() => router.push({ pathname: '/trip-guest', params: { group: trip.id, userId } })}
-    />
-  ) : (
-    onRemove &&
-    userId !== me && <RowButton icon="close-circle-outline" label={`Remove ${title}`} onPress={onRemove} />
-  );
-  return (
-    <ListRow
-      key={userId}
-      avatar={{ ...avatarOf(member), size: 'sm' }}
-      title={title}
-      caption={caption}
-      right={action || undefined}
-    />
-  );
-}
-
-const RowButton = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
-  <Press label={label} onPress={onPress} reach={12} pressedStyle={{ opacity: 0.5 }}>
-    <Icon name={icon} size={iconSize.md} color={colors.textMuted} />
-  </Press>
 );
