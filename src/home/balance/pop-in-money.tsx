@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { toDollars } from '@/money/money';
 import { colors, duration, MAX_FONT_SCALE_TIGHT, money, moneyText } from '@/ui';
+import { textScale } from '@/ui/base/scaled-text';
 import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
 
@@ -84,7 +85,8 @@ type FigureProps = Printed & { color: TwoTone; faint: TwoTone; out?: boolean };
 
 function Figure({ text, dimFrom, color, faint, out = false }: FigureProps) {
   const characters = [...text];
-  const scale = Math.min(1, FULL_SIZE_CHARACTERS / characters.length);
+  const letters = Math.min(textScale(), MAX_FONT_SCALE_TIGHT);
+  const scale = Math.min(1, FULL_SIZE_CHARACTERS / (characters.length * letters));
   return (
     <View aria-hidden style={{ flexDirection: 'row', justifyContent: 'center' }}>
       {characters.map((character, index) => (

@@ -85,5 +85,5 @@ const styles = StyleSheet.create({
     gap: space[3],
     paddingHorizontal: space[4],
   },
-  person: { flex: 1, flexDirection: 'row', alignItems: 'baseline', gap: space[2] },
+  person: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: space[2] },
 });

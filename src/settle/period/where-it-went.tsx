@@ -53,8 +53,8 @@ export function WhereItWent({ expenses, groupType, currency, onOpen, onOpenAll }
                   <Icon name={icon} size={16} color={colors.text} />
                 </View>
                 <View style={{ flex: 1 }}>
-                  <Row style={{ gap: space[2] }}>
-                    <Text variant="bodyStrong" numberOfLines={2} style={{ flex: 1, minWidth: 0 }}>
+                  <Row style={{ flexWrap: 'wrap', columnGap: space[2] }}>
+                    <Text variant="bodyStrong" numberOfLines={2} style={{ flexGrow: 1, flexShrink: 1 }}>
                       {label}
                     </Text>
                     <Money cents={cents} currency={currency} />

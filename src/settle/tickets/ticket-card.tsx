@@ -1,8 +1,7 @@
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
 import {
   Avatar,
-  avatarSize,
   colors,
   control,
   iconSize,
@@ -13,61 +12,48 @@ import {
   space,
   Text,
 } from '@/ui';
-import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
 import { aboutPayment } from './about-payment';
 import { statusLine } from './status-line';
+import { useButtonsBelow } from './use-buttons-below';
 import type { TicketActions } from './use-ticket-marks';
 
 type TicketProps = { ticket: TransferTicket; who: SettlePeople; actions: TicketActions };
-
-/** On screens below this width what has become of a payment finds no room beside its buttons. */
-const NARROW = 360;
 
 /** One payment as the viewer's ticket, with the one thing that they can do about it. */
 export function TicketCard({ ticket, who, actions }: TicketProps) {
   const { other, role, state, transfer } = ticket;
   const line = statusLine(ticket, who);
-  const { width } = useWindowDimensions();
-  /** Name and sum then take the line, and the buttons stand below. */
-  const largeLetters = useLargeLetters();
-  const statusBelow = width < NARROW && !largeLetters;
-  const status = line && (
-    <Text
-      variant="caption"
-      color={line.alarm ? colors.negative : colors.textMuted}
-      style={statusBelow && styles.ownLine}
-    >
-      {line.text}
-    </Text>
-  );
+  const buttonsBelow = useButtonsBelow();
   return (
-    <View style={styles.ticket}>
-      <View style={[styles.row, largeLetters && styles.wrapped]}>
-        <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
-        <View style={{ flex: 1, minWidth: largeLetters ? '60%' : 0 }}>
-          <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
-            {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
+    <View style={[styles.ticket, buttonsBelow && styles.wrapped]}>
+      <Avatar {...avatarOf(who, other)} size="md" ringColor={colors.card} />
+      <View style={{ flex: 1, minWidth: buttonsBelow ? '60%' : 0 }}>
+        <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
+          {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
+        </Text>
+        <Money
+          cents={slipCents(ticket)}
+          currency={who.currency}
+          variant="title3"
+          color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+        />
+        {line && (
+          <Text variant="caption" color={line.alarm ? colors.negative : colors.textMuted}>
+            {line.text}
           </Text>
-          <Money
-            cents={slipCents(ticket)}
-            currency={who.currency}
-            variant="title3"
-            color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
-            numberOfLines={1}
-            adjustsFontSizeToFit
-          />
-          {!statusBelow && status}
-        </View>
-        {!largeLetters && <DashedRule />}
-        <View style={styles.actions}>
-          <SlipActions ticket={ticket} who={who} actions={actions} />
-        </View>
+        )}
       </View>
-      {statusBelow && status}
+      {!buttonsBelow && <DashedRule />}
+      <View style={styles.actions}>
+        <SlipActions ticket={ticket} who={who} actions={actions} />
+      </View>
     </View>
   );
 }
@@ -222,15 +208,17 @@ const RoundButton = ({ icon, label, busy = false, disabled = false, held, onPres
 
 const styles = StyleSheet.create({
   ticket: {
+    minHeight: 72,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space[2],
     paddingVertical: space[1],
     paddingHorizontal: space[3],
     borderRadius: radius.md + 2,
     backgroundColor: colors.card,
   },
-  row: { minHeight: 64, flexDirection: 'row', alignItems: 'center', gap: space[2] },
-  wrapped: { flexWrap: 'wrap', paddingVertical: space[2] },
+  wrapped: { flexWrap: 'wrap', paddingVertical: space[3] },
   actions: { flexDirection: 'row', alignItems: 'center', gap: space[2], marginLeft: 'auto' },
-  ownLine: { marginLeft: avatarSize.md + space[2], marginBottom: space[2] },
   pill: {
     width: 96,
     height: control.buttonSm,

@@ -19,11 +19,12 @@ import {
   Text,
 } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
-import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
 import { aboutPayment } from '../tickets/about-payment';
+import { useButtonsBelow } from '../tickets/use-buttons-below';
 import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
 import { type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
 
@@ -84,12 +85,11 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
 type PaymentRowProps = { row: UnpaidRow; who: SettlePeople; actions: TicketActions };
 
 function PaymentRow({ row, who, actions }: PaymentRowProps) {
-  /** Names and sum then take the line, and the buttons stand below. */
-  const largeLetters = useLargeLetters();
+  const buttonsBelow = useButtonsBelow();
   return (
-    <View style={[styles.row, largeLetters && { flexWrap: 'wrap' }]}>
+    <View style={[styles.row, buttonsBelow && { flexWrap: 'wrap' }]}>
       <Avatar {...avatarOf(who, row.from)} size="sm" />
-      <View style={{ flex: 1, minWidth: largeLetters ? '60%' : 0 }}>
+      <View style={{ flex: 1, minWidth: buttonsBelow ? '60%' : 0 }}>
         <Text variant="captionMedium" color={colors.textMuted} numberOfLines={nameLines()}>
           {who.label(row.from)} → {who.label(row.to)}
         </Text>

@@ -111,7 +111,7 @@ export function TripHeader({ group, collapse, onBack, onSettings, onExpandedHeig
               </Animated.View>
               {line !== '' && (
                 <Animated.View style={[{ maxWidth: '100%', marginTop: space[1] }, look.line]}>
-                  <Text variant="caption" color={colors.onNavyMuted} numberOfLines={1}>
+                  <Text variant="caption" color={colors.onNavyMuted} numberOfLines={nameLines()}>
                     {line}
                   </Text>
                 </Animated.View>

@@ -37,8 +37,8 @@ function useShrinkToFit(enabled: boolean, smallest: number, outer: Ref<Text> | u
     const own = measuresOf(line.style);
     const full = measuresOf(getComputedStyle(line));
     let scale = 1;
-    // Letters don't shrink quite as told, so one look is not always enough.
-    for (let looks = 0; looks < 4 && roomFor(line) < 1; looks += 1) {
+    // Letters don't shrink quite as told, but in steps, so it can take several looks.
+    for (let looks = 0; looks < 10 && roomFor(line) < 1; looks += 1) {
       scale = Math.max(smallest, Math.floor(scale * roomFor(line) * 100) / 100);
       // The line keeps its height, as on phones.
       line.style.fontSize = `${Number.parseFloat(full.fontSize) * scale}px`;

@@ -156,6 +156,8 @@ function Amount({ item: { amount } }: Pick<ActivityItemRowProps, 'item'>) {
       signed={amount.signed}
       variant="bodyStrong"
       color={TONE_COLORS[amount.tone ?? 'plain']}
+      numberOfLines={1}
+      adjustsFontSizeToFit
     />
   );
 }
