@@ -1,8 +1,11 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
-import { OPEN_KEY, openPeriodStart } from '@/money/settle-periods';
+import { formatMoney, toDollars } from '@/money/money';
+import { rangeLabel } from '@/money/settle-labels';
+import { OPEN_KEY, openPeriodStart, periodKind, pickerOrder } from '@/money/settle-periods';
 import { textOrder } from '@/money/text';
 import { orderedTransfers } from '@/money/transfers';
+import { totalSpentCents } from '../totals';
 import type { HouseSettleData } from './house-data';
 
 /** One period that the settle screen can show. */
@@ -46,3 +49,26 @@ export function periodsOf(data: HouseSettleData | null, today: string): [PeriodE
   };
   return [current, ...settled.map(ofSettlement)];
 }
+
+export const periodTitle = ({ start, end }: Pick<PeriodEntry, 'start' | 'end'>) => rangeLabel(start, end);
+
+/** The periods as one picks them. */
+export const periodChoices = (periods: readonly PeriodEntry[], currency: string) =>
+  pickerOrder(
+    periods.map((period) => ({
+      key: period.key,
+      label: periodTitle(period),
+      // Two of one day are told apart by what they come to.
+      total: periods.some((other) => isTwin(other, period))
+        ? formatMoney(toDollars(totalSpentCents(period.balances)), currency)
+        : null,
+      kind: periodKind(period.settlement),
+      end: period.end,
+    })),
+  );
+
+const isTwin = (one: PeriodEntry, other: PeriodEntry) =>
+  one !== other &&
+  one.settlement !== null &&
+  other.settlement !== null &&
+  periodTitle(one) === periodTitle(other);

@@ -7,41 +7,28 @@ import { type LoadedGroup, myRole, useGroup, useStrangers } from '@/core/groups/
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
-import { formatMoney, toDollars } from '@/money/money';
-import { blockedCaption, rangeLabel } from '@/money/settle-labels';
-import {
-  closedOn,
-  openingPeriodKey,
-  periodKind,
-  pickerOrder,
-  settleBlocked,
-  settleStage,
-} from '@/money/settle-periods';
-import { plural } from '@/money/text';
+import { closedOn, settleStage } from '@/money/settle-periods';
 import { withStatusMarks } from '@/money/transfer-tickets';
-import { minTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { Button, colors, space } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
-import { HoldCommit } from '../hold/hold-commit';
 import { plannedPayments } from '../map/planned-payments';
 import { payeesOf } from '../payid/payid-rules';
 import { usePayIds } from '../payid/use-pay-ids';
 import { mayTidy, settlePeople } from '../people';
 import { AlsoUnpaid } from '../period/also-unpaid';
 import { PeriodPicker } from '../period/period-picker';
-import { type SettleFoot, SettleFrame } from '../period/settle-frame';
+import { SettleFrame } from '../period/settle-frame';
 import { SettlePeriod } from '../period/settle-period';
 import { SettleSkeleton } from '../period/settle-skeleton';
-import { balanceMap } from '../settlements/settlement-data';
 import { useAutoClose } from '../settlements/use-auto-close';
 import { SettleShareSheet } from '../share/share-sheet';
 import { paymentsLeft, periodStamp } from '../stamps/settle-stamp';
 import { useTicketMarks } from '../tickets/use-ticket-marks';
-import { holdsPayments, totalSpentCents } from '../totals';
 import { loadHouseSettle } from './house-data';
-import { type PeriodEntry, periodsOf } from './periods';
+import { houseFoot } from './house-foot';
+import { periodChoices, periodsOf, periodTitle } from './periods';
 import { useHouseSteps } from './use-house-steps';
 import { useShownPeriod } from './use-shown-period';
 
@@ -104,7 +91,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   const isAdmin = myRole({ active }, me) === 'admin';
   const { settlement, transfers, balances } = shown;
   useStrangers([...balances.keys()], { members, refresh });
-  const title = titleOf(shown);
+  const title = periodTitle(shown);
   const planned = plannedPayments(settlement, transfers);
   // Taking the period back would make people owe who have left. What was paid stays paid.
   const holdsWhoLeft = transfers.some(
@@ -117,65 +104,20 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     shown.end,
   );
 
-  function foot(): SettleFoot | null {
-    // A trip is settled on its own screen, once it has ended.
-    if (settlement || balances.size === 0 || (isTrip && group.status === 'active')) return null;
-    const waiting = periods.find(({ key }) => settleBlocked(open) && key === openingPeriodKey(open));
-    if (waiting) {
-      const range = titleOf(waiting);
-      return {
-        caption: blockedCaption(range),
-        children: (
-          <Button title={`Go to ${range}`} variant="ghost" small onPress={() => choose(waiting.key)} />
-        ),
-      };
-    }
-    if (!holdsPayments(balances) && minTransfers(balanceMap(balances)).length === 0) {
-      return { caption: 'Everyone is square, so there’s nothing to settle.' };
-    }
-    const { length } = shown.expenses;
-    const locked =
-      length > 0 ? ` The ${plural(length, 'expense')} here ${length === 1 ? 'is' : 'are'} locked in.` : '';
-    return {
-      caption: `Everyone in the house sees the result. Anything added after this goes in the next period.${locked}`,
-      children: (
-        <HoldCommit
-          label="Hold to settle"
-          doneLabel="Settled"
-          icon="checkmark-done"
-          loading={steps.lockingIn}
-          disabled={!fresh}
-          onCommit={() => void steps.lockIn()}
-        />
-      ),
-    };
-  }
-
   return (
     <SettleFrame
       failed={load.error !== null}
       onRetry={load.refresh}
       refreshing={load.refreshing}
       onRefresh={load.pullToRefresh}
-      foot={data && foot()}
+      foot={data && houseFoot({ group, shown, periods, open, fresh, steps, choose })}
       overlay={
         <>
           {sheet({ who, period: title, payIdOf: (userId) => payIds.get(userId) ?? null })}
           <PeriodPicker
             visible={picking}
             onClose={() => setPicking(false)}
-            periods={pickerOrder(
-              periods.map((period) => ({
-                key: period.key,
-                label: titleOf(period),
-                // Two of one day are told apart by what they come to.
-                total: periods.some((other) => isTwin(other, period))
-                  ? formatMoney(toDollars(totalSpentCents(period.balances)), group.currency)
-                  : null,
-                kind: periodKind(period.settlement),
-                end: period.end,
-              })),
-            )}
+            periods={periodChoices(periods, group.currency)}
             selected={shown.key}
             onPick={(key) => {
               choose(key);
@@ -236,8 +178,3 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
     </SettleFrame>
   );
 }
-
-const titleOf = ({ start, end }: Pick<PeriodEntry, 'start' | 'end'>) => rangeLabel(start, end);
-
-const isTwin = (one: PeriodEntry, other: PeriodEntry) =>
-  one !== other && one.settlement !== null && other.settlement !== null && titleOf(one) === titleOf(other);

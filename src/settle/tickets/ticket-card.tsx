@@ -1,23 +1,13 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
-import {
-  Avatar,
-  colors,
-  control,
-  iconSize,
-  MAX_FONT_SCALE_TIGHT,
-  Money,
-  pressedOpacity,
-  radius,
-  space,
-  Text,
-} from '@/ui';
+import { Avatar, colors, control, Money, pressedOpacity, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
 import { aboutPayment } from './about-payment';
+import { ActionPill, StatePill } from './payment-pills';
 import { statusLine } from './status-line';
 import { useButtonsBelow } from './use-buttons-below';
 import type { TicketActions } from './use-ticket-marks';
@@ -95,10 +85,8 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     return (
       <>
         <ActionPill
-          label="Paid"
+          marks="paid"
           about={aboutPayment(ticket, who)}
-          fill={colors.accent}
-          ink={colors.onAccent}
           held={actions.held}
           onPress={() => actions.onPaid(ticket)}
         />
@@ -113,10 +101,8 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
   return (
     <>
       <ActionPill
-        label="Got it"
+        marks="received"
         about={aboutPayment(ticket, who)}
-        fill={colors.positive}
-        ink={colors.onInk}
         held={actions.held}
         onPress={() => actions.onGotIt(ticket)}
       />
@@ -137,46 +123,6 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     </>
   );
 }
-
-type ActionPillProps = {
-  label: string;
-  /** Told after the label, since every ticket has the same. */
-  about: string;
-  fill: string;
-  ink: string;
-  held: boolean;
-  onPress: () => void;
-};
-
-const ActionPill = ({ label, about, fill, ink, held, onPress }: ActionPillProps) => (
-  <Press
-    label={`${label}, ${about}`}
-    reach={2}
-    disabled={held}
-    onPress={onPress}
-    style={[styles.pill, { backgroundColor: fill }, held && styles.held]}
-    pressedStyle={{ opacity: pressedOpacity }}
-  >
-    <PillContent icon="checkmark" label={label} ink={ink} />
-  </Press>
-);
-
-type StatePillProps = { label: string; icon: IconName; tone: 'positive' | 'iou' };
-
-const StatePill = ({ label, icon, tone }: StatePillProps) => (
-  <View style={[styles.pill, { backgroundColor: tone === 'iou' ? colors.border : colors.positiveWash }]}>
-    <PillContent icon={icon} label={label} ink={tone === 'iou' ? colors.text : colors.positive} />
-  </View>
-);
-
-const PillContent = ({ icon, label, ink }: { icon: IconName; label: string; ink: string }) => (
-  <>
-    <Icon name={icon} size={iconSize.sm} color={ink} />
-    <Text variant="bodyStrong" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
-      {label}
-    </Text>
-  </>
-);
 
 type RoundButtonProps = {
   icon: IconName;
@@ -219,15 +165,6 @@ const styles = StyleSheet.create({
   },
   wrapped: { flexWrap: 'wrap', paddingVertical: space[3] },
   actions: { flexDirection: 'row', alignItems: 'center', gap: space[2], marginLeft: 'auto' },
-  pill: {
-    width: 96,
-    height: control.buttonSm,
-    borderRadius: radius.full,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space[1],
-  },
   round: {
     width: control.buttonSm,
     height: control.buttonSm,

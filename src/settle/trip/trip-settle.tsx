@@ -4,13 +4,13 @@ import { View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { peopleOf } from '@/core/groups/people';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
-import type { GroupRecord } from '@/core/records';
+import type { GroupRecord, SettlementRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { closedOn } from '@/money/settle-periods';
 import { plural } from '@/money/text';
 import { withStatusMarks } from '@/money/transfer-tickets';
-import { minTransfers, orderedTransfers } from '@/money/transfers';
+import { orderedTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
 import { isOrganiser, LateJoinerCard, tripPhase } from '@/trips';
@@ -18,21 +18,20 @@ import { Button, colors, space, Text } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
-import { HoldCommit } from '../hold/hold-commit';
 import { plannedPayments } from '../map/planned-payments';
 import { mayTidy, settlePeople } from '../people';
 import { AlsoUnpaid } from '../period/also-unpaid';
-import { type SettleFoot, SettleFrame } from '../period/settle-frame';
+import { SettleFrame } from '../period/settle-frame';
 import { SettlePeriod } from '../period/settle-period';
 import { SettleSkeleton } from '../period/settle-skeleton';
-import { balanceMap } from '../settlements/settlement-data';
 import { useAutoClose } from '../settlements/use-auto-close';
 import { SettleShareSheet } from '../share/share-sheet';
-import { paymentsLeft, tripEndedOn, tripStamp, WAITING } from '../stamps/settle-stamp';
+import { paymentsLeft, type StampText, tripEndedOn, tripStamp, WAITING } from '../stamps/settle-stamp';
 import { useTicketMarks } from '../tickets/use-ticket-marks';
 import { Celebration } from './celebration';
+import { tripFoot } from './trip-foot';
 import { loadTripSettle } from './trip-settle-data';
-import { endCaption, lockInCaption, stillToPay, tripStage, tripTitle } from './trip-settle-rules';
+import { tripStage, tripTitle } from './trip-settle-rules';
 import { usePayOff } from './use-pay-off';
 import { type Landing, useTripMoneySteps } from './use-trip-money-steps';
 
@@ -72,12 +71,11 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   }, [chosen]);
   const { data } = load;
   const { marks, actions, sheet } = useTicketMarks({ name: peopleOf(members).nameOf, refresh: load.renewed });
-  const marked = useMemo(() => {
-    const withMarks = (settlement = data?.current ?? null) =>
-      settlement && withStatusMarks(settlement, marks);
-    return { current: withMarks(), open: data?.open ? withMarks(data.open) : null };
+  const { current, open } = useMemo(() => {
+    const withMarks = (settlement?: SettlementRecord | null) =>
+      settlement ? withStatusMarks(settlement, marks) : null;
+    return { current: withMarks(data?.current), open: withMarks(data?.open) };
   }, [data, marks]);
-  const { current, open } = marked;
   useAutoClose(open, load.refresh);
 
   const [landing, setLanding] = useState<Landing | null>(null);
@@ -107,52 +105,6 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
     endedOn: tripEndedOn(trip.settings, today),
     locked: current && { status: current.status, left: paymentsLeft(transfers) },
   });
-  const fresh =
-    landing !== null &&
-    (landing === stamp?.big ||
-      (landing === 'SETTLED' && stamp?.big === WAITING) ||
-      (landing === 'CLOSED' && stamp?.big === 'SETTLED'));
-
-  function foot(): SettleFoot | null {
-    const { length } = expenses;
-    // The next control comes once it can be held: pressed while the screen still catches up, it would stay silent.
-    const ending = steps.running === 'TRIP ENDED';
-    if (!running && !ending) {
-      const isSquare = minTransfers(balanceMap(balances)).length === 0;
-      return stage !== 'open' || length === 0
-        ? null
-        : {
-            caption: lockInCaption(length, isSquare),
-            children: (
-              <HoldCommit
-                key="settle"
-                label="Hold to settle"
-                doneLabel="Settled"
-                icon="checkmark-done"
-                loading={steps.running !== null}
-                onCommit={() => void steps.lockIn()}
-              />
-            ),
-          };
-    }
-    // A trip that was reopened shows its settle-up, and has to be ended once more.
-    if (!organises)
-      return stage === 'open' ? { caption: 'Waiting for the organiser to end the trip.' } : null;
-    return {
-      caption: endCaption(length, stillToPay(balances, who.label)),
-      children: (
-        <HoldCommit
-          key="end"
-          label="Hold to end trip"
-          doneLabel="Trip ended"
-          icon="flag-outline"
-          loading={steps.running !== null}
-          onCommit={() => void steps.end()}
-        />
-      ),
-    };
-  }
-
   const loggedSince = open ? (data?.unsettled.length ?? 0) : 0;
   const settings = {
     icon: 'settings-outline',
@@ -168,7 +120,11 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
         onRetry={load.refresh}
         refreshing={load.refreshing}
         onRefresh={load.pullToRefresh}
-        foot={data && !chosen ? foot() : null}
+        foot={
+          data && !chosen
+            ? tripFoot({ trip, stage, expenseCount: expenses.length, balances, who, organises, steps })
+            : null
+        }
         overlay={
           <>
             {sheet({ who, period: title, payIdOf: (userId) => data?.payIds.get(userId) ?? null })}
@@ -209,7 +165,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
             onShare={() => setSharing(true)}
             {...periodEntries(expenses, who, true)}
             empty={{ title: 'Nothing to settle', hint: 'No expenses on this trip yet.' }}
-            stamp={stamp && { ...stamp, fresh, onLanded: () => setLanding(null) }}
+            stamp={stamp && { ...stamp, fresh: isLanding(landing, stamp), onLanded: () => setLanding(null) }}
           >
             <AlsoUnpaid
               settlements={data.settlements}
@@ -247,6 +203,12 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
       {payOff.celebrating && <Celebration onDone={payOff.endCelebration} />}
     </View>
   );
+}
+
+/** Whether the stamp on show is the one that the last step has earned. */
+function isLanding(landing: Landing | null, { big }: StampText): boolean {
+  if (landing === 'CLOSED') return big === 'SETTLED';
+  return landing === big || (landing === 'SETTLED' && big === WAITING);
 }
 
 const GhostButton = ({ title, onPress }: { title: string; onPress: () => void }) => (

@@ -24,6 +24,7 @@ import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
 import { aboutPayment } from '../tickets/about-payment';
+import { ActionPill } from '../tickets/payment-pills';
 import { useButtonsBelow } from '../tickets/use-buttons-below';
 import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
 import { type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
@@ -114,11 +115,10 @@ function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowPro
   const { kind, ticket, nudge } = action;
   if (kind === 'paid') {
     return (
-      <Pill
-        label="Paid"
+      <ActionPill
+        marks="paid"
         about={aboutPayment(ticket, who)}
-        fill={colors.accent}
-        ink={colors.onAccent}
+        small
         onPress={() => actions.onPaid(ticket)}
       />
     );
@@ -133,11 +133,10 @@ function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowPro
           onPress={() => actions.onNudge(ticket)}
         />
       )}
-      <Pill
-        label="Got it"
+      <ActionPill
+        marks="received"
         about={aboutPayment(ticket, who)}
-        fill={colors.positive}
-        ink={colors.onInk}
+        small
         onPress={() => actions.onGotIt(ticket)}
       />
     </>
@@ -171,30 +170,6 @@ function StateWord({ word }: { word: PaymentWord }) {
     </View>
   );
 }
-
-type PillProps = {
-  label: string;
-  /** Told after the label, since every payment has the same. */
-  about: string;
-  fill: string;
-  ink: string;
-  onPress: () => void;
-};
-
-const Pill = ({ label, about, fill, ink, onPress }: PillProps) => (
-  <Press
-    label={`${label}, ${about}`}
-    reach={6}
-    onPress={onPress}
-    style={[styles.pill, { backgroundColor: fill }]}
-    pressedStyle={{ opacity: pressedOpacity }}
-  >
-    <Icon name="checkmark" size={iconSize.sm} color={ink} />
-    <Text variant="bodyStrong" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
-      {label}
-    </Text>
-  </Press>
-);
 
 type BellProps = { name: string; sending: boolean; sent: boolean; onPress: () => void };
 
@@ -240,15 +215,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space[1],
     paddingHorizontal: space[2],
-    borderRadius: radius.full,
-  },
-  pill: {
-    width: 84,
-    height: 32,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space[1],
     borderRadius: radius.full,
   },
   bell: {
