@@ -43,6 +43,7 @@ const tracker = createSheetTracker({
 
 export const sheetShown = tracker.shown;
 export const sheetGone = tracker.gone;
+export const isAnySheetUp = tracker.isAnyUp;
 
 /**
  * Runs a step once no sheet is up: the next sheet, a toast, a navigation. Never within this call, and at most 1.2

@@ -1,3 +1,4 @@
+import { sheetGone, sheetShown } from '../sheets/sheet-tracker';
 import { hideToast, notifySuccess, showToast, subscribeToast, type ToastRecord } from './toast-store';
 import { createUndoStore, UNDO_MS, UNDO_NOTE_MS } from './undo-store';
 
@@ -42,6 +43,17 @@ test('whoever listens or goes by keyboard has twice the time to undo', () => {
   jest.advanceTimersByTime(2 * UNDO_MS - 1);
   expect(store.current()?.id).toBe(id);
   jest.advanceTimersByTime(1);
+  expect(store.current()).toBeNull();
+});
+
+test('an undo waits for the sheet that lies over it', () => {
+  const { store } = undoStore();
+  const id = store.show('Comment deleted', async () => {});
+  sheetShown('menu');
+  jest.advanceTimersByTime(3 * UNDO_MS);
+  sheetGone('menu');
+  expect(store.current()?.id).toBe(id);
+  jest.advanceTimersByTime(UNDO_MS);
   expect(store.current()).toBeNull();
 });
 

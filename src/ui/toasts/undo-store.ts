@@ -1,4 +1,5 @@
 import { isAssisted } from '@/platform/assisted';
+import { isAnySheetUp } from '../sheets/sheet-tracker';
 import { createMessageSlot } from './message-slot';
 
 /** How long a step can be undone. */
@@ -39,7 +40,11 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
   function put(message: Omit<UndoToastRecord, 'id'>, time: number): number {
     stopTimer();
     const id = slot.put(message);
-    timer = { handle: timers.set(() => dismiss(id), time) };
+    // Under a sheet nobody can reach it: then its time begins anew.
+    const wait = () => {
+      timer = { handle: timers.set(() => (isAnySheetUp() ? wait() : dismiss(id)), time) };
+    };
+    wait();
     return id;
   }
 
