@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRow } from '@/core/backend/rows';
 import type { StoredExpense } from './stored-expense';
 
 /** Null when it is not there, was deleted, or is not for this user's eyes. */
@@ -10,5 +11,5 @@ export async function fetchStoredExpense(id: string): Promise<StoredExpense | nu
     .is('deleted_at', null)
     .maybeSingle()
     .throwOnError();
-  return data as StoredExpense | null;
+  return narrowRow<StoredExpense | null>(data);
 }

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { fetchHomeExpenses, type OpenPeriodSummary } from '@/core/expenses/open-period';
 import { fetchOutstandingTransfers, type OutstandingTransfer } from '@/core/expenses/settled-expenses';
@@ -107,5 +108,5 @@ async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {
     .eq('expenses.house_id', houseId)
     .order('edited_at', { ascending: false })
     .throwOnError();
-  return data as unknown as ChangeRequest[];
+  return narrowRows<ChangeRequest>(data);
 }

@@ -2,6 +2,7 @@ import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
+import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord } from '@/core/records';
@@ -57,7 +58,7 @@ export async function fetchGroupMessages(
     .order('created_at', { ascending: false })
     .limit(limit)
     .throwOnError();
-  return (data as unknown as ExpenseCommentRecord[]).reverse();
+  return narrowRows<ExpenseCommentRecord>(data).reverse();
 }
 
 export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecord | null> {
@@ -67,7 +68,7 @@ export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecor
     .eq('id', id)
     .maybeSingle()
     .throwOnError();
-  return data as unknown as ExpenseCommentRecord | null;
+  return narrowRow<ExpenseCommentRecord | null>(data);
 }
 
 export type NewComment = {

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
@@ -155,7 +156,9 @@ async function createInSteps(input: CreateExpenseInput): Promise<ExpenseRecord> 
     .select()
     .single();
   const replayed = inserted.error !== null;
-  const expense = replayed ? await readStored(input.id, inserted.error) : (inserted.data as ExpenseRecord);
+  const expense = replayed
+    ? await readStored(input.id, inserted.error)
+    : narrowRow<ExpenseRecord>(inserted.data);
 
   const insert = async (table: 'expense_splits' | 'expense_items', rows: object[]) => {
     if (!rows.length || (replayed && (await hasRows(table, expense.id)))) return;

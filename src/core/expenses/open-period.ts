@@ -1,6 +1,7 @@
 import { allRows } from '@/core/backend/all-rows';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import type { ExpenseRecord } from '@/core/records';
 import { dateStr, todayStr } from '@/money/dates';
 import { periodStartAfter } from '@/money/settle-periods';
@@ -68,7 +69,7 @@ export async function fetchHomeExpenses(
     openExpenses(houseId, FOR_LISTS).limit(HOME_ROWS).throwOnError(),
     fetchOpenPeriodSummary(houseId),
   ]);
-  return { expenses: data as unknown as ExpenseRecord[], ...summary };
+  return { expenses: narrowRows<ExpenseRecord>(data), ...summary };
 }
 
 export async function fetchOpenPeriodFirst(

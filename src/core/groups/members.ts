@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import { withSeatPhotos } from '@/core/photos/seat-photos';
 import type { GroupMemberRecord, MemberProfile } from '@/core/records';
 import { nameOrder, textOrder } from '@/money/text';
@@ -13,7 +14,7 @@ export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRec
     .select(`*, profile:profiles(${PROFILE_COLUMNS})`)
     .eq('house_id', groupId)
     .throwOnError();
-  return withSeatPhotos(groupId, inOrderOfJoining(data as unknown as GroupMemberRecord[]));
+  return withSeatPhotos(groupId, inOrderOfJoining(narrowRows<GroupMemberRecord>(data)));
 }
 
 /** Whoever joined at the same moment stands by name, "Seat 3" before "Seat 10". */

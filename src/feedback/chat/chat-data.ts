@@ -1,6 +1,7 @@
 import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import { errorWords, worded } from '@/core/error-words';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { base64Bytes, base64ToArrayBuffer } from '@/core/photos/base64';
@@ -42,7 +43,7 @@ export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> 
     .order('last_message_at', { ascending: false })
     .limit(limit)
     .throwOnError();
-  const rows = found as SupportThreadRecord[];
+  const rows = narrowRows<SupportThreadRecord>(found);
   if (!rows.length) return [];
   const { data: newest } = await messages()
     .select(MESSAGE_COLUMNS)
@@ -54,7 +55,7 @@ export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> 
     .limit(NEWEST_MESSAGES)
     .throwOnError();
   const last = new Map<string, SupportMessageRecord>();
-  for (const message of newest as SupportMessageRecord[]) {
+  for (const message of narrowRows<SupportMessageRecord>(newest)) {
     if (!last.has(message.thread_id)) last.set(message.thread_id, message);
   }
   return rows.map((thread) => ({ ...thread, last: last.get(thread.id) ?? null }));

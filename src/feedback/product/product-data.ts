@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import { type IconName, isIconName } from '@/ui/icons/icon';
 
 const ROADMAP_STATUSES = ['shipped', 'building', 'planned'] as const;
@@ -44,7 +45,7 @@ export async function fetchRoadmap(): Promise<RoadmapItemRecord[]> {
     .select('id, title, icon, status, note, about, sort')
     .order('sort')
     .throwOnError();
-  const rows = data as RoadmapRow[];
+  const rows = narrowRows<RoadmapRow>(data);
   return ROADMAP_STATUSES.flatMap((status) =>
     rows
       .filter((row) => row.status === status)

@@ -1,6 +1,7 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
+import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import {
@@ -117,7 +118,7 @@ export async function fetchLedgerRowForUser(
     .limit(1)
     .maybeSingle()
     .throwOnError();
-  return invite && fetchOwnFriendRow((invite as unknown as { from_friend: string }).from_friend);
+  return invite && fetchOwnFriendRow(narrowRow<{ from_friend: string }>(invite).from_friend);
 }
 
 const openInvites = (columns: string) =>
@@ -136,7 +137,7 @@ export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvit
     .eq('from_friend', friendId)
     .or('to_user.not.is.null,to_email.not.is.null')
     .throwOnError();
-  const invites = data as unknown as { to_email: string | null }[];
+  const invites = narrowRows<{ to_email: string | null }>(data);
   return invites.length ? { byEmail: invites.some(({ to_email }) => to_email) } : null;
 }
 

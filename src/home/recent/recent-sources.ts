@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import type { ExpenseRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import type { FriendSplitShareRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
@@ -99,7 +100,7 @@ async function fetchRecentExpenses(userId: string, groupIds: readonly string[]):
       .limit(ACTIVITY_LIMIT)
       .throwOnError(),
   );
-  return (data as unknown as Row[]).map(({ houses, expense_splits: [own], ...expense }) => ({
+  return narrowRows<Row>(data).map(({ houses, expense_splits: [own], ...expense }) => ({
     ...expense,
     group: houses,
     my_share: own ? Number(own.amount) : null,
@@ -134,5 +135,5 @@ async function fetchRecentSplits(): Promise<RecentSplit[]> {
     .order('created_at', { ascending: false })
     .limit(ACTIVITY_LIMIT)
     .throwOnError();
-  return (data as unknown as RecentSplit[]).map((split) => ({ ...split, shares: split.shares ?? [] }));
+  return narrowRows<RecentSplit>(data).map((split) => ({ ...split, shares: split.shares ?? [] }));
 }

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready, isUploadedAlready, underKeptId } from '@/core/backend/lost-answers';
+import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
@@ -45,7 +46,7 @@ export async function fetchChecklist(groupId: string): Promise<ChecklistItemReco
     .eq('group_id', groupId)
     .order('sort_key')
     .throwOnError();
-  return (await withWords(query)).data as unknown as ChecklistItemRecord[];
+  return narrowRows<ChecklistItemRecord>((await withWords(query)).data);
 }
 
 export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemRecord | null> {
@@ -55,7 +56,7 @@ export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemR
     .eq('id', itemId)
     .maybeSingle()
     .throwOnError();
-  return (await withWords(query)).data as unknown as ChecklistItemRecord | null;
+  return narrowRow<ChecklistItemRecord | null>((await withWords(query)).data);
 }
 
 /** Also succeeds when an earlier try under the same id was stored. */

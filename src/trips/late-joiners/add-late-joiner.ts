@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import {
   applyExpenseChange,
   type ExpenseChange,
@@ -66,7 +67,7 @@ export async function fetchAskedJoins(tripId: string): Promise<ReadonlySet<strin
     .eq('status', 'pending')
     .eq('proposal->>kind', 'late_join')
     .throwOnError();
-  const requests = data as { expense_id: string; joiners: string[] | null }[];
+  const requests = narrowRows<{ expense_id: string; joiners: string[] | null }>(data);
   return new Set(
     requests.flatMap(({ expense_id, joiners }) => (joiners ?? []).map((id) => `${expense_id} ${id}`)),
   );

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
 import { fetchLastSettledExpenses, fetchLatestSettlement } from '@/core/expenses/settled-expenses';
 import { fetchOpenInvites, type HouseInviteRecord } from '@/core/invitations/group-invitations';
@@ -39,5 +40,5 @@ async function fetchPayments(tripId: string, me: string): Promise<TripPayment[]>
     .in('status', ['pending', 'paid'])
     .or(`from_user.eq.${me},to_user.eq.${me}`)
     .throwOnError();
-  return data as TripPayment[];
+  return narrowRows<TripPayment>(data);
 }
