@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AppState } from 'react-native';
+import { sheetGone, sheetShown } from '@/ui/sheets/sheet-tracker';
 import { UNDO_MS, undoStore } from '@/ui/toasts';
 import { cancelHeldDelete, holdDelete, isHeldDelete, useDeleted } from './held-deletes';
 
@@ -39,6 +40,19 @@ test('a delete that is undone or fails gives its row back', async () => {
   expect(result.current.has('failing')).toBe(false);
   expect(run).toHaveBeenCalledTimes(1);
   expect(onError).toHaveBeenCalledTimes(1);
+});
+
+test('a delete whose toast lies under a sheet can be undone once that has closed', async () => {
+  const run = jest.fn(async () => {});
+  await act(() => holdDelete('covered', run));
+  undoStore.show('“Covered” deleted', async () => cancelHeldDelete('covered'));
+  sheetShown('menu');
+  await pass(1.5 * UNDO_MS);
+  sheetGone('menu');
+  expect(run).not.toHaveBeenCalled();
+  await pass(UNDO_MS);
+  expect(undoStore.current()).toBeNull();
+  expect(run).toHaveBeenCalledTimes(1);
 });
 
 test('whoever leaves the app within the moment has deleted it all the same', async () => {

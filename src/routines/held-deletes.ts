@@ -33,7 +33,12 @@ export function holdDelete(
       onError?.(error);
     }
   };
-  held.set(key, { timer: setTimeout(() => void finish(), undoTime() + AFTER_TOAST_MS), finish });
+  const wait = (time: number) => {
+    // A toast stays longer while a sheet lies over it.
+    const end = () => (undoStore.current()?.undo ? wait(AFTER_TOAST_MS) : void finish());
+    held.set(key, { timer: setTimeout(end, time), finish });
+  };
+  wait(undoTime() + AFTER_TOAST_MS);
   deleted.set(withIds(deleted.get(), [key]));
 }
 
