@@ -68,13 +68,14 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
 });
 
 journey('after an undo the keyboard goes on where it was', async ({ person }) => {
-  const { people } = await housemates('Ada', 'Ben');
-  const { page, open, signIn } = await person(people[0] as TestPerson);
+  const { house, people } = await housemates('Ada');
+  const ada = people[0] as TestPerson;
+  const milk = { house_id: house, name: 'Milk', added_by: ada.id };
+  await ada.client.from('shopping_items').insert(milk).throwOnError();
+  const { page, open, signIn } = await person(ada);
   await signIn();
   await open('/shopping');
   const field = page.getByLabel('Add to the shopping list');
-  await field.fill('Milk');
-  await page.keyboard.press('Enter');
   await page.getByLabel('Delete Milk').focus();
   await page.keyboard.press('Enter');
   const undo = page.getByRole('button', { name: /Undo$/ });

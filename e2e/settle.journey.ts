@@ -77,7 +77,9 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
 
   const organiser = await settler(await person(ada), `/trip-settle?group=${trip}`);
   await organiser.button('Hold to end trip').press('Enter');
-  await organiser.button('Hold to settle').press('Space');
+  // The next step has the focus by itself.
+  await organiser.page.waitForFunction(() => document.activeElement?.ariaLabel === 'Hold to settle');
+  await organiser.page.keyboard.press('Space');
   await organiser.stamped('Waiting, 1 payment left');
   // The button has gone: where it stood the keyboard goes on, and the outcome is read out.
   await organiser.page.locator(':focus').filter({ hasText: 'Waiting' }).waitFor();

@@ -104,7 +104,7 @@ export function keepPlace(page: HTMLElement): () => void {
         timer = setTimeout(take, PLACE_FREE_MS);
         return;
       }
-      const place = closedChoice(placeLeft(left));
+      const place = toBeUsed(placeLeft(left));
       const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
       if (!isFit || !isFocusFree()) return;
       if (place.tabIndex < 0) focusOnText(place);
@@ -144,9 +144,14 @@ function isAskedOver(page: HTMLElement): boolean {
   return !!question && !page.contains(question) && !page.closest(`[inert]:not(#${BEHIND_SHEETS})`);
 }
 
-/** Where a choice has closed its options, the row that opens them is next to be used. */
-const closedChoice = (place: HTMLElement | undefined) =>
-  place?.querySelector<HTMLElement>(':scope > [aria-expanded=false]') ?? place;
+/**
+ * Where a choice has closed its options, the row that opens them is next to be used. What only listens for gestures has
+ * no box of its own, and so can't take the focus; what it holds can.
+ */
+const toBeUsed = (place: HTMLElement | undefined) =>
+  place?.querySelector<HTMLElement>(
+    ':scope > [aria-expanded=false], :scope[style*="display: contents"] > *',
+  ) ?? place;
 
 function placeLeft(places: readonly Place[]): HTMLElement | undefined {
   const around = places.findIndex(({ element }) => element.isConnected && element.textContent);
