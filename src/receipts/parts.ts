@@ -5,7 +5,6 @@ export { PhotoSourceSheet } from './photo/photo-source-sheet';
 export { AskLine, FromPhoto, PhotoStatus } from './photo/photo-status';
 export { PhotoViewer } from './photo/photo-viewer';
 export { lostPhoto, openScreenshot, type PickedPhoto, type PickOutcome, pickPhoto } from './photo/pick-photo';
-export { removeReceiptPhoto, uploadReceiptPhoto } from './photo/receipt-photos';
 export { type PhotoMarks, useExpensePhoto } from './photo/use-expense-photo';
 export { usePhotoRead } from './photo/use-photo-read';
 export { isOcrAvailable, recognize } from './reading/text-recogniser';

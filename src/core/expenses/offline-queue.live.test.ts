@@ -10,6 +10,9 @@ type Run = ReturnType<typeof startApp>;
 /** What a phone keeps when the app is gone. */
 type Disk = { plain: Map<string, string>; keychain: Map<string, string>; files: Map<string, string> };
 
+/** How much gets through; a silent one never tells. */
+type Network = { quality: number; silent?: boolean };
+
 const newDisk = (): Disk => ({ plain: new Map(), keychain: new Map(), files: new Map() });
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -21,12 +24,7 @@ const kits = new Map(KITS.map((name) => [name, require(name)]));
  * The app from its start to its end. Every touch of the disk and the network is a step; at the step named by
  * `stopAt` the app is gone, before or after the step was done, and nothing of it ever goes on.
  */
-function startApp(
-  disk: Disk,
-  network: { quality: number },
-  random: Random,
-  stopAt = Number.POSITIVE_INFINITY,
-) {
+function startApp(disk: Disk, network: Network, random: Random, stopAt = Number.POSITIVE_INFINITY) {
   let steps = 0;
   let stop = () => {};
   const stopped = new Promise<'stopped'>((resolve) => {
@@ -50,6 +48,7 @@ function startApp(
       const lost = () => new TypeError('Network request failed');
       const fate = random();
       await pause(random() * 8);
+      if (network.silent) return forever;
       if (fate < network.quality) return fetch(input, init);
       if (fate < network.quality + (1 - network.quality) * 0.4) throw lost();
       if (fate > 0.97) return Response.json({ code: 'PGRST001', message: 'No connection' }, { status: 503 });
@@ -71,8 +70,7 @@ function startApp(
 
   let app!: typeof import('./offline-queue') &
     typeof import('./offline-photos') &
-    typeof import('./create-expense') &
-    typeof import('./can-be-sent-later') &
+    typeof import('./send-expense') &
     typeof import('@/core/backend/client');
   jest.isolateModules(() => {
     for (const [name, kit] of kits) jest.doMock(name, () => kit);
@@ -93,8 +91,7 @@ function startApp(
     app = {
       ...require('./offline-queue'),
       ...require('./offline-photos'),
-      ...require('./create-expense'),
-      ...require('./can-be-sent-later'),
+      ...require('./send-expense'),
       ...require('@/core/backend/client'),
     };
   });
@@ -107,29 +104,11 @@ async function signIn({ supabase }: Run, person: TestPerson): Promise<void> {
   await supabase.auth.signInWithIdToken({ provider: 'google', token });
 }
 
-/** Saves as the expense form does: what the network keeps from the backend goes into the queue. */
-async function save(app: Run, input: CreateExpenseInput, photo: string | null): Promise<void> {
+/** Saves as the expense form does. */
+const save = (app: Run, input: CreateExpenseInput & { id: string }, base64: string | null) => {
   const path = `${input.houseId}/${input.id}.jpg`;
-  if (photo) {
-    const bytes = Uint8Array.from(Buffer.from(photo, 'base64')).buffer;
-    const { error } = await app.supabase.storage
-      .from('receipts')
-      .upload(path, bytes, { contentType: 'image/jpeg' });
-    if (error && !app.canBeSentLater(error)) throw error;
-    if (error) {
-      const localUri = await app.keepPhotoOffline(photo, input.id!);
-      await app.enqueueExpense(input, undefined, { localUri, path });
-      return;
-    }
-  }
-  const withPhoto = photo ? { ...input, receiptPath: path } : input;
-  try {
-    await app.createExpense(withPhoto);
-  } catch (error) {
-    if (!app.canBeSentLater(error)) throw error;
-    await app.enqueueExpense(withPhoto);
-  }
-}
+  return app.sendExpense(base64 ? { ...input, receiptPath: path } : input, base64 ? { base64, path } : null);
+};
 
 /** A phone that two people share, on a bad network, with an app that may stop at any step. */
 async function livePhone(seed: number) {
@@ -220,6 +199,41 @@ test.each(SEEDS)('every logged expense is stored exactly once, photo included (p
   }
 });
 
+test('an expense and its photo are not lost when the app ends while they are sent', async () => {
+  const { id: houseId, people } = await newHouse('Ada');
+  const [ada] = people as [TestPerson];
+  const disk = newDisk();
+  const network: Network = { quality: 1 };
+  const app = startApp(disk, network, seededRandom(1).next);
+  await signIn(app, ada);
+  network.silent = true;
+  const id = randomUUID();
+  const input = { ...taxi(houseId, ada), id };
+  void save(app, input, Buffer.from('photo').toString('base64'));
+  await pause(100);
+  expect(await app.flushQueue(ada.id)).toEqual({ saved: 0, failed: 0 });
+
+  network.silent = false;
+  const next = startApp(disk, network, seededRandom(2).next);
+  expect(await next.flushQueue(ada.id)).toEqual({ saved: 1, failed: 0 });
+  const { data } = await ada.client.from('expenses').select('id, receipt_path').throwOnError();
+  expect(data).toEqual([{ id, receipt_path: `${houseId}/${id}.jpg` }]);
+  expect([await next.readQueue(), disk.files.size]).toEqual([[], 0]);
+});
+
+const taxi = (houseId: string, { id }: TestPerson) => ({
+  houseId,
+  payerId: id,
+  createdBy: id,
+  description: 'Taxi',
+  amountCents: 900,
+  expenseDate: today(),
+  mode: 'equal' as const,
+  splits: new Map([[id, 900]]),
+  notify: false,
+  atomic: true,
+});
+
 test('what the backend refuses waits for its owner to send it again or give it up', async () => {
   const { id: trip, people } = await newTrip('Ada');
   const [ada] = people as [TestPerson];
@@ -227,18 +241,7 @@ test('what the backend refuses waits for its owner to send it again or give it u
   const disk = newDisk();
   const network = { quality: 1 };
   const app = startApp(disk, network, seededRandom(1).next);
-  const expense = {
-    houseId: trip,
-    payerId: ben.id,
-    createdBy: ben.id,
-    description: 'Taxi',
-    amountCents: 900,
-    expenseDate: today(),
-    mode: 'equal' as const,
-    splits: new Map([[ben.id, 900]]),
-    notify: false,
-    atomic: true,
-  };
+  const expense = taxi(trip, ben);
   await signIn(app, ben);
   network.quality = 0;
   const localUri = await app.keepPhotoOffline(Buffer.from('photo').toString('base64'), 'taxi');

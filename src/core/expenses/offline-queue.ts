@@ -82,12 +82,27 @@ export async function enqueueExpense(
   return item;
 }
 
+/** Items whose sender waits for the answer. */
+const beingSent = new Set<string>();
+
+/** The queue leaves an item alone while `send` sees to it. */
+export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): Promise<T> {
+  beingSent.add(itemId);
+  try {
+    return await send();
+  } finally {
+    beingSent.delete(itemId);
+    changed.raise();
+  }
+}
+
 const isOf = (userId?: string | null) => (item: QueueItem) => !userId || item.payload.createdBy === userId;
 const isFailed = ({ status }: QueueItem) => status === 'failed';
+const isDue = (item: QueueItem) => !isFailed(item) && !beingSent.has(item.id);
 
 /** What waits to be sent, of one group. */
 export async function pendingExpenses(groupId: string, userId?: string | null): Promise<QueueItem[]> {
-  const items = (await readQueue()).filter((item) => item.groupId === groupId && !isFailed(item));
+  const items = (await readQueue()).filter((item) => item.groupId === groupId && isDue(item));
   return flushOrder(items.filter(isOf(userId)));
 }
 
@@ -95,6 +110,10 @@ export async function pendingExpenses(groupId: string, userId?: string | null): 
 export async function failedExpenses(userId?: string | null): Promise<QueueItem[]> {
   return flushOrder((await readQueue()).filter(isFailed).filter(isOf(userId)));
 }
+
+/** Its photo has arrived by another way. */
+export const notePhotoUploaded = (id: string) =>
+  changeItem(id, (item) => ({ ...item, ...(item.photo && { photo: { ...item.photo, uploaded: true } }) }));
 
 export async function discardPending(id: string): Promise<void> {
   const items = await changeQueue((stored) => withoutPending(stored, id));
@@ -132,7 +151,7 @@ async function flush(userId?: string | null): Promise<FlushCounts> {
   const counts = { saved: 0, failed: 0 };
   const owner = userId || (await signedInUser());
   const chosen = flushOrder(await inTurn(readQueue)).filter(
-    (item) => !isFailed(item) && item.payload.createdBy === owner,
+    (item) => isDue(item) && item.payload.createdBy === owner,
   );
   for (const { id } of chosen) {
     const item = (await inTurn(readQueue)).find((stored) => stored.id === id);
@@ -192,7 +211,7 @@ async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpense
   }
   if (photo && !photo.uploaded) {
     await parts.photos.upload(photo.localUri, photo.path);
-    await changeItem(id, (item) => ({ ...item, photo: { ...photo, uploaded: true } }));
+    await notePhotoUploaded(id);
   }
   return input;
 }

@@ -3,11 +3,11 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { newRecordId } from '@/core/backend/record-id';
 import { createExpense } from '@/core/expenses/create-expense';
 import { findDuplicateExpenses } from '@/core/expenses/duplicates';
-import { enqueueExpense } from '@/core/expenses/offline-queue';
+import { discardPending, enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
+import * as photos from '@/core/photos/receipt-photos';
 import { useSession } from '@/core/session/session-provider';
-import * as photos from '@/receipts/photo/receipt-photos';
 import { putScanHandoff } from '@/receipts/scan/handoff';
 import { showProblem } from '@/shell/alerts';
 import { requestConfirm } from '@/shell/confirm';
@@ -18,7 +18,12 @@ import { useExpenseForm } from './use-expense-form';
 jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/core/expenses/create-expense', () => ({ createExpense: jest.fn() }));
-jest.mock('@/core/expenses/offline-queue', () => ({ enqueueExpense: jest.fn() }));
+jest.mock('@/core/expenses/offline-queue', () => ({
+  enqueueExpense: jest.fn(),
+  discardPending: jest.fn(async () => {}),
+  notePhotoUploaded: async () => {},
+  withoutQueue: (_: string, send: () => Promise<unknown>) => send(),
+}));
 jest.mock('@/core/expenses/offline-photos', () => ({ keepPhotoOffline: async () => 'file:kept' }));
 jest.mock('@/core/expenses/open-period', () => ({ fetchPeriodStart: jest.fn(async () => null) }));
 jest.mock('@/core/expenses/presence', () => ({ fetchPresence: jest.fn(async () => new Map()) }));
@@ -27,7 +32,7 @@ jest.mock('@/core/expenses/duplicates', () => ({
   findDuplicateExpenses: jest.fn(),
 }));
 jest.mock('@react-native-community/datetimepicker', () => ({ DateTimePickerAndroid: {} }));
-jest.mock('@/receipts/photo/receipt-photos');
+jest.mock('@/core/photos/receipt-photos');
 jest.mock('@/receipts/scan/scan-reports', () => ({ reportScanAfterSave: jest.fn() }));
 jest.mock('@/platform/random', () => ({ randomUuid: () => 'seed', sha256: async () => 'hash' }));
 jest.mock('@/core/backend/record-id', () => ({ newRecordId: jest.fn() }));
@@ -121,7 +126,8 @@ test('an expense that looks like another is asked about once, and never stored t
 
 test('without an answer and without room on the phone, the next try goes out as the same expense', async () => {
   create.mockRejectedValueOnce(offline);
-  jest.mocked(enqueueExpense).mockRejectedValueOnce(new Error('The disk is full'));
+  const full = new Error('The disk is full');
+  jest.mocked(enqueueExpense).mockRejectedValueOnce(full).mockRejectedValueOnce(full);
   jest.mocked(newRecordId).mockImplementation(() => `id ${jest.mocked(newRecordId).mock.calls.length}`);
   await openForm();
   await fill('20', 'Pizza');
@@ -147,7 +153,6 @@ describe('the photo of an expense', () => {
   beforeEach(async () => {
     const scan = putScanHandoff({ photo, fill: null, failure: 'unreadable', snapshot: null, later: null });
     jest.mocked(useLocalSearchParams).mockReturnValue({ scan });
-    upload.mockResolvedValue({ path: 'house/1.jpg' });
     await openForm();
     await fill('20', 'Pizza');
   });
@@ -156,28 +161,28 @@ describe('the photo of an expense', () => {
     create.mockRejectedValueOnce(refused);
     await log();
     await settle();
-    expect(photos.removeReceiptPhoto).toHaveBeenCalledWith('house/1.jpg');
+    expect(photos.removeReceiptPhoto).toHaveBeenCalledWith('house/seed.jpg');
+    expect(discardPending).toHaveBeenCalledTimes(1);
   });
 
-  test('stays for an expense that waits for the network', async () => {
-    create.mockRejectedValueOnce(offline);
+  test.each([
+    ['photo', upload],
+    ['expense', create],
+  ] as [string, jest.Mock][])('waits with its expense when the %s could not be sent', async (_, sending) => {
+    sending.mockRejectedValueOnce(offline);
     await log();
     await settle();
     expect(jest.mocked(enqueueExpense).mock.calls).toEqual([
-      [expect.objectContaining({ id: 'made here', receiptPath: 'house/1.jpg', receiptHash: 'hash' })],
+      [
+        expect.objectContaining({ id: 'made here', receiptPath: 'house/seed.jpg', receiptHash: 'hash' }),
+        expect.any(String),
+        { localUri: 'file:kept', path: 'house/seed.jpg' },
+      ],
     ]);
-    expect(photos.removeReceiptPhoto).not.toHaveBeenCalled();
-  });
-
-  test('waits with its expense when it could not be sent either', async () => {
-    upload.mockResolvedValue({ offline: { base64: photo.base64, path: 'house/2.jpg' }, error: offline });
-    await log();
-    await settle();
-    expect(create).not.toHaveBeenCalled();
-    expect(enqueueExpense).toHaveBeenCalledWith(expect.objectContaining({ id: 'made here' }), undefined, {
-      localUri: 'file:kept',
-      path: 'house/2.jpg',
-    });
+    expect([discardPending, photos.removeReceiptPhoto].map((undo) => jest.mocked(undo).mock.calls)).toEqual([
+      [],
+      [],
+    ]);
     expect(router.back).toHaveBeenCalled();
   });
 });

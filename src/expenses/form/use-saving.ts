@@ -2,6 +2,7 @@ import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
+import { PhotoProblem } from '@/core/expenses/send-expense';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
@@ -14,7 +15,7 @@ import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
 import { notifySuccess, showToast } from '@/ui/toasts';
 import { RestNotSent, saveChanges } from '../save/change';
-import { FormProblem, PhotoProblem, type SavedExpense, saveNewExpense } from '../save/create';
+import { FormProblem, type SavedExpense, saveNewExpense } from '../save/create';
 import { reportScan } from '../save/report-scan';
 import type { ExpenseFormState } from './use-expense-form';
 

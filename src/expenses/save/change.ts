@@ -4,18 +4,19 @@ import {
   type ExpenseChange,
   requestExpenseChange,
 } from '@/core/expenses/change-requests';
+import { PhotoProblem } from '@/core/expenses/send-expense';
+import { removeReceiptPhoto, uploadReceiptPhoto } from '@/core/photos/receipt-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
 import { toCents, toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
-import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { withKept } from '../split/kept-shares';
 import { withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit } from '../split/saved-split';
 import { NOBODY_HOME, SPLIT_NOT_READY, type Split } from '../split/split-view';
 import type { StoredExpense } from '../stored-expense';
-import { itemisedShares, PhotoProblem, presenceFor } from './create';
-import { uploadFormPhoto } from './photo';
+import { itemisedShares, presenceFor } from './create';
+import { photoOf } from './photo';
 
 type Form = ExpenseFormState & { original: StoredExpense };
 
@@ -93,11 +94,13 @@ async function uploadedPath(form: Form): Promise<string | null> {
   const { photoUri } = form.photo;
   const earlier = photoUri && perhapsNamed.get(photoUri);
   if (earlier) return earlier;
-  const upload = await uploadFormPhoto(form).catch((cause) => {
+  try {
+    const photo = await photoOf(form);
+    if (photo) await uploadReceiptPhoto(photo);
+    return photo?.path ?? null;
+  } catch (cause) {
     throw new PhotoProblem('', { cause });
-  });
-  if (upload?.offline) throw new PhotoProblem('', { cause: upload.error });
-  return upload?.path ?? null;
+  }
 }
 
 type NewShares = Pick<ExpenseChange, 'patch' | 'splits' | 'items'>;

@@ -1,25 +1,20 @@
 import { underKeptId } from '@/core/backend/lost-answers';
 import { sentExpenseKey, writeMemory } from '@/core/data/focus-cache';
-import { canBeSentLater } from '@/core/expenses/can-be-sent-later';
-import { type CreateExpenseInput, createExpense } from '@/core/expenses/create-expense';
+import type { CreateExpenseInput } from '@/core/expenses/create-expense';
 import { deleteExpense } from '@/core/expenses/delete-expenses';
-import { keepPhotoOffline } from '@/core/expenses/offline-photos';
-import { enqueueExpense } from '@/core/expenses/offline-queue';
 import { fetchPresence } from '@/core/expenses/presence';
-import { isNetworkError, provesNothingChanged, WordedError } from '@/core/problems';
+import { PhotoProblem, sendExpense } from '@/core/expenses/send-expense';
+import { isNetworkError, WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
 import { toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
 import { byItemSave } from '@/receipts';
-import { removeReceiptPhoto } from '@/receipts/parts';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { NOBODY_HOME, type Presence, SPLIT_NOT_READY, type Split } from '../split/split-view';
-import { uploadFormPhoto } from './photo';
+import { photoOf } from './photo';
 
 /** Tells the member what to mend in the form. */
 export class FormProblem extends WordedError {}
-/** The expense was not even tried. */
-export class PhotoProblem extends Error {}
 
 export type SavedExpense = {
   id: string;
@@ -31,45 +26,26 @@ export type SavedExpense = {
 /** Stores a new expense with its photo, or keeps both for later when the backend can't be reached. */
 export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpense> {
   const { splits, items } = await sharesOf(form);
-  const [receiptHash, upload] = await Promise.all([
-    form.photo.photoFingerprint(),
-    uploadFormPhoto(form),
-  ]).catch((cause) => {
-    throw new PhotoProblem('', { cause });
-  });
-  const photo = upload && { receiptPath: upload.offline ? upload.offline.path : upload.path, receiptHash };
+  const [receiptHash, photo] = await Promise.all([form.photo.photoFingerprint(), photoOf(form)]).catch(
+    (cause) => {
+      throw new PhotoProblem('', { cause });
+    },
+  );
   const facts = factsOf(form);
   const save = async (id: string): Promise<SavedExpense> => {
-    const input = { ...facts, ...photo, id, splits: new Map(splits), items };
-    if (upload?.offline) {
-      const { base64, path } = upload.offline;
-      await enqueueExpense(input, undefined, { localUri: await keepPhotoOffline(base64, id), path });
-      return { id, splits, queued: true };
-    }
-    try {
-      return { id, splits, queued: !(await created(input)) };
-    } catch (error) {
-      if (upload && provesNothingChanged(error)) removeReceiptPhoto(upload.path).catch(() => {});
-      throw error;
-    }
+    const withPhoto = photo && { receiptPath: photo.path, receiptHash };
+    const input = { ...facts, ...withPhoto, id, splits: new Map(splits), items };
+    const expense = await sendExpense(input, photo);
+    // On a slow network the receipt would wait for what is known here.
+    if (expense) writeMemory(sentExpenseKey(id), withParts(expense, input));
+    return { id, splits, queued: !expense };
   };
   // Without an answer, and without room on the phone to let it wait, the expense may be stored all the same.
-  const sent = { form: form.opened, takeBack: (id: string) => deleteExpense({ id }), neverStored: 'WE001' };
-  return underKeptId([facts, [...splits], items, receiptHash], save, upload?.offline ? undefined : sent);
-}
-
-/** Answers false when the expense has gone into the queue instead. */
-async function created(input: CreateExpenseInput): Promise<boolean> {
-  try {
-    const expense = await createExpense({ ...input, now: true });
-    // On a slow network the receipt would wait for what is known here.
-    writeMemory(sentExpenseKey(expense.id), withParts(expense, input));
-    return true;
-  } catch (error) {
-    if (!canBeSentLater(error)) throw error;
-    await enqueueExpense(input);
-    return false;
-  }
+  return underKeptId([facts, [...splits], items, receiptHash], save, {
+    form: form.opened,
+    takeBack: (id) => deleteExpense({ id }),
+    neverStored: 'WE001',
+  });
 }
 
 const withParts = (expense: ExpenseRecord, { splits, items }: CreateExpenseInput): ExpenseRecord => ({
