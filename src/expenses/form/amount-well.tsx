@@ -4,7 +4,7 @@ import { currencySymbol, nextPriceText } from '@/money/money';
 import { AskLine } from '@/receipts/parts';
 import { colors, MAX_FONT_SCALE_TIGHT, money, radius, Skeleton, space, Text } from '@/ui';
 import { alpha } from '@/ui/base/palette';
-import { scaledText } from '@/ui/base/scaled-text';
+import { scaledText, textScale } from '@/ui/base/scaled-text';
 import { barHeight } from './bar-height';
 
 type AmountWellProps = {
@@ -29,6 +29,9 @@ type AmountWellProps = {
   editable?: boolean;
 };
 
+/** Longer amounts are drawn smaller, so that they are whole on a small phone. */
+const FULL_SIZE_CHARACTERS = 9;
+
 /** Where an amount is typed, large. */
 export function AmountWell({
   value,
@@ -46,6 +49,9 @@ export function AmountWell({
 }: AmountWellProps) {
   const waiting = reading && value === '';
   const asked = ask ? 'Couldn’t read the amount. Type it in.' : missing ? 'Type the amount.' : null;
+  const letters = Math.min(textScale(), MAX_FONT_SCALE_TIGHT);
+  const scale = Math.min(1, FULL_SIZE_CHARACTERS / (value.length * letters));
+  const figure = { ...money.display, fontSize: money.display.fontSize * scale };
   const parts = fromPhoto ? /^(\d+)(\.\d+)?$/.exec(value.trim()) : null;
   return (
     <View style={[styles.panel, { backgroundColor: panel }]}>
@@ -89,7 +95,7 @@ export function AmountWell({
             selectionColor={tone}
             maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
             style={[
-              scaledText(money.display, MAX_FONT_SCALE_TIGHT),
+              scaledText(figure, MAX_FONT_SCALE_TIGHT),
               styles.input,
               { color: parts ? 'transparent' : colors.onNavy },
             ]}
@@ -100,14 +106,10 @@ export function AmountWell({
                 numberOfLines={1}
                 maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
                 color={colors.onNavy}
-                style={money.display}
+                style={figure}
               >
                 {parts[1]}
-                <Text
-                  color={colors.onNavyMuted}
-                  maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
-                  style={money.display}
-                >
+                <Text color={colors.onNavyMuted} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT} style={figure}>
                   {parts[2]}
                 </Text>
               </Text>
