@@ -19,7 +19,13 @@ export const captureCard: typeof phone.captureCard = async (view) => {
 
 /** Changes the copy of the card that the engine draws from, so that the picture comes out as the card looks. */
 async function makeDrawable(card: HTMLElement): Promise<void> {
-  // The engine draws no figures of equal width, and would put what follows them in the wrong place.
+  // The engine cuts long lines, but leaves out the dots.
+  for (const line of card.querySelectorAll<HTMLElement>('[dir=auto]')) {
+    for (let text = line.textContent; line.scrollWidth > line.clientWidth && text; text = text.slice(0, -1)) {
+      line.textContent = `${text.slice(0, -1)}…`;
+    }
+  }
+  // Nor does it draw figures of equal width, and would put what follows them in the wrong place.
   const figures = document.createElement('style');
   figures.textContent = '* { font-variant: normal !important; }';
   card.ownerDocument.head.append(figures);
