@@ -118,8 +118,7 @@ create table public.expense_edits (
   seen jsonb check (jsonb_typeof(seen) = 'object'),
   asked jsonb check (jsonb_typeof(asked) = 'object'),
   resolved_by uuid,
-  resolved_at timestamptz,
-  history_id uuid
+  resolved_at timestamptz
 );
 create index expense_edits_pending on public.expense_edits (house_id, edited_at desc) where status = 'pending';
 create index on public.expense_edits (expense_id);
@@ -1161,8 +1160,8 @@ begin
     return jsonb_build_object('edit_id', null);
   end if;
   insert into public.expense_edits (
-    id, expense_id, edited_by, status, changes, proposal, resolved_by, resolved_at, history_id
-  ) select edit, p_expense.id, me, 'approved', changes, p_proposal, me, now(), history
+    id, expense_id, edited_by, status, changes, proposal, resolved_by, resolved_at
+  ) select edit, p_expense.id, me, 'approved', changes, p_proposal, me, now()
   from public.expense_history where id = history;
   perform private.word_requests(p_expense.id);
   return jsonb_build_object('edit_id', edit);
@@ -1660,8 +1659,7 @@ begin
         message = 'That request asks for something the group cannot allow. Ask for it again.';
     end;
   end if;
-  update public.expense_edits set status = answer, resolved_by = me, resolved_at = now(), history_id = history
-  where id = p_edit;
+  update public.expense_edits set status = answer, resolved_by = me, resolved_at = now() where id = p_edit;
   if history is not null and not wants_delete then
     perform private.word_requests(expense.id);
   end if;

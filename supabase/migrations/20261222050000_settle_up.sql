@@ -60,7 +60,6 @@ create table public.settlement_transfers (
   paid_amount_cents bigint check (abs(paid_amount_cents) <= 1000000000000000), -- all parts paid so far
   iou_cents bigint check (abs(iou_cents) <= 1000000000000000),
   nudged_at timestamptz,
-  nudged_by uuid,
   house_id uuid not null,
   check (from_user <> to_user)
 );
@@ -773,7 +772,7 @@ begin
   elsif private.is_today(transfer.nudged_at) then
     perform private.refuse_transfer('WV011');
   end if;
-  update public.settlement_transfers set nudged_at = now(), nudged_by = me where id = p_transfer;
+  update public.settlement_transfers set nudged_at = now() where id = p_transfer;
   perform private.emit('transfer.nudge', p_transfer, transfer.house_id, me);
 end $$;
 

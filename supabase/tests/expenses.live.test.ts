@@ -335,7 +335,7 @@ describe('changing', () => {
     expect(await balances(ada, id)).toEqual({ [ada.id]: -600, [ben.id]: 1200, [cleo.id]: -600 });
 
     const [row] = await history(cleo, args.p_id);
-    expect(stored.expense_edits).toMatchObject([{ id: edit_id, status: 'approved', history_id: row.id }]);
+    expect(stored.expense_edits).toMatchObject([{ id: edit_id, status: 'approved' }]);
     expect(row).toMatchObject({
       kind: 'edit',
       actor_id: ada.id,

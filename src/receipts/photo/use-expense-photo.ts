@@ -3,7 +3,7 @@ import { photoTakenDate, pickedImageBase64 } from '@/core/photos/encode';
 import { toDollars } from '@/money/money';
 import type { SplitMethod } from '@/money/split-words';
 import { sha256 } from '@/platform/random';
-import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { sheetsGone } from '@/ui/sheets/sheet-tracker';
 import { askedCategory, categoryKeysToAsk, guessCategory } from '../category/guess-category';
 import { houseStart, itemsLanded } from '../lines/by-item';
 import type { ReceiptLinesState } from '../lines/use-receipt-lines';
@@ -185,7 +185,7 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
   /** Another sheet or the picker can only open once this one has gone. */
   function closeSheet(): Promise<void> {
     form.setSheet(null);
-    return new Promise((resolve) => afterSheets(resolve));
+    return sheetsGone();
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the scanner's photo is taken over once

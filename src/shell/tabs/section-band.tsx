@@ -55,15 +55,9 @@ function useBandFill() {
   }));
 }
 
-type BandSurfaceProps = {
-  style?: StyleProp<ViewStyle>;
-  pointerEvents?: ViewStyle['pointerEvents'];
-  children?: ReactNode;
-};
-
-export function BandSurface({ style, pointerEvents, children }: BandSurfaceProps) {
+export function BandSurface({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
   const fill = useBandFill();
-  return <Animated.View style={[style, { pointerEvents }, fill]}>{children}</Animated.View>;
+  return <Animated.View style={[style, fill]}>{children}</Animated.View>;
 }
 
 /** The colour of text that stands on the band and stays while the band moves. */

@@ -20,7 +20,7 @@ import {
   pickPhoto,
   usePhotoRead,
 } from '@/receipts/parts';
-import { afterSheets } from '@/ui/sheets/sheet-tracker';
+import { sheetsGone } from '@/ui/sheets/sheet-tracker';
 import { plainLine, withoutCredits } from '../engine/split-lines';
 import type { PhotoMarks, SplitForm } from './use-split-form';
 
@@ -145,9 +145,9 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
   }
 
   /** The picker can only open once the sheet has gone. */
-  function sheetGone(): Promise<void> {
+  function sheetClosed(): Promise<void> {
     closeSheet();
-    return new Promise((resolve) => afterSheets(resolve));
+    return sheetsGone();
   }
 
   function forget(): void {
@@ -182,15 +182,15 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
       return shownUri && !failed ? { status: 'attached', kind, uri: shownUri, filled } : { status: 'empty' };
     },
     async pick(source: 'camera' | 'library'): Promise<void> {
-      await sheetGone();
+      await sheetClosed();
       take(await pickPhoto(source, 'split'));
     },
     async takeScreenshot(shot: Screenshot): Promise<void> {
-      await sheetGone();
+      await sheetClosed();
       take(await openScreenshot(shot));
     },
     async view(): Promise<void> {
-      await sheetGone();
+      await sheetClosed();
       setViewerOpen(true);
     },
     forget,

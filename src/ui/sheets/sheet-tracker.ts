@@ -50,3 +50,6 @@ export const isAnySheetUp = tracker.isAnyUp;
  * seconds after the first step that waits.
  */
 export const afterSheets = tracker.afterSheets;
+
+/** The same to wait for. */
+export const sheetsGone = () => new Promise<void>(afterSheets);
