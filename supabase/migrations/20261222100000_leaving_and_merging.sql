@@ -91,6 +91,34 @@ begin
   return proposal || case when patch is null then '{}' else jsonb_build_object('patch', patch) end;
 end $$;
 
+-- The money of an expense, as in `money_state`, after what `move_expenses` makes of the expense itself.
+create function private.merge_money(p_money jsonb, p_from uuid, p_to uuid) returns jsonb
+language sql immutable set search_path = '' as $$
+  select p_money || jsonb_build_object(
+    'paid_by', case p_money ->> 'paid_by' when p_from::text then to_jsonb(p_to) else p_money -> 'paid_by' end,
+    'splits', private.merge_key(p_money -> 'splits', p_from, p_to),
+    'split_weights', private.merge_key(p_money -> 'split_weights', p_from, p_to),
+    'split_days', case when p_money -> 'split_days' ? 'home' then
+      (p_money -> 'split_days') || jsonb_build_object('home', private.merge_key(
+        p_money #> '{split_days,home}', p_from, p_to, (p_money #>> '{split_days,period_days}')::numeric
+      ))
+    else p_money -> 'split_days' end,
+    'items', (
+      select coalesce(jsonb_object_agg(key, case when item -> 'owners' ? p_from::text then
+        item || jsonb_build_object('owners', merged.owners, 'units', merged.units)
+      else item end), '{}')
+      from jsonb_each(p_money -> 'items') line (key, item), private.merge_owners(
+        array(select jsonb_array_elements_text(item -> 'owners'))::uuid[],
+        case when item -> 'units' <> 'null'
+          then array(select jsonb_array_elements_text(item -> 'units'))::integer[] end,
+        p_from, p_to
+      ) merged
+    )
+  ) || case when p_money -> 'splits' ?& array[p_from, p_to]::text[]
+    and p_money ->> 'split_mode' in ('equal', 'selected', 'shares')
+  then '{"split_mode": "shares", "split_weights": null}'::jsonb else '{}' end
+$$;
+
 create function private.move_expenses(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -137,8 +165,8 @@ begin
   update public.expense_edits set
     proposal = private.merge_proposal(proposal, p_from, p_to),
     changes = replace(changes::text, p_from::text, p_to::text)::jsonb,
-    seen = replace(seen::text, p_from::text, p_to::text)::jsonb,
-    asked = replace(asked::text, p_from::text, p_to::text)::jsonb
+    seen = private.merge_money(seen, p_from, p_to),
+    asked = private.merge_money(asked, p_from, p_to)
   where house_id = p_group and status = 'pending';
 end $$;
 

@@ -175,6 +175,34 @@ test('a request changes no more than it asked for when a spot is claimed and oth
   expect(await sharesOf(ada, shop.p_id)).toEqual({ [ada.id]: 600, [ben.id]: 600 });
 });
 
+test.each([
+  ['the spot off', { ada: 1500, ben: 1500 }, { ada: 1500, ben: 1500 }],
+  ['the payer off', { ben: 1500, spot: 1500 }, { ben: 3000 }],
+])(
+  'a request keeps its effect when somebody on the expense claims a spot on it: %s',
+  async (_, wished, comesTo) => {
+    const { id, ada, ben } = await house();
+    const place = { p_group: id, p_name: 'Dan' };
+    const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', place);
+    const named = (shares: object) =>
+      Object.fromEntries(
+        Object.entries(shares).map(([name, cents]) => [{ ada: ada.id, ben: ben.id, spot }[name], cents]),
+      );
+    const splits = named({ ada: 1000, ben: 1000, spot: 1000 });
+    const tea = await spend(ada, id, splits, { split_mode: 'equal' });
+    const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits };
+    const asked = await requested(ben, tea, {
+      patch: { split_mode: 'selected' },
+      splits: splitsOf(named(wished)),
+      base,
+    });
+    const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: spot });
+    await ask(ben, 'claim_placeholder', { p_code: code });
+    await approve(ada, asked);
+    expect(await sharesOf(ada, tea)).toEqual(named(comesTo));
+  },
+);
+
 describe('saving', () => {
   test('a save sent again answers what is stored, and only to whoever saved it', async () => {
     const { id, ada, ben, cleo } = await house();
