@@ -95,7 +95,7 @@ export function RequestRow({ id, details = [], photo, first, ...row }: RequestRo
             {title}
           </Text>
           {caption !== '' && (
-            <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+            <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)}>
               {caption}
             </Text>
           )}

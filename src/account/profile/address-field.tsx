@@ -4,6 +4,7 @@ import { line1, line2 } from '@/core/address';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { AddressSheet } from '@/onboarding';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import type { useSavedAddress } from './use-saved-address';
@@ -42,7 +43,7 @@ export function AddressField({ picked, saved, onPick }: AddressFieldProps) {
         pressedStyle={{ opacity: 0.6 }}
       >
         <Icon name="location-outline" size={iconSize.md} color={colors.textFaint} />
-        <Text color={text ? colors.text : colors.textFaint} numberOfLines={2} style={{ flex: 1 }}>
+        <Text color={text ? colors.text : colors.textFaint} numberOfLines={nameLines(2)} style={{ flex: 1 }}>
           {text ?? (loading ? 'Loading your address…' : search)}
         </Text>
         {loading ? (

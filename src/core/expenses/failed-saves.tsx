@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { formatMoney, toDollars } from '@/money/money';
 import { Button, colors, iconSize, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Icon } from '@/ui/icons/icon';
 import type { QueueItem } from './queue-items';
 
@@ -39,7 +40,7 @@ export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: 
             />
             <View style={styles.words}>
               <Text variant="bodyStrong">Couldn’t save</Text>
-              <Text variant="caption" color={colors.textMuted} numberOfLines={2}>
+              <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)}>
                 {captionOf(item, currencyFor(item.groupId))}
               </Text>
               {item.lastError && (

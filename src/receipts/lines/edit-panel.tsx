@@ -7,6 +7,7 @@ import {
   View,
 } from 'react-native';
 import { Button, colors, control, MAX_FONT_SCALE, Row, radius, space, Text, type } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { scaledText } from '@/ui/base/scaled-text';
 import { PriceField } from '@/ui/form';
 import { isCountable, lacksName } from './edit-line';
@@ -19,12 +20,14 @@ type EditPanelProps = { line: ReceiptLine; lines: ReceiptLinesState; currency?: 
 
 /** The fields in place of a line while it is corrected or typed in. */
 export function EditPanel({ line, lines, currency }: EditPanelProps) {
+  /** Beside each other the fields would show one or two letters. */
+  const stacked = useLargeLetters();
   return (
     <>
       <Text variant="micro" color={colors.textMuted}>
         {line.added ? 'New item' : 'Fix this item'}
       </Text>
-      <Row style={{ gap: space[2] }}>
+      <Row style={[{ gap: space[2] }, stacked && { flexDirection: 'column', alignItems: 'stretch' }]}>
         {isCountable(line) && (
           <Field
             label="Quantity"
@@ -32,7 +35,7 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
             keyboardType="number-pad"
             value={lines.editQty}
             onChangeText={(text) => lines.setEditQty(text.replace(/\D/g, '').slice(0, MAX_QUANTITY_DIGITS))}
-            style={{ width: 56, textAlign: 'center' }}
+            style={!stacked && { width: 56, textAlign: 'center' }}
           />
         )}
         <Field
@@ -42,7 +45,7 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
           value={lines.editName}
           onChangeText={lines.setEditName}
           onSubmitEditing={lines.commitEdit}
-          style={{ flex: 1, minWidth: 0 }}
+          style={!stacked && { flex: 1, minWidth: 0 }}
         />
         <PriceField
           value={lines.editPrice}
@@ -52,7 +55,7 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
           currency={currency}
         />
       </Row>
-      <View style={{ flexDirection: 'row', gap: space[2] }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2] }}>
         <Button
           title="Done"
           small

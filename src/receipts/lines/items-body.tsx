@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { formatMoney, toDollars } from '@/money/money';
 import { colors, control, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { ChoiceRow, ListCard, PersonOption } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
@@ -133,7 +134,7 @@ function RemovedNote({ lines, toast }: RemovedNoteProps) {
   };
   return (
     <Row aria-live="polite" style={{ gap: space[3], marginTop: space[3] }}>
-      <Text variant="caption" color={colors.textMuted} numberOfLines={2} style={{ flex: 1 }}>
+      <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)} style={{ flex: 1 }}>
         Removed {toast.name}
       </Text>
       <Press

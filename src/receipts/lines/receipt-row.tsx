@@ -16,6 +16,7 @@ import {
   Text,
   Toggle,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { EditIcon, ItemActions, joinNames, OwnerFaces, OwnerPicker, type PersonFace } from '@/ui/people';
 import { RevealContext } from '@/ui/sheets/use-reveal';
@@ -201,7 +202,12 @@ type MainLineProps = {
 function MainLine({ line, currency, isMarked, isBold, ink = colors.text, children }: MainLineProps) {
   return (
     <Row style={{ gap: space[2] }}>
-      <Text variant={isBold ? 'bodyStrong' : 'body'} color={ink} numberOfLines={2} style={{ flex: 1 }}>
+      <Text
+        variant={isBold ? 'bodyStrong' : 'body'}
+        color={ink}
+        numberOfLines={nameLines(2)}
+        style={{ flex: 1 }}
+      >
         {lineLabel(line)}
       </Text>
       {children}

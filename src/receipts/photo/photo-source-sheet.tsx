@@ -13,6 +13,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { findLatestScreenshot, type Screenshot, screenshotAgo } from './screenshots';
@@ -49,7 +50,7 @@ export function PhotoSourceSheet({
   return (
     <Sheet visible={visible} onClose={onClose} label={TITLE}>
       <Row style={{ gap: space[3], marginBottom: space[2] }}>
-        <Text variant="title2" accessibilityRole="header" numberOfLines={1} style={{ flex: 1 }}>
+        <Text variant="title2" accessibilityRole="header" numberOfLines={nameLines()} style={{ flex: 1 }}>
           {TITLE}
         </Text>
         <Press label="Close" onPress={onClose} reach={8} style={styles.close}>

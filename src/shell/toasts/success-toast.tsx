@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Icon } from '@/ui/icons/icon';
 import { hideToast, type ToastRecord } from '@/ui/toasts';
 import { toastTime } from '@/ui/toasts/toast';
@@ -36,11 +37,11 @@ export function SuccessToast({ toast }: { toast: ToastRecord }) {
     >
       <Tick />
       <View accessible aria-label={line ? `${message}. ${line}` : message} style={{ flex: 1 }}>
-        <Text variant="bodyStrong" color={colors.onInk} numberOfLines={2}>
+        <Text variant="bodyStrong" color={colors.onInk} numberOfLines={nameLines(2)}>
           {message}
         </Text>
         {line && (
-          <Text variant="caption" color={colors.onInkMuted} numberOfLines={2}>
+          <Text variant="caption" color={colors.onInkMuted} numberOfLines={nameLines(2)}>
             {line}
           </Text>
         )}

@@ -6,6 +6,7 @@ import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
 import { countPrefix, measureCaption } from '@/receipts';
 import { Avatar, Card, colors, IconTile, Money, PhotoLightbox, Row, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { joinNames, OwnerFaces, type PersonFace } from '@/ui/people';
 import { measureOf } from '../engine/split-lines';
@@ -143,7 +144,7 @@ function ItemText({ item }: { item: FriendSplitItem }) {
   const caption = [measureCaption(measure, toDollars(item.cents)), ...units].filter(Boolean).join(' · ');
   return (
     <View>
-      <Text numberOfLines={2}>{countPrefix(measure) + item.name}</Text>
+      <Text numberOfLines={nameLines(2)}>{countPrefix(measure) + item.name}</Text>
       {caption !== '' && (
         <Text variant="caption" color={colors.textMuted} tabular>
           {caption}
