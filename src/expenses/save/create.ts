@@ -10,7 +10,9 @@ import { toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
 import { byItemSave } from '@/receipts';
 import type { ExpenseFormState } from '../form/use-expense-form';
-import { NOBODY_HOME, type Presence, SPLIT_NOT_READY, type Split } from '../split/split-view';
+import { NOBODY_HOME } from '../split/days-view';
+import type { Presence, Split } from '../split/split-context';
+import { SPLIT_NOT_READY } from '../split/split-view';
 import { photoOf } from './photo';
 
 /** Tells the member what to mend in the form. */

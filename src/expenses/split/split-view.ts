@@ -1,68 +1,29 @@
 import { andList } from '@/core/expenses/change-rules';
-import type { GroupMemberRecord } from '@/core/records';
-import { todayStr } from '@/money/dates';
-import { inclusiveDays } from '@/money/days-away';
-import { byDaysEditDays } from '@/money/days-home';
 import { formatMoney, toDollars } from '@/money/money';
-import type { NameOf } from '@/money/person-labels';
 import { type Cover, roundingCover, roundingLine, roundingOrder } from '@/money/rounding';
 import { computeSplitsCents } from '@/money/split-modes';
 import { modeOf, splitSummary } from '@/money/split-words';
 import { plural } from '@/money/text';
-import { byItemPreview, type ReceiptLinesState } from '@/receipts';
-import type { SplitPerson } from '@/ui/form';
-import type { PersonFace } from '@/ui/people';
-import type { StoredExpense } from '../stored-expense';
+import { daysView } from './days-view';
+import { itemsView } from './items-view';
 import { sumOf, withKept } from './kept-shares';
 import { editDaysSplit } from './saved-split';
-import { daysAhead } from './service-period';
 import { shareTable, shareWeights, steppedWeights } from './share-weights';
+import type { OwesPerson, Presence, Split, SplitContext } from './split-context';
 import type { ExpenseSplits } from './use-expense-splits';
 
-export const NOBODY_HOME = 'Nobody on this bill was home in its period, so there’s nothing to split by days.';
 export const SPLIT_NOT_READY = 'The split doesn’t add up yet.';
 
-type Context = {
-  /** The expense that is being changed. */
-  original: StoredExpense | null;
-  /** Its shares. */
-  stored: ReadonlyMap<string, number> | null;
-  /** Those of people who have left, which stay as they are. */
-  kept: Split;
-  /** Its amount or split has changed, so that its shares no longer hold. */
-  resplit: boolean;
-  members: readonly GroupMemberRecord[];
-  memberIds: readonly string[];
-  /** The same people in the form's order. */
-  ordered: readonly string[];
-  inOrder: (ids: readonly string[]) => string[];
-  totalCents: number;
-  currency: string;
-  seed: string;
-  isTrip: boolean;
-  payerId: string;
-  meId: string;
-  lines: Pick<ReceiptLinesState, 'items' | 'editing'>;
-  /** The lines are still being read. */
-  itemsPending: boolean;
-  faceOf: (userId: string) => PersonFace;
-  labelOf: NameOf;
-  firstName: NameOf;
-};
-
-/** Who pays how much, in cents. */
-export type Split = ReadonlyMap<string, number>;
-export type Presence = ReadonlyMap<string, number>;
-/** Somebody with what they owe. */
-export type OwesPerson = SplitPerson & { cents: number };
 export type SplitView = ReturnType<typeof splitView>;
 
 /** What the split comes to as things stand: everybody's share, whether it can be saved, and the words for it. */
-export function splitView(state: ExpenseSplits, context: Context) {
+export function splitView(state: ExpenseSplits, context: SplitContext) {
   const { method, outIds, weights, amounts } = state;
   const { original, memberIds, members, totalCents, seed, payerId, isTrip, meId, firstName, kept } = context;
-  const restCents = totalCents - sumOf(kept);
   const money = (cents: number) => formatMoney(toDollars(cents), context.currency);
+  const keptCents = sumOf(kept);
+  const restCents = totalCents - keptCents;
+  const keptLine = kept.size ? keptWords([...kept.keys()].map(firstName), money(keptCents)) : null;
 
   const equalIds = memberIds.filter((id) => !outIds.includes(id));
   const everyoneIn = equalIds.length === memberIds.length;
@@ -148,17 +109,8 @@ export function splitView(state: ExpenseSplits, context: Context) {
         return days.problem;
     }
   }
-  const keptLine = keptWords();
   const splitProblem = problemOf();
   const splitReady = splitProblem === null;
-
-  function keptWords(): string | null {
-    if (kept.size === 0) return null;
-    const names = andList([...kept.keys()].map(firstName));
-    return kept.size === 1
-      ? `${names} has left and keeps ${money(sumOf(kept))}`
-      : `${names} have left and keep ${money(sumOf(kept))}`;
-  }
 
   const peopleCount = {
     equal: equalIds.length,
@@ -219,83 +171,11 @@ export function splitView(state: ExpenseSplits, context: Context) {
   };
 }
 
-function daysView(
-  { periodStart, periodEnd, daysHome, presenceFailed }: ExpenseSplits,
-  { original, memberIds, inOrder, totalCents, kept }: Context,
-) {
-  const periodDays = inclusiveDays(periodStart, periodEnd);
-  const recorded =
-    original?.split_mode === 'prorated' && original.split_days?.home
-      ? original.split_days.period_days === periodDays
-      : false;
-
-  /** Days at home of a saved bill: those saved with it, else those that the absences give. */
-  function savedDays(presence: Presence | null) {
-    if (!original || !(recorded || presence)) return null;
-    const { home } = byDaysEditDays(original, periodDays, presence ?? new Map(), memberIds);
-    return Object.fromEntries(Object.entries(home).filter(([id]) => !kept.has(id)));
-  }
-  const nobodyHomeIn = (presence: Presence) => !memberIds.some((id) => (presence.get(id) ?? periodDays) > 0);
-
-  const editHome = savedDays(daysHome);
-  const known = original ? editHome !== null : daysHome !== null;
-  const daysOf = (id: string): number | null => {
-    if (original) return editHome && (editHome[id] ?? 0);
-    return daysHome && (daysHome.get(id) ?? periodDays);
-  };
-  const nobodyHome = editHome
-    ? !Object.values(editHome).some((days) => days > 0)
-    : !original && daysHome !== null && nobodyHomeIn(daysHome);
-
-  function problem(): string | null {
-    if (presenceFailed) return 'Couldn’t load who was away. Check your connection.';
-    if (nobodyHome) return NOBODY_HOME;
-    return !known && totalCents > 0 ? 'Working out days home…' : null;
-  }
-  return {
-    periodDays,
-    periodAhead: daysAhead(periodStart, periodEnd, todayStr()),
-    known,
-    /** The bill keeps the days that were saved with it, whatever has been noted since. */
-    recorded,
-    daysOf,
-    dayIds: editHome ? inOrder(Object.keys(editHome)) : memberIds,
-    savedDays,
-    nobodyHomeIn,
-    problem: problem(),
-  };
-}
-
-function itemsView(
-  { byItemParticipants }: ExpenseSplits,
-  { lines, totalCents, itemsPending, memberIds }: Context,
-  money: (cents: number) => string,
-) {
-  const preview = byItemPreview(totalCents, lines.items, byItemParticipants);
-  const { summary, overCents } = preview;
-
-  function error(): string | null {
-    if (itemsPending) return 'Reading items…';
-    if (overCents !== null) {
-      return `The items come to ${money(overCents)} more than the total. Fix an item, or change the amount.`;
-    }
-    if (lines.editing) return 'Finish the item you’re changing first.';
-    const rest = summary?.sharedCents ?? 0;
-    return rest > 0 && !byItemParticipants.some((id) => memberIds.includes(id))
-      ? 'Choose who shares the rest.'
-      : null;
-  }
-  return {
-    preview,
-    /** Nobody when the lines leave nothing to share. */
-    sharers: summary?.sharedCents ? byItemParticipants : [],
-    people: summary ? summary.people.filter(({ cents }) => cents !== 0).length : byItemParticipants.length,
-    byItemError: error(),
-  };
-}
+const keptWords = (names: string[], amount: string) =>
+  `${andList(names)} ${names.length === 1 ? 'has left and keeps' : 'have left and keep'} ${amount}`;
 
 /** Everybody who pays a part, the viewer last. Whoever owns little of a bill with a large refund gets something back. */
-function owesPeople(split: Split | null, { ordered, meId, faceOf, labelOf }: Context): OwesPerson[] {
+function owesPeople(split: Split | null, { ordered, meId, faceOf, labelOf }: SplitContext): OwesPerson[] {
   if (!split) return [];
   const ids = [...new Set([...ordered, ...split.keys()])];
   return [...ids.filter((id) => id !== meId), ...ids.filter((id) => id === meId)].flatMap((id) => {

@@ -1,0 +1,32 @@
+import { byItemPreview } from '@/receipts';
+import type { SplitContext } from './split-context';
+import type { ExpenseSplits } from './use-expense-splits';
+
+/** What a split by the receipt's lines comes to. */
+export function itemsView(
+  { byItemParticipants }: ExpenseSplits,
+  { lines, totalCents, itemsPending, memberIds }: SplitContext,
+  money: (cents: number) => string,
+) {
+  const preview = byItemPreview(totalCents, lines.items, byItemParticipants);
+  const { summary, overCents } = preview;
+
+  function error(): string | null {
+    if (itemsPending) return 'Reading items…';
+    if (overCents !== null) {
+      return `The items come to ${money(overCents)} more than the total. Fix an item, or change the amount.`;
+    }
+    if (lines.editing) return 'Finish the item you’re changing first.';
+    const rest = summary?.sharedCents ?? 0;
+    return rest > 0 && !byItemParticipants.some((id) => memberIds.includes(id))
+      ? 'Choose who shares the rest.'
+      : null;
+  }
+  return {
+    preview,
+    /** Nobody when the lines leave nothing to share. */
+    sharers: summary?.sharedCents ? byItemParticipants : [],
+    people: summary ? summary.people.filter(({ cents }) => cents !== 0).length : byItemParticipants.length,
+    byItemError: error(),
+  };
+}
