@@ -514,9 +514,9 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- The rows that their owner has invited a person to share, the latest first: also those whose invitation has expired, as
--- long as nothing has happened in them since. Invitations by e-mail count only with the person's address in `p_email`: an
--- owner who gets that row knows whose the address is.
+-- The rows that their owner has invited a person to share, the latest first: also those whose invitation has expired,
+-- as long as nothing has happened in them since. Invitations by e-mail count only with the person's address in
+-- `p_email`: an owner who gets that row knows whose the address is.
 create function private.offered_rows(p_owner uuid, p_person uuid, p_email text) returns uuid[]
 language sql stable security definer set search_path = '' as $$
   select array(
@@ -534,17 +534,71 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- By their name, the beginning of it ("Mia" for Mia Nguyen) or their username.
-create function private.is_called(p_name text, p_person uuid) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select exists (
-    select from public.profiles
-    where id = p_person and (starts_with(lower(name) || ' ', lower(p_name) || ' ') or lower(p_name) = '@' || username)
+-- Without what people leave out: capitals, accents, dots and dashes.
+create function private.plain_name(p_name text) returns text
+language sql immutable set search_path = '' as $$
+  select regexp_replace(
+    lower(regexp_replace(normalize(p_name, nfd), '[\u0300-\u036f.''’]', '', 'g')), '[\s-]+', ' ', 'g'
   )
 $$;
 
+-- How well a name that somebody is kept under fits a person: 100 for their whole name or username, less where one name
+-- is the beginning of the other ("Mia" or "Mia N." for Mia Nguyen, and the other way round), 0 where they differ.
+create function private.name_fit(p_name text, p_person uuid) returns integer
+language sql stable security definer set search_path = '' as $$
+  select coalesce(max(case
+    when short = long or lower(p_name) = '@' || username then 100
+    when starts_with(long || ' ', short || case when short ~ ' .$' then '' else ' ' end) then length(short)
+    else 0
+  end), 0)
+  from public.profiles
+    cross join lateral (select private.plain_name(p_name) as kept, private.plain_name(name) as own) names
+    cross join lateral (
+      select case when length(kept) < length(own) then kept else own end as short,
+        case when length(kept) < length(own) then own else kept end as long
+    ) by_length
+  where id = p_person
+$$;
+
+-- The row other than `p_shared` in which an owner keeps a person by name alone: the one whose name fits best. None
+-- where several do, as they are several people.
+create function private.row_named(p_owner uuid, p_person uuid, p_shared uuid) returns uuid
+language sql stable security definer set search_path = '' as $$
+  select case when count(*) = 1 then (array_agg(id))[1] end
+  from (
+    select id, rank() over (order by private.name_fit(name, p_person) desc, exists (
+      select from public.personal_entries where friend_id = friend.id
+    ) desc) as place
+    from public.personal_friends friend
+    where owner_id = p_owner and private.is_free(friend, p_person) and unlinked_user_id is distinct from p_person
+      and id is distinct from p_shared and private.name_fit(name, p_person) > 0
+      and not exists (select from public.personal_invites where from_friend = friend.id and to_user <> p_person)
+  ) fitting
+  where place = 1
+$$;
+
+-- Two who share a bill are two people to its owner.
+create function private.are_two(p_row uuid, p_other uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select split_id from public.personal_split_shares where friend_id = p_row
+    intersect
+    select split_id from public.personal_split_shares where friend_id = p_other
+  )
+$$;
+
+-- In these bills one row of their owner takes the place of another.
+create function private.move_shares(p_splits uuid[], p_from uuid, p_to uuid) returns void
+language sql security definer set search_path = '' as $$
+  update public.personal_splits set paid_by_friend_id = p_to where id = any (p_splits) and paid_by_friend_id = p_from;
+  update public.personal_split_items set friend_ids = array_replace(friend_ids, p_from, p_to)
+  where split_id = any (p_splits) and p_from = any (friend_ids);
+  update public.personal_split_shares set friend_id = p_to where split_id = any (p_splits) and friend_id = p_from;
+$$;
+
 -- Makes one row of several in which an owner keeps one person: lines, bills and invitations go along, and what is known
--- of an earlier sharing. A second row shared before stays apart: private.join_carried knows what its balance stands for.
+-- of an earlier sharing. A second row shared before stays apart: private.join_carried knows what its balance stands
+-- for.
 create function private.join_rows(p_row uuid, p_others uuid[]) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -560,19 +614,12 @@ begin
   loop
     continue when other.unlinked_user_id is not null
       and (select unlinked_user_id is not null from public.personal_friends where id = p_row);
-    -- Two who share a bill are two people to its owner.
-    continue when exists (
-      select split_id from public.personal_split_shares where friend_id = other.id
-      intersect
-      select split_id from public.personal_split_shares where friend_id = p_row
-    );
+    continue when private.are_two(other.id, p_row);
     update public.personal_entries set friend_id = p_row where friend_id = other.id;
-    update public.personal_splits set paid_by_friend_id = p_row
-    where owner_id = other.owner_id and paid_by_friend_id = other.id;
-    update public.personal_split_items set friend_ids = array_replace(friend_ids, other.id, p_row)
-    where other.id = any (friend_ids)
-      and split_id in (select split_id from public.personal_split_shares where friend_id = other.id);
-    update public.personal_split_shares set friend_id = p_row where friend_id = other.id;
+    perform private.move_shares(array(
+      select split_id from public.personal_split_shares where friend_id = other.id
+      union select id from public.personal_splits where owner_id = other.owner_id and paid_by_friend_id = other.id
+    ), other.id, p_row);
     update public.personal_invites set from_friend = p_row where from_friend = other.id;
     update public.personal_unlinks
     set actor_friend_id = case actor_friend_id when other.id then p_row else actor_friend_id end,
@@ -589,23 +636,26 @@ begin
 end $$;
 
 -- The one row that stands for a person in the owner's ledger, made of all that do: the one named, those that the person
--- was invited to share, the one shared with them before, and one that has their name and nothing else. Where there is
--- none, a new one. A row on which an owner who has not asked to share it wrote since it became private is never taken.
+-- was invited to share, the one shared with them before, and the one that has their name. Where there is none, a new
+-- one. What an owner wrote alone in the last two is shared only if they ask to share and name no row, and then under
+-- the person's whole name only.
 create function private.row_for(
   p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
+  by_name constant uuid := private.row_named(p_owner, p_person, p_named);
   taken uuid[] := array(
     select id from public.personal_friends friend
     where owner_id = p_owner and private.is_free(friend, p_person) and (
-      id = p_named or id = any (offered)
-      or unlinked_user_id is null and private.is_called(name, p_person) and coalesce(note, avatar_path) is null
-        and not exists (select from public.personal_entries where friend_id = friend.id)
-        and not exists (select from public.personal_invites where from_friend = friend.id)
-      or unlinked_user_id = p_person and (
-        p_asked and p_named is null or not exists (
+      id = p_named or id = any (offered) or (
+        unlinked_user_id = p_person or id = by_name and coalesce(note, avatar_path) is null and not exists (
+          select from public.personal_invites where from_friend = friend.id and to_email <> coalesce(p_email, '')
+        )
+      ) and (
+        p_asked and p_named is null and (unlinked_user_id = p_person or private.name_fit(name, p_person) = 100)
+        or not exists (
           select from public.personal_entries where friend_id = friend.id and not carry and not correction
         )
       )
@@ -651,44 +701,59 @@ language sql stable security definer set search_path = '' as $$
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
 
--- A debt or a payment of one amount that both noted, on the same day or the next, is one: it counts once. Takes what
--- stands in the other one's shared row out of the person's own rows for them, that of their name included: whoever
--- deleted their account may be back with a new one. Payments since the two last shared a ledger are not looked at here:
--- private.join_carried counts those together. Each line makes up for one only: a row whose lines have been compared
--- already is left out.
-create function private.drop_noted_twice(
-  p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_compared uuid default null
-) returns void
+-- A debt or a payment of one amount that both noted, on the same day or the next, is one and counts once: the line of
+-- whom it speaks for stays, in the row to be shared, and makes up for one of the other's. Their other rows for each
+-- other are looked through too, but what stands in two of those is none of the shared ledger's business. Payments since
+-- the two last shared a ledger are left out: private.join_carried counts those together.
+create function private.count_once(p_user uuid, p_row uuid, p_other uuid, p_other_row uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  offered constant uuid[] := private.offered_rows(p_user, p_other, private.email_of(p_other));
-  -- Those that only have the person's name come last, those with a note or photo last of all: they may be a namesake's.
-  own_rows constant uuid[] := array(
-    select id from public.personal_friends friend
-      cross join lateral coalesce(id = p_row or unlinked_user_id = p_other or id = any (offered), false) as known
-    where owner_id = p_user and private.is_free(friend, p_other) and id is distinct from p_compared
-      and (known or private.is_called(name, p_other))
-    order by known desc, coalesce(note, avatar_path) is null desc, length(name) desc
+  shared constant uuid[] := array[p_row, p_other_row];
+  apart constant uuid[] := array(
+    select id from public.personal_friends
+    where (
+      (owner_id, unlinked_user_id) in ((p_user, p_other), (p_other, p_user))
+      or id in (private.row_named(p_user, p_other, p_row), private.row_named(p_other, p_user, p_other_row))
+    ) and id <> all (shared) and not private.are_two(id, case owner_id when p_user then p_row else p_other_row end)
   );
-  known record;
+  note record;
+  claim record;
+  claims uuid[] := '{}'; -- that have made up for a note
+  known uuid[] := '{}'; -- rows in which something was found
 begin
-  for known in
-    select entry.*, case kind
-      when 'they_owe' then 'i_owe' when 'i_owe' then 'they_owe' when 'they_paid' then 'i_paid' else 'they_paid'
-    end as mirrored
+  for note in
+    select entry.*, friend.unlinked_user_id
     from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
-    where friend_id = p_other_row and not carry and not correction and split_id is null
-      and settlement_transfer_id is null and (kind like '%owe' or unlinked_user_id is distinct from p_user)
-    order by occurred_on, entry.created_at
+    where friend_id = any (shared || apart) and kind in ('i_owe', 'they_paid') and split_id is null
+      and not carry and not correction
+    order by friend_id = any (shared) desc, friend.unlinked_user_id is null, occurred_on, entry.created_at
   loop
-    delete from public.personal_entries where id = (
-      select id from public.personal_entries
-      where friend_id = any (own_rows) and kind = known.mirrored and amount = known.amount
-        and abs(occurred_on - known.occurred_on) <= 1
-        and not carry and not correction and split_id is null and settlement_transfer_id is null
-      order by array_position(own_rows, friend_id), abs(occurred_on - known.occurred_on), created_at limit 1
-    );
+    select entry.*, case entry.owner_id when p_user then p_row else p_other_row end as shared_row into claim
+    from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
+    where friend_id = any (case when note.friend_id = any (shared) then shared || apart else shared end)
+      and entry.owner_id <> note.owner_id and entry.id <> all (claims) and not carry and not correction
+      and kind = case note.kind when 'i_owe' then 'they_owe' else 'i_paid' end and amount = note.amount
+      and occurred_on between note.occurred_on - 1 and note.occurred_on + 1
+      and (kind = 'they_owe' or friend.unlinked_user_id is null or note.unlinked_user_id is null)
+    order by friend_id = any (shared) desc, friend.unlinked_user_id is null, occurred_on, entry.created_at limit 1;
+    continue when claim.id is null;
+    claims := claims || claim.id;
+    known := known || note.friend_id || claim.friend_id;
+    delete from public.personal_entries where id = note.id;
+    update public.personal_entries
+    set friend_id = claim.shared_row, note = coalesce(claim.note, case when claim.split_id is null then note.note end)
+    where id = claim.id;
+    if claim.friend_id <> claim.shared_row then
+      perform private.move_shares(array[claim.split_id], claim.friend_id, claim.shared_row);
+    end if;
   end loop;
+  -- A row with nothing left but what both noted is no other person's.
+  perform private.join_rows(mine.id, array(
+    select id from public.personal_friends friend
+    where owner_id = mine.owner_id and id <> mine.id and id = any (known) and not exists (
+      select from public.personal_entries where friend_id = friend.id and not carry and not correction
+    )
+  )) from public.personal_friends mine where mine.id = any (shared);
 end $$;
 
 -- Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
@@ -705,12 +770,9 @@ declare
 begin
   perform private.hold_pair(p_user, p_other);
   perform private.need_linkable(p_user, p_other);
-  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
-  perform private.drop_noted_twice(p_user, p_row, p_other, other_row);
   user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
-  perform private.drop_noted_twice(p_other, p_other_row, p_user, user_row, other_row);
-  -- A row that now has nothing but the name left becomes part of theirs, as it has for the first one above.
-  perform private.row_for(p_other, p_user, other_row, p_asked, private.email_of(p_user));
+  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
+  perform private.count_once(p_user, user_row, p_other, other_row);
   perform private.join_carried(user_row, other_row);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,

@@ -221,22 +221,69 @@ test('what both noted counts once, also where one keeps the other with a note an
   await addEntry(ben, bensAnn, { kind: 'i_owe' });
   const code = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
   const shared = await ask<string>(ann, 'accept_friend_invite', { p_code: code });
-  expect([await balanceOf(ann, annsBen.id), await balanceOf(ann, shared)]).toEqual([0, 2000]);
+  const rows = await given(ann.client.from('personal_friends').select('id, note'));
+  expect(rows).toEqual([{ id: shared, note: 'From uni' }]);
+  expect(await balanceOf(ann, shared)).toBe(2000);
 });
 
-test.each(['Ann Lee', 'Ann'])(
-  'whoever noted the same debt with %s and opens her link has her in one row',
-  async (name) => {
-    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+test.each([
+  { account: 'Ann Lee', kept: 'Ann Lee' },
+  { account: 'Ann Lee', kept: 'Ann' },
+  { account: 'Ann', kept: 'Ann Lee' },
+  { account: 'Zoë O’Hara', kept: 'zoe o.' },
+])(
+  'whoever noted the same debt with $kept and opens the link of $account has her in one row',
+  async (names) => {
+    const [ann, ben] = [await newPerson(names.account), await newPerson('Ben Ray')];
     const annsBen = await addFriend(ann, 'Ben Ray');
     await addEntry(ann, annsBen);
-    await addEntry(ben, await addFriend(ben, name), { kind: 'i_owe' });
+    await addEntry(ben, await addFriend(ben, names.kept), { kind: 'i_owe' });
     const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
     const bensAnn = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
     expect(await given(ben.client.from('personal_friends').select('id'))).toEqual([{ id: bensAnn }]);
     expect(await balanceOf(ben, bensAnn)).toBe(-2000);
   },
 );
+
+test.each(['Ben Ray', 'Ben'])(
+  'a bill split with %s, who noted his part as an IOU, counts once, whoever sends the link',
+  async (name) => {
+    for (const billOwnerInvites of [true, false]) {
+      const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+      const [annsBen, bensAnn] = [await addFriend(ann, name), await addFriend(ben, 'Ann Lee')];
+      const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 10, 20));
+      await addEntry(ben, bensAnn, { kind: 'i_owe' });
+      const [inviter, row, guest] = billOwnerInvites ? [ann, annsBen, ben] : [ben, bensAnn, ann];
+      const code = await ask<string>(inviter, 'create_friend_invite', { p_friend: row });
+      await ask(guest, 'accept_friend_invite', { p_code: code });
+      const ledgers = [ann, ben].map((person) => ask(person, 'personal_ledger_summary', {}));
+      expect(await Promise.all(ledgers)).toMatchObject([[{ cents: 2000 }], [{ cents: -2000 }]]);
+      expect(await given(ben.client.from('personal_splits').select('id'))).toEqual([{ id: bill }]);
+    }
+  },
+);
+
+test('whoever opens the link of somebody they keep by name shares with them what only they noted', async () => {
+  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+  const [annsBen, bensAnn] = [await addFriend(ann, 'Ben Ray'), await addFriend(ben, 'Ann Lee')];
+  await addEntry(ann, annsBen, { amount: 15 });
+  await addEntry(ben, bensAnn, { amount: 8 });
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  expect(await ask(ben, 'accept_friend_invite', { p_code: code })).toBe(bensAnn);
+  expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([700, -700]);
+});
+
+test('a debt to somebody else of the same first name stays, also of one amount on one day', async () => {
+  const [jack, ben] = [await newPerson('Jack Tran'), await newPerson('Ben Ray')];
+  const jacksBen = await addFriend(jack, 'Ben Ray');
+  await addEntry(jack, jacksBen);
+  const [otherJack, jackT] = [await addFriend(ben, 'Jack'), await addFriend(ben, 'Jack T')];
+  for (const row of [otherJack, jackT]) await addEntry(ben, row, { kind: 'i_owe' });
+  const code = await ask<string>(jack, 'create_friend_invite', { p_friend: jacksBen });
+  const shared = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
+  expect(await given(ben.client.from('personal_friends').select('id'))).toHaveLength(2);
+  expect([await balanceOf(ben, otherJack), await balanceOf(ben, shared)]).toEqual([-2000, -2000]);
+});
 
 test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
   const { people } = await newHouse('Ann', 'Ben');
