@@ -159,7 +159,7 @@ function InviteToApp() {
         <ListRow
           icon={APP_ICONS.addHousemate}
           title="Invite to Hovi"
-          onPress={() => void shareInvite(card, invite)}
+          onPress={() => void shareInvite(card, invite).catch(() => {})}
         />
       </Group>
       <InviteCardHost ref={card} invite={invite} />
