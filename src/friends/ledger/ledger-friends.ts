@@ -1,9 +1,11 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { doneOnce, insertOnce } from '@/core/backend/lost-answers';
+import { insertOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { FRIEND_JOIN_ERROR } from '@/core/invitations/friend-codes';
 import { removePersonalPhotos } from '@/core/photos/personal-photos';
+import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import { todayStr } from '@/money/dates';
@@ -79,18 +81,23 @@ async function readLinked(userId: string): Promise<AddFriendResult> {
   return { invite_id: null, state: 'accepted', friend_id: data.id };
 }
 
-/** Asks an account to share a ledger; with a housemate it is shared at once. */
+/**
+ * Asks an account to share a ledger; with a housemate it is shared at once. Whoever shares one already, since a moment
+ * ago perhaps, is answered as they are.
+ */
 export async function addFriendByAccount(account: Account): Promise<AddFriendResult> {
   const { userId } = account;
-  const result =
-    (await doneOnce(`add_friend_by_account ${userId}`, [FRIEND_JOIN_ERROR.ALREADY_LINKED], () =>
-      ask<AddFriendResult>('add_friend_by_account', {
-        p_user: userId,
-        p_note: account.note?.trim() || null,
-        p_avatar_path: account.avatarPath ?? null,
-        p_adopt: account.adoptFriendId ?? null,
-      }),
-    )) ?? (await readLinked(userId));
+  const result = await twice(() =>
+    ask<AddFriendResult>('add_friend_by_account', {
+      p_user: userId,
+      p_note: account.note?.trim() || null,
+      p_avatar_path: account.avatarPath ?? null,
+      p_adopt: account.adoptFriendId ?? null,
+    }),
+  ).catch((error) => {
+    if (codeOf(error) !== FRIEND_JOIN_ERROR.ALREADY_LINKED) throw error;
+    return readLinked(userId);
+  });
   if (result.invite_id) {
     notifyHouse({
       event: result.state === 'invited' ? 'ledger.invited' : 'ledger.accepted',

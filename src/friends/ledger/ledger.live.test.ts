@@ -20,6 +20,7 @@ import {
 import { addEntry, deleteEntry } from './ledger-entries';
 import {
   acceptFriendInvite,
+  addFriendByAccount,
   createFriend,
   createFriendInvite,
   deleteFriend,
@@ -98,6 +99,16 @@ test('a housemate shares a ledger at once, in the row that had only a name', asy
   const row = await createFriend({ ownerId: ada.id, name: 'Cy' });
   expect(await linkHousemate(people[1]!.id, row.id)).toBe(row.id);
   expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1]!.id }]);
+});
+
+test('whoever has accepted meanwhile can be chosen where they were asked', async () => {
+  const [bo] = (await newHouse('Bo')).people;
+  await signInApp((await newHouse('Ada')).people[0]!);
+  const asked = await addFriendByAccount({ userId: bo!.id });
+  expect(asked.state).toBe('invited');
+  await ask(bo!, 'respond_ledger_invite', { p_invite: asked.invite_id, p_accept: true });
+  const chosen = await addFriendByAccount({ userId: bo!.id });
+  expect(chosen).toMatchObject({ state: 'accepted', friend_id: asked.friend_id });
 });
 
 test('links to a friend lead to them also after two rows for them have become one', async () => {
