@@ -9,7 +9,7 @@ import {
 } from './friend-ledger';
 import { descriptionSuggestions, pickerNextLabel, pickerSections } from './friend-picker';
 import type { EntryKind } from './records';
-import { isSettleUpIou, settleUpHref, settleUpIouExplainer } from './settle-up-iou';
+import { isSettleUpIou, settleUpHref, settleUpIouCaption, settleUpIouExplainer } from './settle-up-iou';
 import cases from './shared-cases.json';
 import { unlinkHistoryCsv } from './unlink-history';
 
@@ -70,6 +70,7 @@ test('an IOU of a settle-up is changed only there', () => {
   expect(settleUpIouExplainer({ groupName: ' ', groupId: null, groupType: 'trip' })).toBe(
     'From a settle-up. It can only be changed there, not here.',
   );
+  expect(settleUpIouCaption({ groupName: 'The Nest' })).toBe('From the Nest settle-up');
   expect([
     settleUpHref({ groupId: 'g1', groupType: 'house' }),
     settleUpHref({ groupId: 'g1', groupType: 'trip' }),

@@ -23,7 +23,8 @@ export function settleUpHref({ groupId, groupType }: Origin): string | null {
 }
 
 export function settleUpIouCaption({ groupName }: Origin): string {
-  const name = groupName?.trim();
+  // "The Lemon Tree" brings its own article.
+  const name = groupName?.trim().replace(/^the\s+/i, '');
   return name ? `From the ${name} settle-up` : 'From a settle-up';
 }
 
