@@ -198,7 +198,7 @@ test.each([
     });
     const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: spot });
     await ask(ben, 'claim_placeholder', { p_code: code });
-    await approve(ada, asked);
+    expect(await resolve(ada, asked, true)).toMatchObject({ status: 'approved' });
     expect(await sharesOf(ada, tea)).toEqual(named(comesTo));
   },
 );
