@@ -1,3 +1,5 @@
+import { amountText } from './money';
+
 /** A text that other people may have written. Spreadsheets run a text that begins like a formula, so it is marked. */
 export function csvText(text: string): string {
   return /^[=+\-@\t\r]/.test(text) ? `'${text}` : text;
@@ -5,7 +7,7 @@ export function csvText(text: string): string {
 
 /** Cents as a plain number with two decimals, for spreadsheets to count with. */
 export function csvAmount(cents: number): string {
-  return (cents / 100).toFixed(2);
+  return amountText(cents);
 }
 
 export function csvTable(rows: readonly (readonly string[])[]): string {

@@ -1,4 +1,5 @@
 import { SHORT_MONTHS } from './month-names';
+import { twoDigits } from './text';
 
 /** Calendar days travel as texts like "2025-03-05", months as "2025-03": they sort and compare as they stand. */
 
@@ -100,8 +101,4 @@ function fields(text: string): [year: number, month: number, day: number] {
 
 function monthText(date: Date): string {
   return `${String(date.getFullYear()).padStart(4, '0')}-${twoDigits(date.getMonth() + 1)}`;
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }

@@ -30,6 +30,9 @@ export function formatMoney(amount: number, currency = 'AUD'): string {
   return `${sign}${moneySign(currency)}${moneyDigits(Math.abs(amount))}`;
 }
 
+/** "1234.50", as an amount field holds it. */
+export const amountText = (cents: number): string => toDollars(cents).toFixed(2);
+
 /** The sign that `formatMoney` puts before the figure. */
 export const moneySign = (currency = 'AUD'): string => tableSymbol(currency) ?? '$';
 

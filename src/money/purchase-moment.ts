@@ -1,5 +1,7 @@
 /** When something was paid: a day, and the time of day when it is known. Both are local and compare as texts. */
+
 import { dateStr, todayStr } from './dates';
+import { twoDigits } from './text';
 
 export type PurchaseMoment<Day extends string | null = string | null> = {
   /** "2025-03-05"; null: no usable day. */
@@ -49,5 +51,5 @@ export function timeLabel(time: string): string {
   return `${hour % 12 || 12}:${twoDigits(minute)} ${hour < 12 ? 'am' : 'pm'}`;
 }
 
-const timeOf = (at: Date) => `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
-const twoDigits = (value: number) => String(value).padStart(2, '0');
+/** "13:05" */
+export const timeOf = (at: Date) => `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;

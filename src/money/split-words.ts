@@ -1,7 +1,7 @@
 /** The ways to split an expense, and the words for who owes whom. */
 import { isMe, type NameOf } from './person-labels';
 import type { SplitMode } from './records';
-import { plural } from './text';
+import { listed, plural } from './text';
 
 export type SplitMethod = 'equal' | 'shares' | 'amounts' | 'items' | 'days';
 
@@ -82,7 +82,4 @@ export function owesTitle(
 }
 
 /** "Ana, Ben and Cai" */
-export function namesLine(names: readonly string[]): string {
-  if (names.length <= 2) return names.join(' and ');
-  return `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`;
-}
+export const namesLine = (names: readonly string[]) => listed(names, 'and');

@@ -3,6 +3,14 @@ export function plural(count: number, word: string, words = `${word}s`): string 
   return `${count} ${count === 1 ? word : words}`;
 }
 
+/** "Ana", "Ana and Ben", "Ana, Ben and Cai" with the word "and" */
+export function listed(items: readonly string[], word: string): string {
+  return items.length < 2 ? items.join('') : `${items.slice(0, -1).join(', ')} ${word} ${items.at(-1)}`;
+}
+
+/** "07" */
+export const twoDigits = (value: number) => String(value).padStart(2, '0');
+
 /** The trimmed text with a capital first letter. */
 export function capitalised(text: string): string {
   return text.trim().replace(/^./u, (first) => first.toLocaleUpperCase());

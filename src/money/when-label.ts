@@ -1,11 +1,12 @@
 import { dateStr, shortDate } from './dates';
+import { twoDigits } from './text';
 
 /** "today, 3:05" or "5 Mar, 12:07"; an empty text for a time that is missing or unreadable. */
 export function whenLabel(timestamp: string | null | undefined, now = new Date()): string {
   const at = new Date(timestamp ?? Number.NaN);
   if (Number.isNaN(at.getTime())) return '';
   const day = dateStr(at) === dateStr(now) ? 'today' : shortDate(dateStr(at));
-  return `${day}, ${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')}`;
+  return `${day}, ${at.getHours() % 12 || 12}:${twoDigits(at.getMinutes())}`;
 }
 
 /** "just now", "5m ago", "3h ago", then the day: how long ago something was posted. */

@@ -1,6 +1,6 @@
 import { shortDate, weekdayAndDate } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
-import { plural } from '@/money/text';
+import { listed, plural } from '@/money/text';
 import { pickerDateLabel } from '@/ui/days/day-chips';
 
 // What the dates and guests of a trip in the making read like.
@@ -44,7 +44,5 @@ export const startLabel = (invited: number) => (invited ? `Start trip and invite
 export function failedInvitesNotice(names: readonly string[], invited: number): string | null {
   if (!names.length) return null;
   if (names.length === invited && invited > 1) return 'Couldn’t send the invites. Try again from the trip.';
-  const last = names.at(-1);
-  const list = names.length > 1 ? `${names.slice(0, -1).join(', ')} or ${last}` : last;
-  return `Couldn’t invite ${list}. Try again from the trip.`;
+  return `Couldn’t invite ${listed(names, 'or')}. Try again from the trip.`;
 }

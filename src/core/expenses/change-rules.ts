@@ -1,4 +1,5 @@
 import type { ExpenseChangeMode, ExpenseRecord, GroupMemberRecord, GroupSettings } from '@/core/records';
+import { listed } from '@/money/text';
 import type { IconName } from '@/ui/icons/icon';
 
 const DEFAULT_EXPENSE_CHANGE_MODE: ExpenseChangeMode = 'ask';
@@ -87,11 +88,5 @@ export const canChangeCategory = (
   members: readonly Member[],
 ): boolean => Boolean(userId) && !expense.settlement_id && isActive(members, userId!);
 
-export const orList = (names: readonly string[]) => joinNames(names, 'or');
-export const andList = (names: readonly string[]) => joinNames(names, 'and');
-
-function joinNames(names: readonly string[], word: string): string {
-  const last = names.at(-1);
-  if (last === undefined) return 'nobody';
-  return names.length === 1 ? last : `${names.slice(0, -1).join(', ')} ${word} ${last}`;
-}
+export const orList = (names: readonly string[]) => listed(names, 'or') || 'nobody';
+export const andList = (names: readonly string[]) => listed(names, 'and') || 'nobody';

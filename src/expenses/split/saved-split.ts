@@ -1,10 +1,12 @@
 /** Reads back how a saved expense was split; it keeps no more than the shares and what they were made of. */
+
 import { daysInMonth } from '@/money/dates';
 import { toCents } from '@/money/money';
 import { itemsToSplitInput, unclaimedCents, unitWeights } from '@/money/receipt-shares';
 import { roundingOrder } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
+import { twoDigits } from '@/money/text';
 import type { StoredExpense } from '../stored-expense';
 import type { Weights } from './share-weights';
 
@@ -90,7 +92,7 @@ export function editPeriod({
   const month = expense_date.slice(0, 7);
   return {
     start: service_period_start ?? `${month}-01`,
-    end: service_period_end ?? `${month}-${String(daysInMonth(month)).padStart(2, '0')}`,
+    end: service_period_end ?? `${month}-${twoDigits(daysInMonth(month))}`,
   };
 }
 

@@ -1,5 +1,6 @@
 import { addDays, daysInMonth } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
+import { twoDigits } from '@/money/text';
 
 /** The longest time that one bill may be for, and how far ahead it may reach. */
 export const PERIOD_MAX_MONTHS = 12;
@@ -29,4 +30,3 @@ export function daysAhead(start: string, end: string, today: string): number {
 }
 
 const earlier = (a: string, b: string) => (a < b ? a : b);
-const twoDigits = (value: number) => String(value).padStart(2, '0');

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { fetchPeriodStart } from '@/core/expenses/open-period';
 import { fetchPresence } from '@/core/expenses/presence';
 import { todayStr } from '@/money/dates';
+import { toggleIn } from '@/money/expense-filter';
 import {
   type AmountsState,
   amountsAmong,
@@ -77,7 +78,7 @@ export function useExpenseSplits(input: Input) {
       setMethod(next);
     },
     outIds,
-    toggleOut: (userId: string) => setOutIds(toggled(outIds, userId)),
+    toggleOut: (userId: string) => setOutIds(toggleIn(outIds, userId)),
     weights,
     setWeights,
     amountsHeld,
@@ -87,7 +88,7 @@ export function useExpenseSplits(input: Input) {
     byItemOpen,
     setByItemOpen,
     byItemParticipants,
-    toggleByItemShared: (userId: string) => setByItemShared(toggled(byItemParticipants, userId)),
+    toggleByItemShared: (userId: string) => setByItemShared(toggleIn(byItemParticipants, userId)),
     ...useDaysSplit(input, method),
   };
 }
@@ -170,6 +171,3 @@ function firstAmounts(
   const cents = table.map((id) => saved[id] ?? 0);
   return amountsState(amountsKeyOf(storedTotal, table), table, cents, []);
 }
-
-const toggled = (ids: readonly string[], id: string): string[] =>
-  ids.includes(id) ? ids.filter((held) => held !== id) : [...ids, id];

@@ -1,4 +1,4 @@
-import { amountText, type EntryForm, entryOf, halfOf, missing, modeOf, newForm } from './entry-form';
+import { amountOrBlank, type EntryForm, entryOf, halfOf, missing, modeOf, newForm } from './entry-form';
 
 jest.mock('../ledger/ledger-entries', () => ({ newEntryId: () => 'id' }));
 
@@ -34,5 +34,5 @@ test('an IOU takes what is typed, and says what is missing', () => {
 });
 
 test('half of a balance is offered first, where it can be parted', () => {
-  expect([halfOf(5000), halfOf(-333), halfOf(1), amountText(0)]).toEqual(['25.00', '1.67', '', '']);
+  expect([halfOf(5000), halfOf(-333), halfOf(1), amountOrBlank(0)]).toEqual(['25.00', '1.67', '', '']);
 });

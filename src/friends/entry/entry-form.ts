@@ -8,7 +8,7 @@ import {
   paymentToast,
   settleKind,
 } from '@/money/iou';
-import { toCents, toDollars } from '@/money/money';
+import { amountText, toCents } from '@/money/money';
 import type { EntryKind, EntryMethod } from '@/money/records';
 import { newEntryId } from '../ledger/ledger-entries';
 
@@ -52,7 +52,7 @@ export const isEmptyForm = ({ amount, note, method, photo }: EntryForm) =>
 export const typedCents = (amount: string) => toCents(Number(amount) || 0);
 
 /** Cents as a price field holds them; nothing for nothing. */
-export const amountText = (cents: number) => (cents > 0 ? toDollars(cents).toFixed(2) : '');
+export const amountOrBlank = (cents: number) => (cents > 0 ? amountText(cents) : '');
 
 export type Entry = { kind: EntryKind; cents: number };
 
@@ -70,7 +70,7 @@ export const allowedPart = (amount: string, balanceCents: number) =>
   clampPart(typedCents(amount), balanceCents);
 
 export const halfOf = (balanceCents: number) =>
-  amountText(clampPart(Math.round(Math.abs(balanceCents) / 2), balanceCents));
+  amountOrBlank(clampPart(Math.round(Math.abs(balanceCents) / 2), balanceCents));
 
 /** Why the form can't be saved yet. */
 export function missing(mode: EntryMode, form: EntryForm, { cents }: Entry): string | null {

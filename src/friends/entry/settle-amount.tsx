@@ -3,7 +3,7 @@ import { clampPart } from '@/money/iou';
 import { formatMoney, toDollars } from '@/money/money';
 import { Button, Chip, colors, Money, money, Row, SkeletonLine, space, Text } from '@/ui';
 import { PriceField } from '@/ui/form';
-import { allowedPart, amountText, halfOf, typedCents } from './entry-form';
+import { allowedPart, amountOrBlank, halfOf, typedCents } from './entry-form';
 import type { PersonalEntry } from './use-personal-entry';
 
 const STEP_CENTS = 500;
@@ -18,7 +18,7 @@ export function SettleAmount({
   const { part, amount } = form;
   const owed = Math.abs(balanceCents);
   const allowed = allowedPart(amount, balanceCents);
-  const step = (cents: number) => change({ amount: amountText(clampPart(allowed + cents, balanceCents)) });
+  const step = (cents: number) => change({ amount: amountOrBlank(clampPart(allowed + cents, balanceCents)) });
   return (
     <View style={{ alignItems: 'center', gap: space[4] }}>
       <Text variant="caption" color={colors.textMuted} style={{ textAlign: 'center' }}>
@@ -61,7 +61,7 @@ export function SettleAmount({
           <PriceField
             value={amount}
             onChangeText={(text) => change({ amount: text })}
-            onBlur={() => allowed > 0 && change({ amount: amountText(allowed) })}
+            onBlur={() => allowed > 0 && change({ amount: amountOrBlank(allowed) })}
             surface={colors.sunk}
             width={112}
           />

@@ -14,7 +14,7 @@ import { addEntry, isEntryStored } from '../ledger/ledger-entries';
 import { markLedgerTouched } from '../ledger/touched-ledgers';
 import {
   allowedPart,
-  amountText,
+  amountOrBlank,
   type EntryForm,
   entryOf,
   isEmptyForm,
@@ -74,7 +74,7 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
       clearDraft();
       showToast('It was saved after all.');
     } else if (draftOutdated) clearDraft();
-    else if (partTooLarge) change({ amount: amountText(allowedPart(form.amount, balanceCents)) });
+    else if (partTooLarge) change({ amount: amountOrBlank(allowedPart(form.amount, balanceCents)) });
   });
 
   async function save(): Promise<void> {

@@ -1,8 +1,10 @@
 /** The ledger as a chat: the user's lines at the right, the friend's at the left, in groups under their time. */
+
 import { categoryInfo } from '@/money/categories';
 import { addDays, dateStr, shortDate, WEEKDAYS, weekdayOf } from '@/money/dates';
 import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
+import { twoDigits } from '@/money/text';
 import { guessCategory } from '@/receipts';
 import type { IconName } from '@/ui/icons/icon';
 
@@ -43,8 +45,7 @@ const stampLabel = ({ date, at }: LineMoment, now: Date) =>
 
 export function clockTime(time: Date): string {
   const hour = time.getHours();
-  const minutes = String(time.getMinutes()).padStart(2, '0');
-  return `${hour % 12 || 12}:${minutes}${hour < 12 ? 'am' : 'pm'}`;
+  return `${hour % 12 || 12}:${twoDigits(time.getMinutes())}${hour < 12 ? 'am' : 'pm'}`;
 }
 
 export function dayLabel(day: string, now: Date): string {

@@ -1,5 +1,5 @@
 import { formatMoney, toDollars } from '@/money/money';
-import { plural } from '@/money/text';
+import { listed, plural } from '@/money/text';
 
 /** All amounts in cents; above 0 means that it is owed to the user. */
 export type BalanceInput = {
@@ -57,7 +57,7 @@ export type BalanceView = {
 const TRIP_KEY = 'trip:';
 const HOME_CURRENCY = 'AUD';
 
-/** "card": there is a balance to show; "square": friends, but nothing with them; "none": nobody to share with. */
+/** "balance": there is one to show; "square": friends, but nothing with them; "none": nobody to share with. */
 export function friendsCardState({
   house,
   trips,
@@ -198,16 +198,13 @@ function overallView({ house, friends, trips }: BalanceInput): BalanceView {
     cents: sumOf(parts),
     currency,
     line: plain(parts.map(({ name, cents }) => `${name} ${moneyWords(cents, currency)}`).join(' · ')),
-    note: notCounted.length ? `Not counting ${listJoin(notCounted)}` : null,
+    note: notCounted.length ? `Not counting ${listed(notCounted, '&')}` : null,
   };
 }
 
 const plain = (pre: string, hi = '', post = ''): BalanceViewLine => ({ pre, hi, post, tone: 'plain' });
 
 const sumOf = (rows: readonly { cents: number }[]) => rows.reduce((sum, { cents }) => sum + cents, 0);
-
-const listJoin = (items: readonly string[]) =>
-  items.length < 2 ? items.join('') : `${items.slice(0, -1).join(', ')} & ${items.at(-1)}`;
 
 type Keyed = readonly Pick<BalanceView, 'key'>[];
 

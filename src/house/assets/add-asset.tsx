@@ -3,6 +3,7 @@ import { type TextInput, View } from 'react-native';
 import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
+import { toggleIn } from '@/money/expense-filter';
 import { amountTooLarge, nextPriceText, toCents, toDollars } from '@/money/money';
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
@@ -133,9 +134,7 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
           <PeoplePicker
             people={active.map(({ user_id }) => faceOf(user_id))}
             selected={picked}
-            onToggle={(id) =>
-              setPicked(picked.includes(id) ? picked.filter((other) => other !== id) : [...picked, id])
-            }
+            onToggle={(id) => setPicked(toggleIn(picked, id))}
           />
         </View>
         <Button title="Add asset" loading={saving} onPress={submit} />

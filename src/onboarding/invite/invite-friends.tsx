@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { inviteEach, inviteUserToGroup, userInviteErrorMessage } from '@/core/invitations/group-invitations';
 import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
+import { toggleIn } from '@/money/expense-filter';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
@@ -107,11 +108,7 @@ export function InviteFriends() {
           first={index === 0}
           status={people?.members.has(person.id) ? 'IN' : people?.invited.has(person.id) ? 'INVITED' : null}
           chosen={chosen.includes(person.id)}
-          onPress={() =>
-            setChosen((ids) =>
-              ids.includes(person.id) ? ids.filter((id) => id !== person.id) : [...ids, person.id],
-            )
-          }
+          onPress={() => setChosen((ids) => toggleIn(ids, person.id))}
         />
       ))}
     </Group>

@@ -1,5 +1,7 @@
 /** Screenshots of payments, which are named and dated differently from photos of receipts. */
+
 import { dateStr } from '@/money/dates';
+import { twoDigits } from '@/money/text';
 
 export type Screenshot = {
   uri: string;
@@ -29,7 +31,7 @@ export function screenshotAgo(takenAt: number, now: number): string {
 /** "2024:03:07 09:05:03", as photos carry their time. */
 export function exifStamp(ms: number): string {
   const at = new Date(ms);
-  const time = [at.getHours(), at.getMinutes(), at.getSeconds()].map((part) => String(part).padStart(2, '0'));
+  const time = [at.getHours(), at.getMinutes(), at.getSeconds()].map(twoDigits);
   return `${dateStr(at).replace(/-/g, ':')} ${time.join(':')}`;
 }
 

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { photoTakenDate, pickedImageBase64 } from '@/core/photos/encode';
-import { toDollars } from '@/money/money';
+import { amountText } from '@/money/money';
 import type { SplitMethod } from '@/money/split-words';
 import { sha256 } from '@/platform/random';
 import { sheetsGone } from '@/ui/sheets/sheet-tracker';
@@ -270,7 +270,5 @@ function categoryOf(
     guessCategory({ merchant: vendor, items, text, atTable }, groupType) ?? askedCategory(category, groupType)
   );
 }
-
-const amountText = (cents: number) => toDollars(cents).toFixed(2);
 
 const focusSoon = (field: Focusable) => void requestAnimationFrame(() => field.current?.focus());

@@ -1,4 +1,5 @@
 import { addDays, todayStr } from '@/money/dates';
+import { namesLine } from '@/money/split-words';
 import {
   cancelReminder,
   remindersAllowed,
@@ -61,6 +62,5 @@ async function rebuild({ rosters, userId, memberIds, enabled }: Duties): Promise
 function dutySentence(rosters: readonly RosterRecord[]): string {
   const [first] = rosters;
   if (rosters.length === 1 && first) return `${first.name} is yours ${turnLabel(first.mode, first.cadence)}.`;
-  const names = rosters.map(({ name }) => name.toLowerCase());
-  return `${names.slice(0, -1).join(', ')} and ${names.at(-1)} are yours today.`;
+  return `${namesLine(rosters.map(({ name }) => name.toLowerCase()))} are yours today.`;
 }

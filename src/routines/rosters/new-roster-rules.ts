@@ -1,4 +1,5 @@
 import { addDays, shortDate } from '@/money/dates';
+import { toggleIn } from '@/money/expense-filter';
 import { DEFAULT_ROSTER_ICON, ROSTER_ICONS, type RosterKind } from '@/ui/icons/roster-icons';
 import type { Cadence, NewRosterInput, RosterMode } from './roster-data';
 import { anchorFor, mondayOf } from './roster-dates';
@@ -35,12 +36,11 @@ export function withKind(draft: RosterDraft, icon: RosterKind): RosterDraft {
 
 export const withPersonToggled = (draft: RosterDraft, id: string): RosterDraft => ({
   ...draft,
-  order: draft.order.includes(id) ? draft.order.filter((other) => other !== id) : [...draft.order, id],
+  order: toggleIn(draft.order, id),
 });
 
 export function withDayToggled(draft: RosterDraft, id: string, day: number): RosterDraft {
-  const days = draft.assignments[id] ?? [];
-  const next = days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort();
+  const next = toggleIn(draft.assignments[id] ?? [], day).sort();
   return { ...draft, assignments: { ...draft.assignments, [id]: next } };
 }
 

@@ -1,5 +1,5 @@
 import { todayStr } from '@/money/dates';
-import { toCents, toDollars } from '@/money/money';
+import { amountText, toCents } from '@/money/money';
 import { type AmountsState, amountsKeyOf, NO_AMOUNTS } from '@/money/per-person-amounts';
 import { randomUuid } from '@/platform/random';
 import { ownersState, type ReceiptLine } from '@/receipts';
@@ -66,7 +66,7 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
     start: {
       ...newSplit(null),
       description: split.description,
-      total: toDollars(toCents(split.total)).toFixed(2),
+      total: amountText(toCents(split.total)),
       spentOn: split.spent_on,
       people,
       method: friendMethod(mode),

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
+import { toggleIn } from '@/money/expense-filter';
 import type { HeldRounding } from '../engine/rounding';
 import type { StoredSplit } from '../split-data';
 import { newSplit, type SplitDraft } from './split-draft';
@@ -83,8 +84,7 @@ export function useNewSplit(options: Options) {
     sheet,
     setSheet,
     addPerson: (key: string) => form.changePeople((now) => [...new Set([...now, key])]),
-    togglePerson: (key: string) =>
-      form.changePeople((now) => (now.includes(key) ? now.filter((other) => other !== key) : [...now, key])),
+    togglePerson: (key: string) => form.changePeople((now) => toggleIn(now, key)),
     /** Begins anew, with the same people to start with and the same way of dealing odd cents. */
     clear(): void {
       draft.clear();

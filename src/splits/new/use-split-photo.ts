@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { base64Bytes } from '@/core/photos/base64';
 import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
-import { toDollars } from '@/money/money';
+import { amountText } from '@/money/money';
 import {
   type LateFill,
   outdatesLines,
@@ -205,5 +205,3 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
 }
 
 const NO_SCAN = { vendor: null, snapshot: null, later: null, uri: null };
-
-const amountText = (cents: number) => toDollars(cents).toFixed(2);

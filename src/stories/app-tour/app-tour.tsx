@@ -7,6 +7,7 @@ import { updateProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
 import { PageContents } from '@/first-run/pager';
 import { PendingInviteBanner } from '@/first-run/sign-in';
+import { twoDigits } from '@/money/text';
 import { showProblem } from '@/shell/alerts';
 import { Button, colors, PAGE_PAD, radius, space, Text } from '@/ui';
 import { alpha } from '@/ui/base/palette';
@@ -136,7 +137,6 @@ function Page({
   children: ReactNode;
 }) {
   const { eyebrow, title, body, icon, tint, tintInk, detail } = content;
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
   return (
     <View style={{ width }}>
       <PageContents active={shown}>

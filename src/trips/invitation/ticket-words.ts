@@ -1,6 +1,7 @@
 import { WEEKDAY_SHORT, weekdayOf } from '@/money/dates';
 import { SHORT_MONTHS } from '@/money/month-names';
 import { firstNameOr } from '@/money/person-labels';
+import { namesLine } from '@/money/split-words';
 import type { TripTicket } from './ticket';
 
 type Ticket = Pick<TripTicket, 'people' | 'memberCount'>;
@@ -14,8 +15,7 @@ function nameList(names: readonly string[], total = names.length, max = 3): stri
   const shown = names.slice(0, all > max ? max - 1 : max);
   const rest = all - shown.length;
   if (rest > 0 && shown.length) return `${shown.join(', ')} and ${rest === 1 ? '1 other' : `${rest} others`}`;
-  if (shown.length < 2) return shown[0] ?? '';
-  return `${shown.slice(0, -1).join(', ')} and ${shown.at(-1)}`;
+  return namesLine(shown);
 }
 
 export function whoIsIn(ticket: Ticket): string {

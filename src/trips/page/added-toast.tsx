@@ -7,7 +7,7 @@ import { Icon } from '@/ui/icons/icon';
 
 const TOAST_MS = 2500;
 
-export function useAddedToast() {
+export function useTripToast() {
   const [toast, setToast] = useState<{ key: number; text: string } | null>(null);
   useEffect(() => {
     if (!toast) return;

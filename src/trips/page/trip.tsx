@@ -25,7 +25,7 @@ import { SkeletonFeed } from '@/ui/skeletons';
 import { LateJoinerCard } from '../late-joiners/late-joiner-card';
 import { useGroupRealtime } from '../live/use-group-realtime';
 import { tripPhase } from '../model/trip-rules';
-import { AddedToast, useAddedToast } from './added-toast';
+import { AddedToast, useTripToast } from './added-toast';
 import { tripBurstPlan } from './burst-plan';
 import { ExpensesTab } from './expenses-tab';
 import { FloatingControls } from './floating-controls';
@@ -91,7 +91,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
   const expenses = page.data?.expenses ?? null;
   const { fresh, forget } = useFreshIds(expenses);
   const [tab, setTab] = useTripTab(trip.id);
-  const [toast, setToast] = useAddedToast();
+  const [toast, setToast] = useTripToast();
 
   const { flush } = queue;
   const { refresh: reload } = page;

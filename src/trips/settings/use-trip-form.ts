@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import type { GroupRecord, GroupSettings } from '@/core/records';
 import { dateStr } from '@/money/dates';
-import { toCents, toDollars } from '@/money/money';
+import { amountText, toCents } from '@/money/money';
 import { countTripExpenses, updateTrip } from '../model/trip-data';
 
 const ALERT_CENTS = 5000;
@@ -28,7 +28,7 @@ export const formOf = ({ name, currency, created_at, settings }: GroupRecord): T
   cover: settings.cover ?? '',
   currency,
   membersCanInvite: settings.members_can_invite !== false,
-  alert: toDollars(settings.expense_alert_cents ?? ALERT_CENTS).toFixed(2),
+  alert: amountText(settings.expense_alert_cents ?? ALERT_CENTS),
 });
 
 /** Nothing typed means the amount that the empty field shows. */

@@ -1,5 +1,6 @@
 import { DateTimePickerAndroid } from '@react-native-community/datetimepicker';
 import { useEffect, useRef } from 'react';
+import { timeOf } from '@/money/purchase-moment';
 
 export type TimeWheelsProps = {
   /** "13:05" */
@@ -24,9 +25,7 @@ export function TimeWheels(props: TimeWheelsProps) {
       value: new Date(`2025-01-01T${latest.current.value}:00`),
       onValueChange: (_event, date) => {
         latest.current.onDone();
-        latest.current.onChange(
-          [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':'),
-        );
+        latest.current.onChange(timeOf(date));
       },
       onDismiss: () => latest.current.onDone(),
     });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { addDays, todayStr } from '@/money/dates';
+import { toggleIn } from '@/money/expense-filter';
 import { Card, colors, PAGE_PAD, Row, Screen, Text } from '@/ui';
 import { DatePicker } from '../days';
 import { ItemActions, joinNames, OwnerFaces, OwnerPicker, PayerPicker, PeoplePicker } from '../people';
@@ -15,8 +16,6 @@ export function PickersSection() {
   const [payer, setPayer] = useState('sue');
   const [people, setPeople] = useState(['sam', 'li']);
   const [owners, setOwners] = useState<string[]>([]);
-  const without = (ids: string[], id: string) =>
-    ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id];
 
   return (
     <Screen topInset>
@@ -40,7 +39,7 @@ export function PickersSection() {
         <PeoplePicker
           people={FACES}
           selected={people}
-          onToggle={(id) => setPeople(without(people, id))}
+          onToggle={(id) => setPeople(toggleIn(people, id))}
           inset={PAGE_PAD}
         />
       </Specimen>
@@ -54,7 +53,7 @@ export function PickersSection() {
             people={FACES.slice(0, 5)}
             owners={owners}
             onShared={() => setOwners([])}
-            onToggle={(id) => setOwners(without(owners, id))}
+            onToggle={(id) => setOwners(toggleIn(owners, id))}
           />
           <ItemActions onEdit={() => {}} onRemove={() => setOwners([])} removeLabel="Not on receipt" />
         </Card>

@@ -1,3 +1,4 @@
+import { listed } from '@/money/text';
 import { rosterInitials } from './roster-initials';
 
 /** One person as the pickers draw them. */
@@ -46,7 +47,4 @@ export const friendPhoto = (
 ): string | null => personPhoto(linkedPhoto, friend.avatar_path && signed.get(friend.avatar_path));
 
 /** "A", "A & B", "A, B & C" */
-export function joinNames(names: readonly string[]): string {
-  if (names.length <= 2) return names.join(' & ');
-  return `${names.slice(0, -1).join(', ')} & ${names.at(-1)}`;
-}
+export const joinNames = (names: readonly string[]) => listed(names, '&');
