@@ -1,12 +1,21 @@
-import { postComment } from '@/core/comments/comments';
-import { requestExpenseDelete, setExpenseChangeMode } from '@/core/expenses/change-requests';
-import { setHouseName } from '@/core/groups/groups';
+import { randomUUID } from 'node:crypto';
+import { deleteComment, postComment, restoreComment, setPinnedMessage } from '@/core/comments/comments';
+import {
+  changeExpenseCategory,
+  requestExpenseDelete,
+  setExpenseChangeMode,
+} from '@/core/expenses/change-requests';
+import { setGroupNote, setHouseName, updateGroupSettings } from '@/core/groups/groups';
 import { addPlaceholderMember } from '@/core/groups/placeholders';
 import { acceptHouseInvite } from '@/core/invitations/group-invitations';
+import { blockUser } from '@/core/people/friendships';
+import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { NOTHING_CHANGED, problemWords } from '@/core/problems';
 import { signInApp } from '@/core/testing';
-import { createFriend } from '@/friends/ledger/ledger-friends';
+import { sendChatMessage } from '@/feedback/chat/chat-data';
+import { createFriend, createFriendInvite, deleteFriend } from '@/friends/ledger/ledger-friends';
 import { addAssetContributions, createSharedAsset } from '@/house/assets/asset-data';
+import { setHouseRole } from '@/house/leaving/house-role';
 import { leaveHouse } from '@/house/leaving/leave-house';
 import { sendAlert } from '@/messages/alerts/alert-data';
 import { logAbsence } from '@/routines/away/absence-data';
@@ -19,12 +28,18 @@ import { newPerson, type TestPerson } from '../local/testing';
 const AT = '2026-03-04';
 
 /** Writes are carried out, but their answers get lost, or a gateway's page comes in their place. */
-async function withLostAnswers(save: () => Promise<unknown>): Promise<unknown> {
+async function withLostAnswers(
+  save: () => Promise<unknown>,
+  most = Number.POSITIVE_INFINITY,
+): Promise<unknown> {
   const real = globalThis.fetch;
+  let lost = 0;
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
     const answer = await real(input, init);
-    const isWrite = String(input).includes('/rest/v1/') && !['GET', 'HEAD'].includes(init?.method ?? 'GET');
-    if (!isWrite) return answer;
+    const isWrite =
+      /\/(rest|storage)\/v1\//.test(String(input)) && !['GET', 'HEAD'].includes(init?.method ?? 'GET');
+    if (!isWrite || lost === most) return answer;
+    lost += 1;
     if (Math.random() < 0.5) throw new TypeError('Failed to fetch');
     return new Response('<html>502 Bad Gateway</html>', { status: 502 });
   });
@@ -144,6 +159,38 @@ test('a shared asset, who chipped in, and items put back on the list are there o
   const list = await fetchShoppingItems(house);
   await restoreShoppingItems(list);
   expect(await fetchShoppingItems(house)).toEqual(list);
+});
+
+test('one lost answer is made up for without a word', async () => {
+  const { house, ada, ben } = await atHome();
+  const expense = await spend(ada, house, { [ben.id]: 1000 });
+  const { id: comment } = await postComment({ groupId: house, authorId: ada.id, body: 'Hello', members: [] });
+  const friend = await createFriend({ ownerId: ada.id, name: 'Zoe' });
+  const message = {
+    messageId: randomUUID(),
+    threadId: null,
+    kind: 'help' as const,
+    body: 'Hello',
+    photos: [],
+  };
+  const steps: [string, () => Promise<unknown>][] = [
+    ['note', () => setGroupNote(house, 'Bins on Monday', '')],
+    ['name', () => setHouseName(house, 'Tree house')],
+    ['features', () => updateGroupSettings(house, { features: { alerts: false } })],
+    ['pin', () => setPinnedMessage(house, comment)],
+    ['deleted comment', () => deleteComment(comment)],
+    ['comment put back', () => restoreComment(comment)],
+    ['category', () => changeExpenseCategory(expense, 'groceries')],
+    ['role', () => setHouseRole(house, ben.id, 'admin')],
+    ['photo', () => uploadPersonalPhoto(ada.id, 'cGhvdG8=')],
+    ['invitation', () => createFriendInvite(friend.id)],
+    ['deleted friend', () => deleteFriend(friend, [])],
+    ['support', () => sendChatMessage(message)],
+    ['block', () => blockUser(ben.id)],
+  ];
+  const failed: string[] = [];
+  for (const [name, step] of steps) if ((await withLostAnswers(step, 1)) instanceof Error) failed.push(name);
+  expect(failed).toEqual([]);
 });
 
 test('leaving and deleting again after a lost answer succeed', async () => {

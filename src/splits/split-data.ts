@@ -193,7 +193,7 @@ export async function saveSplitWords(
   splitId: string,
   { description, spentOn, totalCents }: Pick<SaveSplitInput, 'description' | 'spentOn' | 'totalCents'>,
 ): Promise<string> {
-  const id = await ask<string>('save_personal_split', {
+  const change = {
     p_split: splitId,
     p_description: description.trim(),
     p_total: toDollars(totalCents),
@@ -201,7 +201,8 @@ export async function saveSplitWords(
     p_paid_by: null,
     p_mode: null,
     p_shares: null,
-  });
+  };
+  const id = await twice(() => ask<string>('save_personal_split', change));
   dataChanged();
   return id;
 }
@@ -273,7 +274,9 @@ export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: 
 }
 
 export async function clearSplitPhoto(splitId: string, path: string): Promise<void> {
-  await supabase.from('personal_splits').update({ photo_path: null }).eq('id', splitId).throwOnError();
+  await twice(() =>
+    supabase.from('personal_splits').update({ photo_path: null }).eq('id', splitId).throwOnError(),
+  );
   dataChanged();
   removePersonalPhotos([path]);
 }

@@ -81,10 +81,6 @@ export function isStoredAlready(error: unknown): boolean {
   return code === '23505' && (!message.includes('unique constraint') || message.includes('_pkey"'));
 }
 
-/** Whether a file could not be uploaded since an earlier try to the same path was stored. */
-export const isUploadedAlready = (error: { message: string; statusCode?: unknown }): boolean =>
-  String(error.statusCode) === '409' || /already exists|duplicate/i.test(error.message);
-
 /**
  * Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. The
  * values may hold an id that the caller keeps.

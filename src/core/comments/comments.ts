@@ -3,6 +3,7 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
 import { narrowRow, narrowRows } from '@/core/backend/rows';
+import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord } from '@/core/records';
@@ -102,12 +103,15 @@ export async function postComment(comment: NewComment): Promise<ExpenseCommentRe
 
 /** Pins one message on top of the group's thread; null takes the pin away. Fails like `postComment`. */
 export const setPinnedMessage = (groupId: string, messageId: string | null) =>
-  worded(ask('set_pinned_message', { p_group: groupId, p_message: messageId }), pinErrorMessage);
+  worded(
+    twice(() => ask('set_pinned_message', { p_group: groupId, p_message: messageId })),
+    pinErrorMessage,
+  );
 
-export const deleteComment = (id: string) => ask('soft_delete_comment', { p_comment: id });
+export const deleteComment = (id: string) => twice(() => ask('soft_delete_comment', { p_comment: id }));
 
 /** Brings a deleted comment back. */
-export const restoreComment = (id: string) => ask('restore_comment', { p_comment: id });
+export const restoreComment = (id: string) => twice(() => ask('restore_comment', { p_comment: id }));
 
 const messageErrorMessage = errorWords(
   {

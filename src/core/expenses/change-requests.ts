@@ -84,10 +84,12 @@ export async function applyExpenseChange(expenseId: string, proposal: ExpenseCha
 
 export async function changeExpenseCategory(expenseId: string, category: string): Promise<string | null> {
   const answer = await withWords(
-    ask<{ edit_id?: string | null } | null>('change_expense_category', {
-      p_expense: expenseId,
-      p_category: category,
-    }),
+    twice(() =>
+      ask<{ edit_id?: string | null } | null>('change_expense_category', {
+        p_expense: expenseId,
+        p_category: category,
+      }),
+    ),
   );
   const id = answer?.edit_id ?? null;
   if (id) notifyHouse({ event: 'expense.category', id });
@@ -139,7 +141,7 @@ export async function withdrawExpenseRequest({
 }
 
 export async function setExpenseChangeMode(groupId: string, mode: ExpenseChangeMode): Promise<void> {
-  await withWords(ask('set_expense_change_mode', { p_group: groupId, p_mode: mode }));
+  await withWords(twice(() => ask('set_expense_change_mode', { p_group: groupId, p_mode: mode })));
   dataChanged();
 }
 

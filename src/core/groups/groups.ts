@@ -1,5 +1,6 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { errorWords } from '@/core/error-words';
 import { codeOf } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
@@ -38,17 +39,17 @@ export const fetchMyGroups = async (type: GroupRecord['type']) =>
 
 /** Writes the given columns. Other screens learn of it only when the caller refreshes. */
 export async function updateGroupSettings(groupId: string, change: GroupChange): Promise<void> {
-  await supabase.from('houses').update(change).eq('id', groupId).throwOnError();
+  await twice(() => supabase.from('houses').update(change).eq('id', groupId).throwOnError());
 }
 
 /** Fails when the note is no longer the one that its writer had before them. */
 export const setGroupNote = (groupId: string, note: string, before: string) =>
-  ask('set_group_note', { p_group: groupId, p_note: note, p_before: before });
+  twice(() => ask('set_group_note', { p_group: groupId, p_note: note, p_before: before }));
 
 export const isNoteChanged = (error: unknown) => codeOf(error) === 'WG001';
 
 export const setHouseName = (groupId: string, name: string) =>
-  ask<string>('set_house_name', { p_group: groupId, p_name: name });
+  twice(() => ask<string>('set_house_name', { p_group: groupId, p_name: name }));
 
 export const houseNameErrorMessage = errorWords(
   { HN001: 'Only an admin can rename the house.', HN002: 'The house needs a name.' },

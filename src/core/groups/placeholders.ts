@@ -35,19 +35,19 @@ export async function addPlaceholderMember(
 
 /** The user takes over a trip guest's share: everything logged against the guest becomes theirs. */
 export async function absorbPlaceholder(groupId: string, placeholderId: string): Promise<void> {
-  await ask('absorb_placeholder', { p_group: groupId, p_placeholder: placeholderId });
+  await twice(() => ask('absorb_placeholder', { p_group: groupId, p_placeholder: placeholderId }));
   dataChanged();
 }
 
 /** The spot leaves the group; its past expenses stay on record. */
 export async function removePlaceholder(groupId: string, profileId: string): Promise<void> {
-  await ask('remove_placeholder', { p_group: groupId, p_profile: profileId });
+  await twice(() => ask('remove_placeholder', { p_group: groupId, p_profile: profileId }));
   dataChanged();
 }
 
 /** The code with which the person whom a spot stands for takes it over. */
 export const createClaimCode = (groupId: string, profileId: string) =>
-  ask<{ code: string }>('create_claim_code', { p_group: groupId, p_profile: profileId });
+  twice(() => ask<{ code: string }>('create_claim_code', { p_group: groupId, p_profile: profileId }));
 
 const asCode = (text: string) => text.trim().toUpperCase();
 

@@ -79,7 +79,9 @@ export async function fetchOpenInvites(groupId: string): Promise<HouseInviteReco
 
 /** Invites somebody who has an account. */
 export async function inviteUserToGroup(groupId: string, userId: string): Promise<HouseInviteRecord> {
-  const invite = await ask<HouseInviteRecord>('invite_user_to_group', { p_group: groupId, p_user: userId });
+  const invite = await twice(() =>
+    ask<HouseInviteRecord>('invite_user_to_group', { p_group: groupId, p_user: userId }),
+  );
   notifyHouse({ event: 'group.invited', id: invite.id });
   track('invite_sent', { channel: 'in_app', count: 1 });
   return invite;
@@ -116,10 +118,12 @@ export async function declineHouseInvite(inviteId: string): Promise<void> {
   dataChanged();
 }
 
-export const revokeHouseInvite = (inviteId: string) => ask('revoke_house_invite', { p_invite: inviteId });
+export const revokeHouseInvite = (inviteId: string) =>
+  twice(() => ask('revoke_house_invite', { p_invite: inviteId }));
 
 /** Takes a cancelled invitation up again. */
-export const restoreHouseInvite = (inviteId: string) => ask('restore_house_invite', { p_invite: inviteId });
+export const restoreHouseInvite = (inviteId: string) =>
+  twice(() => ask('restore_house_invite', { p_invite: inviteId }));
 
 /** What is known of an address before it is invited. Fails with a sentence for the user. */
 export const checkInvitee = (houseId: string, email: string) =>

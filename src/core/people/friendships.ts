@@ -1,6 +1,7 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { codeOf } from '@/core/problems';
@@ -129,7 +130,7 @@ export const blockUser = (userId: string) => change('block_user', userId);
 export const unblockUser = (userId: string) => change('unblock_user', userId);
 
 async function change(name: string, userId: string): Promise<void> {
-  await ask(name, { p_user: userId });
+  await twice(() => ask(name, { p_user: userId }));
   dataChanged();
 }
 

@@ -1,5 +1,6 @@
 import { addressFromHouse, addressToRow, COUNTRY, formatAddress, hasAddress } from '@/core/address';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { updateProfile } from './profiles';
 
@@ -15,7 +16,7 @@ export async function saveProfileAddress(userId: string, address: PickedAddress)
     lng: Number.isFinite(lng) ? lng : null,
     place_id: placeId?.trim() || null,
   };
-  await supabase.from('profile_addresses').upsert(row, { onConflict: 'user_id' }).throwOnError();
+  await twice(() => supabase.from('profile_addresses').upsert(row, { onConflict: 'user_id' }).throwOnError());
   await updateProfile(userId, { city: row.addr_suburb, country: COUNTRY });
 }
 

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { reportHandled } from '@/core/crash-reports';
 import { fireAndForget } from '@/core/fire-and-forget';
 
@@ -23,11 +24,8 @@ export async function reportUser({
   reason: ReportReason;
   details?: string;
 }): Promise<void> {
-  const id = await ask<string>('report_user', {
-    p_user: reportedId,
-    p_reason: reason,
-    p_details: details?.trim() || null,
-  });
+  const report = { p_user: reportedId, p_reason: reason, p_details: details?.trim() || null };
+  const id = await twice(() => ask<string>('report_user', report));
   // The report is stored; this only mails it.
   fireAndForget(
     () => supabase.functions.invoke('report-user', { body: { id } }),

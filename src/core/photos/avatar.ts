@@ -4,6 +4,7 @@ import { WordedError } from '@/core/problems';
 import { pickImage } from '@/platform/images';
 import { base64ToArrayBuffer } from './base64';
 import { squarePhotoBase64 } from './encode';
+import { storePhoto } from './store-photo';
 
 const BUCKET = 'avatars';
 const UNFETCHED = 'Couldn’t fetch your photo';
@@ -37,11 +38,9 @@ const pathOf = (userId: string) => `${userId}/avatar`;
 
 async function store(userId: string, photo: ArrayBuffer, contentType: string): Promise<string> {
   const path = pathOf(userId);
-  const files = supabase.storage.from(BUCKET);
-  const { error } = await files.upload(path, photo, { contentType, upsert: true });
-  if (error) throw error;
+  await storePhoto(BUCKET, path, photo, { contentType, upsert: true });
   // The file keeps its address, and phones would go on showing the photo they know.
-  const address = `${files.getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
+  const address = `${supabase.storage.from(BUCKET).getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
   await updateProfile(userId, { avatar_url: address });
   supabase.functions.invoke('photo-colour', { body: { kind: 'avatar' } }).catch(() => {});
   return address;

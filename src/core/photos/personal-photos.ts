@@ -2,6 +2,7 @@ import { supabase } from '@/core/backend/client';
 import { randomUuid } from '@/platform/random';
 import { base64ToArrayBuffer } from './base64';
 import { AN_HOUR, createSignedAddresses, useSignedAddresses } from './signed-addresses';
+import { storePhoto } from './store-photo';
 
 /** Photos of ledgers: people, proofs of payment, bills. Only those whom they concern can see them. */
 const BUCKET = 'personal';
@@ -15,8 +16,7 @@ export const useSignedPhotos = (paths: readonly (string | null | undefined)[]) =
 /** Stores a JPEG under the user's own folder and answers its path, which a row then names. */
 export async function uploadPersonalPhoto(ownerId: string, base64: string, prefix = ''): Promise<string> {
   const path = `${ownerId}/${prefix}${randomUuid()}.jpg`;
-  const { error } = await photos().upload(path, base64ToArrayBuffer(base64), { contentType: 'image/jpeg' });
-  if (error) throw error;
+  await storePhoto(BUCKET, path, base64ToArrayBuffer(base64));
   return path;
 }
 

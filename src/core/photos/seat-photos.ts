@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { errorWords } from '@/core/error-words';
 import { provesNothingChanged } from '@/core/problems';
 import { pickImage } from '@/platform/images';
@@ -8,6 +9,7 @@ import { base64ToArrayBuffer } from './base64';
 import { squarePhotoBase64 } from './encode';
 import type { SeatPhoto, WithSeatPhoto } from './seat-photo';
 import { createSignedAddresses } from './signed-addresses';
+import { storePhoto } from './store-photo';
 
 const BUCKET = 'member-photos';
 const addresses = createSignedAddresses(BUCKET);
@@ -56,15 +58,16 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
   if (!image) return null;
   const photo = base64ToArrayBuffer(await squarePhotoBase64(image));
   const path = `${groupId}/${userId}/${randomUuid()}.jpg`;
-  const upload = await supabase.storage.from(BUCKET).upload(path, photo, { contentType: 'image/jpeg' });
-  if (upload.error) throw upload.error;
+  await storePhoto(BUCKET, path, photo);
 
   const seat = { p_group: groupId, p_user: userId };
-  const previous = await ask<string | null>('set_member_photo', { ...seat, p_path: path }).catch((error) => {
-    // Without a code only the answer may have been lost, and the seat may already show the new file.
-    if (provesNothingChanged(error)) removeFile(path);
-    throw error;
-  });
+  const previous = await twice(() => ask<string | null>('set_member_photo', { ...seat, p_path: path })).catch(
+    (error) => {
+      // Without a code only the answer may have been lost, and the seat may already show the new file.
+      if (provesNothingChanged(error)) removeFile(path);
+      throw error;
+    },
+  );
   supabase.functions
     .invoke('photo-colour', { body: { kind: 'seat', group: groupId, user: userId } })
     .catch(() => {});
@@ -73,7 +76,9 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
 }
 
 export async function removeMemberPhoto(groupId: string, userId: string): Promise<void> {
-  const removed = await ask<string | null>('clear_member_photo', { p_group: groupId, p_user: userId });
+  const removed = await twice(() =>
+    ask<string | null>('clear_member_photo', { p_group: groupId, p_user: userId }),
+  );
   if (removed) removeFile(removed);
 }
 

@@ -2,10 +2,12 @@ import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
+import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { base64Bytes, base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { storePhoto } from '@/core/photos/store-photo';
 import { WordedError } from '@/core/problems';
 import { settings } from '@/core/settings';
 import { appVersion, platformName } from '@/platform/device';
@@ -30,11 +32,12 @@ const THREAD_COLUMNS = 'id, kind, created_at, last_message_at, last_team_at, see
 const MESSAGE_COLUMNS = 'id, thread_id, author, body, attachment_paths, created_at';
 const NEWEST_MESSAGES = 500;
 const PHOTO_MAX_BYTES = 5_242_880;
+const BUCKET = 'feedback';
 
 const threads = () => supabase.from('support_threads');
 const messages = () => supabase.from('support_messages');
-const photos = () => supabase.storage.from('feedback');
-const addresses = createSignedAddresses('feedback', { seconds: 3600, renewBeforeMs: 300_000 });
+const photos = () => supabase.storage.from(BUCKET);
+const addresses = createSignedAddresses(BUCKET, { seconds: 3600, renewBeforeMs: 300_000 });
 
 /** The user's conversations, the newest activity first. */
 export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> {
@@ -95,7 +98,7 @@ export async function sendChatMessage(message: {
   /** Their paths. */
   photos: string[];
 }): Promise<{ threadId: string; messageId: string }> {
-  const call = ask<[{ thread_id: string; message_id: string }]>('send_support_message', {
+  const sent = {
     p_message_id: message.messageId,
     p_thread: message.threadId,
     p_kind: message.kind,
@@ -103,8 +106,9 @@ export async function sendChatMessage(message: {
     p_attachments: message.photos,
     p_app_version: appVersion,
     p_platform: platformName,
-  });
-  const [stored] = await worded(call, sendErrorMessage);
+  };
+  const send = () => ask<[{ thread_id: string; message_id: string }]>('send_support_message', sent);
+  const [stored] = await worded(twice(send), sendErrorMessage);
   // The message is stored: this only tells the team of it.
   fireAndForget(
     () => supabase.functions.invoke('support-send', { body: { message_id: stored.message_id } }),
@@ -138,10 +142,9 @@ export async function pickChatPhoto(userId: string): Promise<ChatPhoto | null> {
     throw new WordedError('That image is over 5 MB. Try a screenshot rather than a photo of the screen.');
   }
   const path = `${userId}/${randomUuid()}.jpg`;
-  const { error } = await photos().upload(path, base64ToArrayBuffer(content), {
-    contentType: 'image/jpeg',
+  await storePhoto(BUCKET, path, base64ToArrayBuffer(content)).catch((error) => {
+    throw new WordedError(NOT_ATTACHED, error);
   });
-  if (error) throw new WordedError(NOT_ATTACHED);
   return { uri: picked.uri, path };
 }
 

@@ -34,17 +34,15 @@ export async function createFriend({
 }
 
 export async function setFriendPhoto(friend: LedgerFriendRecord, path: string | null): Promise<void> {
-  await friends().update({ avatar_path: path }).eq('id', friend.id).throwOnError();
+  await twice(() => friends().update({ avatar_path: path }).eq('id', friend.id).throwOnError());
   dataChanged();
   if (friend.avatar_path !== path) removePersonalPhotos([friend.avatar_path]);
 }
 
 /** Silences what a friend writes, for the user only. */
 export async function setFriendMuted(friendId: string, muted: boolean): Promise<void> {
-  await friends()
-    .update({ muted_at: muted ? new Date().toISOString() : null })
-    .eq('id', friendId)
-    .throwOnError();
+  const change = { muted_at: muted ? new Date().toISOString() : null };
+  await twice(() => friends().update(change).eq('id', friendId).throwOnError());
   dataChanged();
 }
 
@@ -53,7 +51,7 @@ export async function deleteFriend(
   friend: LedgerFriendRecord,
   entries: readonly Pick<LedgerEntryRecord, 'photo_path'>[],
 ): Promise<void> {
-  await friends().delete().eq('id', friend.id).throwOnError();
+  await twice(() => friends().delete().eq('id', friend.id).throwOnError());
   dataChanged();
   removePersonalPhotos([friend.avatar_path, ...entries.map(({ photo_path }) => photo_path)]);
 }
@@ -111,7 +109,9 @@ export async function addFriendByAccount(account: Account): Promise<AddFriendRes
 
 /** Answers the user's row for a housemate, which is made when there is none. */
 export async function linkHousemate(userId: string, adoptFriendId?: string | null): Promise<string> {
-  const friendId = await ask<string>('link_housemate', { p_user: userId, p_adopt: adoptFriendId ?? null });
+  const friendId = await twice(() =>
+    ask<string>('link_housemate', { p_user: userId, p_adopt: adoptFriendId ?? null }),
+  );
   dataChanged();
   track('friend_added', { via: 'housemate' });
   return friendId;
@@ -123,11 +123,8 @@ export async function respondLedgerInvite(
   accept: boolean,
   adoptFriendId?: string | null,
 ): Promise<string | null> {
-  const friendId = await ask<string | null>('respond_ledger_invite', {
-    p_invite: inviteId,
-    p_accept: accept,
-    p_adopt: adoptFriendId ?? null,
-  });
+  const answer = { p_invite: inviteId, p_accept: accept, p_adopt: adoptFriendId ?? null };
+  const friendId = await twice(() => ask<string | null>('respond_ledger_invite', answer));
   if (accept) notifyHouse({ event: 'ledger.accepted', id: inviteId });
   dataChanged();
   if (accept) track('friend_added', { via: 'ledger_invite' });
@@ -136,11 +133,11 @@ export async function respondLedgerInvite(
 
 /** A code with which somebody can take the place of a person whom the user keeps by name. */
 export const createFriendInvite = (friendId: string) =>
-  ask<string>('create_friend_invite', { p_friend: friendId });
+  twice(() => ask<string>('create_friend_invite', { p_friend: friendId }));
 
 /** Answers the user's new row for whoever made the code. */
 export async function acceptFriendInvite(code: string): Promise<string> {
-  const friendId = await ask<string>('accept_friend_invite', { p_code: code });
+  const friendId = await twice(() => ask<string>('accept_friend_invite', { p_code: code }));
   dataChanged();
   track('friend_added', { via: 'code' });
   return friendId;
@@ -158,7 +155,7 @@ export async function fetchFriendInvitePreview(code: string): Promise<FriendInvi
 
 /** Makes two private ledgers of a shared one. */
 export async function unlinkLedger(friendId: string): Promise<void> {
-  const id = await ask<string>('unlink_ledger', { p_friend: friendId, p_today: todayStr() });
+  const id = await twice(() => ask<string>('unlink_ledger', { p_friend: friendId, p_today: todayStr() }));
   dataChanged();
   notifyHouse({ event: 'ledger.unlinked', id });
 }

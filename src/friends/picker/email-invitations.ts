@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { FRIEND_JOIN_ERROR, friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
@@ -38,11 +39,12 @@ export async function inviteToLedgerByEmail({
   email,
   adoptFriendId,
 }: Invitee): Promise<LedgerEmailInvite> {
-  const answer = await ask<LedgerEmailInvite>('invite_to_ledger_by_email', {
+  const invitee = {
     p_name: name.trim(),
     p_email: normaliseInviteEmail(email),
     p_adopt: adoptFriendId ?? null,
-  });
+  };
+  const answer = await twice(() => ask<LedgerEmailInvite>('invite_to_ledger_by_email', invitee));
   const { invite_id: id, state, send_email } = answer;
   if (id && state === 'invited') {
     // The invitation stands without its e-mail too.

@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { insertOnce, isStoredAlready } from '@/core/backend/lost-answers';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 
 /** Who paid how much towards a shared thing, in currency units. */
@@ -48,7 +49,9 @@ export async function addAssetContributions(
   contributions: readonly { userId: string; amount: number }[],
 ): Promise<void> {
   const rows = contributions.map(({ userId, amount }) => ({ asset_id: assetId, user_id: userId, amount }));
-  const { error } = await supabase.from('asset_contributions').insert(rows);
-  if (error && !isStoredAlready(error)) throw error;
+  await twice(async () => {
+    const { error } = await supabase.from('asset_contributions').insert(rows);
+    if (error && !isStoredAlready(error)) throw error;
+  });
   dataChanged();
 }

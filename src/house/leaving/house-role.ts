@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 
@@ -8,15 +9,17 @@ export async function setHouseRole(
   userId: string,
   role: GroupMemberRecord['role'],
 ): Promise<void> {
-  await supabase
-    .from('house_members')
-    .update({ role })
-    .eq('house_id', houseId)
-    .eq('user_id', userId)
-    // Where the rows' rules forbid it, nothing matches: that is a failure.
-    .select('user_id')
-    .single()
-    .throwOnError();
+  await twice(() =>
+    supabase
+      .from('house_members')
+      .update({ role })
+      .eq('house_id', houseId)
+      .eq('user_id', userId)
+      // Where the rows' rules forbid it, nothing matches: that is a failure.
+      .select('user_id')
+      .single()
+      .throwOnError(),
+  );
 }
 
 /** Who could run the house after the user has left. */

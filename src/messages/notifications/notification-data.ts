@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 
 const memberships = () => supabase.from('house_members');
 
@@ -10,8 +11,6 @@ export async function saveNotificationKind(membershipId: string, kind: string, o
     .eq('id', membershipId)
     .single()
     .throwOnError();
-  await memberships()
-    .update({ notification_prefs: { ...data.notification_prefs, [kind]: on } })
-    .eq('id', membershipId)
-    .throwOnError();
+  const change = { notification_prefs: { ...data.notification_prefs, [kind]: on } };
+  await twice(() => memberships().update(change).eq('id', membershipId).throwOnError());
 }

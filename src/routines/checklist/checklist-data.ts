@@ -1,10 +1,11 @@
 import { supabase } from '@/core/backend/client';
-import { isStoredAlready, isUploadedAlready, underKeptId } from '@/core/backend/lost-answers';
+import { isStoredAlready, underKeptId } from '@/core/backend/lost-answers';
 import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { storePhoto } from '@/core/photos/store-photo';
 import { failureWords, provesNothingChanged, WordedError } from '@/core/problems';
 import { sha256 } from '@/platform/random';
 import { type ChecklistItemRecord, cleanTitle, NOTE_MAX } from './checklist-rules';
@@ -125,10 +126,9 @@ type NewPhoto = { groupId: string; itemId: string; authorId: string; photoBase64
 export async function addChecklistPhoto({ groupId, itemId, authorId, photoBase64 }: NewPhoto): Promise<void> {
   await underKeptId(['checklist photo', itemId, await sha256(photoBase64)], async (id) => {
     const path = checklistPhotoPath(groupId, itemId, id);
-    const photo = base64ToArrayBuffer(photoBase64);
-    const upload = await files().upload(path, photo, { contentType: 'image/jpeg' });
-    if (upload.error && !isUploadedAlready(upload.error))
-      throw new WordedError(failureWords(upload.error, 'Couldn’t upload that photo.'), upload.error);
+    await storePhoto(BUCKET, path, base64ToArrayBuffer(photoBase64)).catch((error) => {
+      throw new WordedError(failureWords(error, 'Couldn’t upload that photo.'), error);
+    });
     const row = { id, item_id: itemId, group_id: groupId, author_id: authorId, photo_path: path };
     await twice(async () => {
       const { error } = await supabase.from('checklist_comments').insert(row);
