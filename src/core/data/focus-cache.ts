@@ -1,5 +1,5 @@
-import { AppState } from 'react-native';
 import { whenSessionEnds } from '@/core/session/session-end';
+import { onComingBack } from '@/platform/app-front';
 import { plainStore } from '@/platform/plain-store';
 import { dataChanged, onDataChanged } from './data-changed';
 
@@ -154,9 +154,7 @@ export async function clearFocusCache(): Promise<void> {
 export function watchForCacheReset(): void {
   if (watching) return;
   watching = true;
-  AppState.addEventListener('change', (state) => {
-    if (state === 'active') dataChanged();
-  });
+  onComingBack(dataChanged);
 }
 
 export const ledgerCacheKey = (userId: string) => `personal-ledger:${userId}`;

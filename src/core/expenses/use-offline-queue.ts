@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { AppState } from 'react-native';
 import { onDataChanged, onFreshnessAsked } from '@/core/data/data-changed';
 import { useSession } from '@/core/session/session-provider';
+import { onComingBack } from '@/platform/app-front';
 import {
   discardPending,
   type FlushCounts,
@@ -80,10 +80,8 @@ export function useOfflineQueue(groupId?: string | null) {
     reload()
       .catch(() => {})
       .then(flushQuietly);
-    const foreground = AppState.addEventListener('change', (state) => {
-      if (state === 'active') flushQuietly();
-    });
     const stopListening = [
+      onComingBack(flushQuietly),
       onFreshnessAsked(flushQuietly),
       onDataChanged(flushQuietly),
       onQueueChanged(
@@ -96,7 +94,6 @@ export function useOfflineQueue(groupId?: string | null) {
     return () => {
       stopped = true;
       clearTimeout(next);
-      foreground.remove();
       for (const stop of stopListening) stop();
     };
   }, [userId, reload, flush]);

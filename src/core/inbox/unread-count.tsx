@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { AppState } from 'react-native';
 import { touchLastSeen } from '@/core/people/profiles';
 import { drainNotifications } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
+import { onComingBack } from '@/platform/app-front';
 import { setBadge } from '@/platform/push';
 import { fetchUnreadCount } from './notifications';
 
@@ -46,15 +46,13 @@ export function InboxProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     currentUser.current = userId;
     void refresh();
-    const foreground = AppState.addEventListener('change', async (state) => {
-      if (state !== 'active') return;
+    return onComingBack(async () => {
       void refresh();
       if (!userId) return;
       void touchLastSeen();
       await drainNotifications();
       void refresh();
     });
-    return () => foreground.remove();
   }, [userId, refresh]);
 
   const value = useMemo(

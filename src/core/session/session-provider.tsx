@@ -1,10 +1,10 @@
 import type { Session } from '@supabase/supabase-js';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
-import { AppState } from 'react-native';
 import { supabase } from '@/core/backend/client';
 import { onRefusal } from '@/core/backend/refusals';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
+import { onComingBack } from '@/platform/app-front';
 import { NO_ACCOUNT } from './account';
 import { createSessionKeeper } from './session-keeper';
 
@@ -72,14 +72,10 @@ export function SessionProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const { data } = supabase.auth.onAuthStateChange(keeper.handleAuthEvent);
     const renew = () => void keeper.refreshHouse();
-    const stopListening = [onRefusal(renew), onFreshnessAsked(renew)];
-    const foreground = AppState.addEventListener('change', (state) => {
-      if (state === 'active') keeper.comeBack();
-    });
+    const stopListening = [onRefusal(renew), onFreshnessAsked(renew), onComingBack(() => keeper.comeBack())];
     keeper.start();
     return () => {
       data.subscription.unsubscribe();
-      foreground.remove();
       for (const stop of stopListening) stop();
     };
   }, [keeper]);

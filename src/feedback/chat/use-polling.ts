@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { AppState } from 'react-native';
+import { onComingBack } from '@/platform/app-front';
 
 const EVERY_MS = 30_000;
 
@@ -16,12 +16,10 @@ export function usePolling(load: () => Promise<void>): void {
     useCallback(() => {
       void load();
       const timer = setInterval(() => void load(), EVERY_MS);
-      const foreground = AppState.addEventListener('change', (state) => {
-        if (state === 'active') void load();
-      });
+      const stopListening = onComingBack(() => void load());
       return () => {
         clearInterval(timer);
-        foreground.remove();
+        stopListening();
       };
     }, [load]),
   );

@@ -4,5 +4,5 @@ export { Dashed, Face, Glyph24, Scaled } from './drawing';
 export { Appear, Check, Crossfade, Grow, useSwitchedOn } from './moving';
 export { DINNER_PHOTO, FACE, type FaceKey, RECEIPT_PHOTO } from './pictures';
 export { MoneyFigure, T } from './text';
-export { Counted, useAppActive, useBeats, useCount, useStill } from './timing';
+export { Counted, useBeats, useCount, useStill } from './timing';
 export * from './tokens';

@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { AppState } from 'react-native';
 import { duration, reduceMotion } from '@/ui/base/motion';
 import { useCountUp } from '@/ui/base/use-count-up';
 
@@ -7,16 +6,6 @@ import { useCountUp } from '@/ui/base/use-count-up';
 export function useStill(): boolean {
   const [still] = useState(reduceMotion);
   return still;
-}
-
-/** Stories pause in the background, but not under a passing dialog of the system. */
-export function useAppActive(): boolean {
-  const [active, setActive] = useState(() => AppState.currentState !== 'background');
-  useEffect(() => {
-    const change = AppState.addEventListener('change', (state) => setActive(state !== 'background'));
-    return () => change.remove();
-  }, []);
-  return active;
 }
 
 /**

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BACK, Glyph24, INK, T, useAppActive, WHITE } from '@/first-run/story-kit';
+import { BACK, Glyph24, INK, T, WHITE } from '@/first-run/story-kit';
+import { useAppActive } from '@/platform/app-front';
 import { hapticSelect } from '@/platform/haptics';
 import { TightText } from '@/ui';
 import { Press } from '@/ui/controls/press';

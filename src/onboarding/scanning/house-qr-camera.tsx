@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { useAppActive } from '@/first-run/story-kit';
+import { useAppActive } from '@/platform/app-front';
 import { QrCamera, useCameraPermissions } from '@/platform/qr-camera';
 import { codeFromScan } from './code-from-scan';
 

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { AppState } from 'react-native';
 import { supabase } from '@/core/backend/client';
+import { onComingBack } from '@/platform/app-front';
 import { plainStore } from '@/platform/plain-store';
 import { afterInteractions } from '@/ui/base/after-interactions';
 import {
@@ -101,12 +101,7 @@ export function useServiceNotice(trigger: string): {
     };
   }, [trigger, refresh]);
 
-  useEffect(() => {
-    const foreground = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void refresh(true);
-    });
-    return () => foreground.remove();
-  }, [refresh]);
+  useEffect(() => onComingBack(() => void refresh(true)), [refresh]);
 
   useEffect(() => {
     const next = nextNoticeChange(notices, now);

@@ -1,6 +1,6 @@
 import * as Updates from 'expo-updates';
 import { useEffect } from 'react';
-import { AppState } from 'react-native';
+import { onComingBack } from '@/platform/app-front';
 import { afterInteractions } from '@/ui/base/after-interactions';
 
 export const OTA_FIRST_CHECK_DELAY_MS = 2000;
@@ -30,13 +30,11 @@ export function useOtaUpdates(): void {
     const idle = afterInteractions(() => {
       timer = setTimeout(check, OTA_FIRST_CHECK_DELAY_MS);
     });
-    const foreground = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void check();
-    });
+    const stopListening = onComingBack(() => void check());
     return () => {
       idle.cancel();
       clearTimeout(timer);
-      foreground.remove();
+      stopListening();
     };
   }, []);
 }

@@ -5,7 +5,8 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { OnboardingPager, type PagerHandle } from '@/first-run/pager';
-import { useAppActive, useStill, WHITE } from '@/first-run/story-kit';
+import { useStill, WHITE } from '@/first-run/story-kit';
+import { useAppActive } from '@/platform/app-front';
 import { useLayer, useScreenLayer } from '@/platform/layers';
 import { motion } from '@/ui/base/motion';
 

@@ -1,7 +1,8 @@
 import { type ComponentType, useState } from 'react';
 import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { Crossfade, Cta, Scaled, useAppActive, useStill } from '@/first-run/story-kit';
+import { Crossfade, Cta, Scaled, useStill } from '@/first-run/story-kit';
+import { useAppActive } from '@/platform/app-front';
 import { hapticSelect } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { isAndroid } from '@/ui';

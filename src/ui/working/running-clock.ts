@@ -1,6 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
-import { AppState } from 'react-native';
+import { useCallback, useEffect } from 'react';
 import { type FrameInfo, type SharedValue, useFrameCallback, useSharedValue } from 'react-native-reanimated';
+import { useAppActive } from '@/platform/app-front';
 
 /** A stalled frame moves an animation on by no more than this. */
 const MAX_STEP_MS = 64;
@@ -19,16 +19,7 @@ export function useRunningClock(running: boolean, start: number, unitsPerMs: num
     false,
   );
 
-  const inFront = useInFront();
+  const inFront = useAppActive();
   useEffect(() => frames.setActive(running && inFront), [frames, running, inFront]);
   return clock;
-}
-
-function useInFront(): boolean {
-  const [inFront, setInFront] = useState(AppState.currentState !== 'background');
-  useEffect(() => {
-    const watch = AppState.addEventListener('change', (state) => setInFront(state !== 'background'));
-    return () => watch.remove();
-  }, []);
-  return inFront;
 }
