@@ -2,7 +2,7 @@
 import { type CategoryRow, categoryInfo, type GroupType } from './categories';
 import { splitLabel } from './expense-filter';
 import { lentText, paymentMethodText, paymentOutcome, rowShape, splitPaidText } from './ledger-rows';
-import { formatMoney, toCents, toDollars } from './money';
+import { formatCents, formatMoney, toCents } from './money';
 import { type NameOf, personLabel } from './person-labels';
 import type { DirectLedgerRow, ExpenseRecord, SplitMode } from './records';
 import { expenseTitle, rowDate, splitSpoken, spokenDescription } from './row-text';
@@ -133,7 +133,7 @@ export function pendingExpenseItem(save: WaitingExpense, context: ExpenseItemCon
       `paid by ${personLabel(payerId, context.me, context.nameOf)}`,
       date,
       status,
-      formatMoney(toDollars(amountCents), context.currency),
+      formatCents(amountCents, context.currency),
     ]),
     amount: { cents: amountCents, currency: context.currency, tone: 'muted' },
     dimmed: true,
@@ -191,7 +191,7 @@ export function activityFeedItem(
       { icon: 'calendar-outline', label: 'On', text: date },
     ];
     if (row.shareCents !== null) {
-      const share = formatMoney(toDollars(row.shareCents), row.currency);
+      const share = formatCents(row.shareCents, row.currency);
       meta.push({ icon: 'cash-outline', label: 'Your share', text: `Yours ${share}` });
     }
     const badge: ActivityItem['badge'] = isIou
@@ -226,7 +226,7 @@ export function activityFeedItem(
       payer && `paid by ${payer.label}`,
       date,
       splitSpoken(row.splitMode),
-      formatMoney(toDollars(row.cents), row.currency),
+      formatCents(row.cents, row.currency),
     ]),
   };
 }

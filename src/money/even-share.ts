@@ -1,4 +1,4 @@
-import { formatMoney, toCents, toDollars } from './money';
+import { formatCents, toCents } from './money';
 import type { ExpenseSplitRecord } from './records';
 
 /** What each person pays of an evenly split expense, as text; null when the shares differ by more than the odd cent. */
@@ -9,5 +9,5 @@ export function evenShareOf(
   const shares = (splits ?? []).map((split) => toCents(split.amount)).filter((cents) => cents > 0);
   const smallest = Math.min(...shares);
   if (shares.length < 2 || Math.max(...shares) - smallest > 1) return null;
-  return formatMoney(toDollars(smallest), currency);
+  return formatCents(smallest, currency);
 }

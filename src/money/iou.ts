@@ -1,6 +1,6 @@
 /** Logging an IOU or a payment with a friend. Balances are the viewer's: positive when the friend owes. */
 import { ENTRY_SIGN } from './friend-ledger';
-import { formatMoney, toDollars } from './money';
+import { formatCents } from './money';
 import type { EntryKind } from './records';
 
 export type IouDirection = 'out' | 'in';
@@ -45,7 +45,7 @@ export function iouSentenceLead(direction: IouDirection, name: string): string {
 
 export function iouToast(direction: IouDirection, name: string, cents: number): string {
   const debt = direction === 'out' ? `${name} owes you` : `You owe ${name}`;
-  return `IOU logged · ${debt} ${money(cents)}`;
+  return `IOU logged · ${debt} ${formatCents(cents)}`;
 }
 
 /** The kind of payment that brings the balance down. */
@@ -64,8 +64,8 @@ export function settleCaption(balanceCents: number, paidCents: number, name: str
   const { owes, cents } = iouOutcome(balanceCents, settleKind(balanceCents), paidCents);
   if (owes === 'nobody') return 'Clears the balance';
   return owes === 'them'
-    ? `${name} will still owe ${money(cents)}`
-    : `You'll still owe ${name} ${money(cents)}`;
+    ? `${name} will still owe ${formatCents(cents)}`
+    : `You'll still owe ${name} ${formatCents(cents)}`;
 }
 
 export function paymentToast(balanceCents: number, paidCents: number, name: string): string {
@@ -85,8 +85,4 @@ export function canRemind(
 ): boolean {
   if (balanceCents <= 0) return false;
   return !lastReminder || now.getTime() - Date.parse(lastReminder) >= REMIND_EVERY_MS;
-}
-
-function money(cents: number): string {
-  return formatMoney(toDollars(cents));
 }

@@ -1,6 +1,6 @@
 /** The words for one line of a ledger between the viewer and a friend. */
 import { shortDate } from './dates';
-import { formatMoney, toDollars } from './money';
+import { formatCents, formatMoney } from './money';
 import { MONTHS } from './month-names';
 import { firstNameOf } from './person-labels';
 import type { DirectLedgerRow, EntryMethod } from './records';
@@ -113,10 +113,10 @@ export function clearedLine(row: Row, friendName: string): { cleared: string; af
   const { paid, owed } = payment;
   const first = firstNameOf(friendName);
   const debt = row.kind === 'i_paid' ? `you owed ${first}` : `${first} owed you`;
-  if (paid < owed) return { cleared: `Cleared ${money(paid)} of what ${debt}`, after: null };
-  const cleared = `Cleared the ${money(owed)} ${debt}`;
+  if (paid < owed) return { cleared: `Cleared ${formatCents(paid)} of what ${debt}`, after: null };
+  const cleared = `Cleared the ${formatCents(owed)} ${debt}`;
   if (paid === owed) return { cleared, after: null };
-  const left = money(Math.abs(row.balance_after_cents));
+  const left = formatCents(Math.abs(row.balance_after_cents));
   const after =
     row.balance_after_cents > 0 ? `${first} owes you ${left} after it` : `You owe ${first} ${left} after it`;
   return { cleared, after };
@@ -129,8 +129,4 @@ function paymentOf(row: Row): { paid: number; owed: number } | null {
   const owed = row.kind === 'i_paid' ? -before : before;
   const paid = Math.abs(row.signed_cents);
   return owed > 0 && paid > 0 ? { paid, owed } : null;
-}
-
-function money(cents: number): string {
-  return formatMoney(toDollars(cents));
 }

@@ -30,6 +30,10 @@ export function formatMoney(amount: number, currency = 'AUD'): string {
   return `${sign}${moneySign(currency)}${moneyDigits(Math.abs(amount))}`;
 }
 
+/** The same for cents. */
+export const formatCents = (cents: number, currency = 'AUD'): string =>
+  formatMoney(toDollars(cents), currency);
+
 /** "1234.50", as an amount field holds it. */
 export const amountText = (cents: number): string => toDollars(cents).toFixed(2);
 

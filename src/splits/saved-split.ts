@@ -1,4 +1,4 @@
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { showToast } from '@/ui/toasts';
 
 type Hold = { owedCents: number; photoFailed: boolean };
@@ -23,6 +23,6 @@ export function releaseSplitSaved(splitId: string): void {
   const hold = held.get(splitId);
   if (!hold) return;
   held.delete(splitId);
-  const owed = `Split saved · ${formatMoney(toDollars(hold.owedCents))} owed to you`;
+  const owed = `Split saved · ${formatCents(hold.owedCents)} owed to you`;
   showToast(hold.photoFailed ? PHOTO_NOT_ATTACHED : owed);
 }

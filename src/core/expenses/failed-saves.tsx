@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { Button, colors, iconSize, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Icon } from '@/ui/icons/icon';
@@ -75,7 +75,7 @@ export function FailedSaves({ failed, onRetry, onDiscard, currencyFor, style }: 
 
 function captionOf({ payload }: QueueItem, currency: string | null | undefined): string {
   const name = payload.description.trim() || 'Expense';
-  return currency ? `${name} · ${formatMoney(toDollars(payload.amountCents), currency)}` : name;
+  return currency ? `${name} · ${formatCents(payload.amountCents, currency)}` : name;
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { dataChanged } from '@/core/data/data-changed';
 import { seatPhotoMap } from '@/core/photos/seat-photos';
 import { settleWithin } from '@/core/settle-within';
-import { type Account, NO_ACCOUNT, withAnswers, withSeatPhotos } from './account';
+import { type Account, NO_ACCOUNT, withAnswers, withMemberPhotos } from './account';
 import { type AccountAnswers, fetchAccount, NO_ANSWERS, readSnapshot, writeSnapshot } from './account-data';
 import { createLoadGate, type LoadToken } from './load-gate';
 import { traceSignIn } from './sign-in-trace';
@@ -92,7 +92,7 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
     }
     if (home.value?.house) {
       const photos = await seatPhotoMap(home.value.house.id);
-      if (photos && token.current()) setAccount((known) => withSeatPhotos(known, photos));
+      if (photos && token.current()) setAccount((known) => withMemberPhotos(known, photos));
     }
   }
 

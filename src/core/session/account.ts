@@ -54,7 +54,7 @@ export function withAnswers(
 
 type SeatPhotos = NonNullable<Awaited<ReturnType<typeof seatPhotoMap>>>;
 
-export const withSeatPhotos = (known: Account, photos: SeatPhotos): Account => ({
+export const withMemberPhotos = (known: Account, photos: SeatPhotos): Account => ({
   ...known,
   members: sameIfEqual(known.members, applySeatPhotos(withoutPhotos(known.members), photos)),
 });

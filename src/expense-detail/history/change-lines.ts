@@ -2,7 +2,7 @@ import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { andList } from '@/core/expenses/change-rules';
 import { resplitReason } from '@/core/push-events/words';
 import { dateStr, prettyDate } from '@/money/dates';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import type { HistoryGroup } from './groups';
 import { sharesOf } from './person-block';
@@ -115,7 +115,7 @@ function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wo
 
   const { nameOf } = wording;
   const item = textOf(change.item);
-  const price = (cents: unknown) => formatMoney(toDollars(Number(cents ?? 0)), wording.currency);
+  const price = (cents: unknown) => formatCents(Number(cents ?? 0), wording.currency);
   const names = (ids: string[]) => andList(ids.map(nameOf));
 
   switch (field) {
@@ -202,7 +202,7 @@ function shareSentence({ from, to }: HistoryChange, nameOf: NameOf, price: (cent
 function cutNote({ before, after }: ExpenseHistoryRecord, currency: string): string | undefined {
   const [old, now] = [before && sharedCut(before), after && sharedCut(after)];
   if (old === null || now === null || old === now) return undefined;
-  const money = (cents: number) => formatMoney(toDollars(cents), currency);
+  const money = (cents: number) => formatCents(cents, currency);
   return `Everyone’s shared cut went from ${money(old)} to ${money(now)}.`;
 }
 

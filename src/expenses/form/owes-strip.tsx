@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { colors, Money, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { PersonLine, type SplitPerson } from '@/ui/form';
@@ -45,7 +45,7 @@ export function OwesStrip({ people, currency, note, empty }: OwesStripProps) {
               key={person.face.id}
               accessible
               role="group"
-              aria-label={`${person.label}, ${formatMoney(toDollars(person.cents), currency)}`}
+              aria-label={`${person.label}, ${formatCents(person.cents, currency)}`}
             >
               <PersonLine person={person} first={index === 0}>
                 <Money cents={person.cents} currency={currency} variant="bodyStrong" />

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
-import { formatMoney, toCents, toDollars } from '@/money/money';
+import { formatCents, toCents } from '@/money/money';
 import { randomUuid } from '@/platform/random';
 import {
   hasUnsavedInput,
@@ -166,7 +166,7 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     changes,
     duplicates,
     categoryRow: categoryInfo(category, groupType),
-    money: (cents: number) => formatMoney(toDollars(cents), group.currency),
+    money: (cents: number) => formatCents(cents, group.currency),
     /** Nothing new is logged on a trip that is over. */
     ended: !original && isTrip && tripPhase(group) === 'ended',
     /** Leaving would lose something, unless it has just been saved. */

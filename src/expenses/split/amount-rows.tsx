@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { sliderLimit } from '@/money/amount-table';
-import { amountText, formatMoney, toDollars } from '@/money/money';
+import { amountText, formatCents } from '@/money/money';
 import type { TypedAmount } from '@/money/per-person-amounts';
 import { Avatar, Card, colors, control, iconSize, Money, pressedOpacity, space, Text } from '@/ui';
 import { useLargeLetters } from '@/ui/base/font-scale';
@@ -60,7 +60,7 @@ export function AmountRows({ people, cents, locked, totalCents, typing, currency
               ) : (
                 <Press
                   label={`${name}, amount`}
-                  value={formatMoney(toDollars(own), currency)}
+                  value={formatCents(own, currency)}
                   onPress={() => on.onStartTyping(key, amountText(own))}
                   reach={space[2]}
                   pressedStyle={{ opacity: pressedOpacity }}

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, isAndroid, radius } from '@/ui';
 
@@ -86,7 +86,7 @@ export function AmountSlider({
         accessible
         accessibilityRole="adjustable"
         aria-label={label}
-        aria-valuetext={formatMoney(toDollars(cents), currency)}
+        aria-valuetext={formatCents(cents, currency)}
         aria-disabled={disabled}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 100 : -100)}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { type Cover, centsWord, roundingOf } from '@/money/rounding';
 import { METHOD_LABELS, type SplitMethod } from '@/money/split-words';
 import { Button, Chip, colors, pressedOpacity, Sheet, space, Text } from '@/ui';
@@ -69,7 +69,7 @@ export function ExpenseSplitSheet(props: ExpenseSplitSheetProps) {
       size="medium"
       visible={visible}
       onClose={onClose}
-      title={`Split ${formatMoney(toDollars(totalCents), currency)}`}
+      title={`Split ${formatCents(totalCents, currency)}`}
       footer={<Footer {...props} />}
     >
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2] }}>
@@ -118,7 +118,7 @@ function TickList({ people, cents, payerId, cover, outIds, onToggle, currency }:
         const { id, label } = person.face;
         const ticked = !outIds.includes(id);
         const own = ticked ? cents?.get(id) : undefined;
-        const amount = own === undefined ? null : formatMoney(toDollars(own), currency);
+        const amount = own === undefined ? null : formatCents(own, currency);
         const caption = ticked
           ? [id === payerId && 'Paid', coverText(cover, id)].filter(Boolean).join(' · ')
           : 'Not in this one';
@@ -159,7 +159,7 @@ function ShareList({ people, cents, cover, weights, maxWeight, onStep, currency 
         const { id } = person.face;
         const weight = weightOf(person);
         const who = person.label === 'You' ? 'you' : person.label;
-        const amount = formatMoney(toDollars(cents?.get(id) ?? 0), currency);
+        const amount = formatCents(cents?.get(id) ?? 0, currency);
         return (
           <PersonLine
             key={id}
@@ -239,7 +239,7 @@ function Footer({
             aria-live="polite"
             style={{ flexShrink: 1 }}
           >
-            {addsUp ? `Adds up to ${formatMoney(toDollars(totalCents), currency)}` : problem}
+            {addsUp ? `Adds up to ${formatCents(totalCents, currency)}` : problem}
           </Text>
           {detail ? (
             <Text

@@ -1,5 +1,5 @@
 import { andList } from '@/core/expenses/change-rules';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { type Cover, roundingCover, roundingLine, roundingOrder } from '@/money/rounding';
 import { computeSplitsCents } from '@/money/split-modes';
 import { modeOf, splitSummary } from '@/money/split-words';
@@ -20,7 +20,7 @@ export type SplitView = ReturnType<typeof splitView>;
 export function splitView(state: ExpenseSplits, context: SplitContext) {
   const { method, outIds, weights, amounts } = state;
   const { original, memberIds, members, totalCents, seed, payerId, isTrip, meId, firstName, kept } = context;
-  const money = (cents: number) => formatMoney(toDollars(cents), context.currency);
+  const money = (cents: number) => formatCents(cents, context.currency);
   const keptCents = sumOf(kept);
   const restCents = totalCents - keptCents;
   const keptLine = kept.size ? keptWords([...kept.keys()].map(firstName), money(keptCents)) : null;

@@ -5,7 +5,7 @@ import { useSession } from '@/core/session/session-provider';
 import { descriptionSuggestions } from '@/money/friend-picker';
 import { IOU_DIRECTIONS } from '@/money/iou';
 import { ENTRY_METHODS } from '@/money/ledger-rows';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
   Button,
@@ -223,7 +223,7 @@ function CommitBar({ entry }: { entry: PersonalEntry }) {
   return (
     <SheetFoot>
       <SlideCommit
-        label={cents > 0 ? `${verb} ${formatMoney(toDollars(cents))}` : verb}
+        label={cents > 0 ? `${verb} ${formatCents(cents)}` : verb}
         onCommit={entry.save}
         disabled={!entry.canSave}
         loading={entry.saving}

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { clampPart } from '@/money/iou';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { Button, Chip, colors, Money, money, Row, SkeletonLine, space, Text } from '@/ui';
 import { PriceField } from '@/ui/form';
 import { allowedPart, amountOrBlank, halfOf, typedCents } from './entry-form';
@@ -46,7 +46,7 @@ export function SettleAmount({
       )}
       {part && !entry.cents && people.loaded && (
         <Text variant="caption" color={colors.textMuted} aria-live="polite" style={{ textAlign: 'center' }}>
-          Up to {formatMoney(toDollars(owed - 1))} — All of it covers the rest
+          Up to {formatCents(owed - 1)} — All of it covers the rest
         </Text>
       )}
       {part && (

@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { isUnlinked } from '@/money/friend-ledger';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { colors, ListRow, Money, PAGE_PAD, Text } from '@/ui';
 import { type LedgerPerson, personInitials } from '../ledger/ledger-people';
 
@@ -36,7 +36,7 @@ export function PersonRow({ person: { friend, cents }, username, photo, first }:
 
 function spokenBalance(cents: number): string {
   if (cents === 0) return 'Settled';
-  return `${cents > 0 ? 'owes you' : 'you owe'} ${formatMoney(toDollars(Math.abs(cents)))}`;
+  return `${cents > 0 ? 'owes you' : 'you owe'} ${formatCents(Math.abs(cents))}`;
 }
 
 function Balance({ cents }: { cents: number }) {

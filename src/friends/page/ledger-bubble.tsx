@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { rowShape, rowTitle } from '@/money/ledger-rows';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import type { DirectLedgerRow } from '@/money/records';
 import { colors, iconSize, Money, pressedOpacity, Row, radius, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
@@ -29,7 +29,7 @@ type LedgerBubbleProps = {
 export function LedgerBubble({ row, friendName, onPress, proof }: LedgerBubbleProps) {
   const words = bubbleWords(row);
   const isSplit = rowShape(row) === 'split';
-  const amount = formatMoney(toDollars(words.cents));
+  const amount = formatCents(words.cents);
   const label = isSplit
     ? `${rowTitle(row, friendName)}, split. ${amount} ${words.verb}. ${words.detail}`
     : `${words.verb} ${amount}, ${words.detail}`;
@@ -109,7 +109,7 @@ const CARRIED = 'Carried over when the ledger was unlinked';
 export function CarryNote({ row, onPress }: { row: DirectLedgerRow; onPress: () => void }) {
   return (
     <Press
-      label={`${CARRIED}, ${formatMoney(toDollars(Math.abs(row.signed_cents)))}`}
+      label={`${CARRIED}, ${formatCents(Math.abs(row.signed_cents))}`}
       onPress={onPress}
       style={styles.carry}
       pressedStyle={{ opacity: pressedOpacity }}

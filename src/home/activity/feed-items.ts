@@ -7,7 +7,7 @@ import {
   matchesFilter,
 } from '@/money/expense-filter';
 import { type FeedRow, feedRows } from '@/money/expense-sort';
-import { formatMoney, toCents, toDollars } from '@/money/money';
+import { formatCents, toCents } from '@/money/money';
 import { settledSectionLabel } from '@/money/settle-labels';
 import { feedSections, settledSectionOpen } from '@/money/settle-periods';
 
@@ -73,7 +73,7 @@ export function feedOf(input: FeedInput): Feed {
       kind: 'settled-toggle',
       key: 'settled-toggle',
       label: settledSectionLabel(settlement, sections.settled.length),
-      money: formatMoney(toDollars(cents), input.currency),
+      money: formatCents(cents, input.currency),
       open: unfolded,
     });
     if (unfolded) {

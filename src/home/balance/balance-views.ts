@@ -1,4 +1,4 @@
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { listed, plural } from '@/money/text';
 
 /** All amounts in cents; above 0 means that it is owed to the user. */
@@ -87,7 +87,7 @@ export function balanceViews(input: BalanceInput): BalanceView[] {
 
 /** Cents with a true minus in front when they are owed by the user. */
 const moneyWords = (cents: number, currency: string) =>
-  `${cents < 0 ? '−' : ''}${formatMoney(toDollars(Math.abs(cents)), currency)}`;
+  `${cents < 0 ? '−' : ''}${formatCents(Math.abs(cents), currency)}`;
 
 function houseView(house: NonNullable<BalanceInput['house']>): BalanceView {
   return {

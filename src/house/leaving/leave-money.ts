@@ -1,7 +1,7 @@
 import { sendBeforeLeaving } from '@/core/expenses/offline-queue';
 import { fetchOutstandingTransfers } from '@/core/expenses/settled-expenses';
 import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { outstandingCents } from '@/money/transfers';
 import type { ConfirmContext } from '@/ui/confirm';
 
@@ -31,11 +31,9 @@ export async function fetchLeaveMoney(houseId: string, userId: string): Promise<
 /** Less than a cent either way is nothing. */
 export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs(balance) < 1;
 
-const centsText = (cents: number, currency: string) => formatMoney(toDollars(cents), currency);
-
 export function leaveContextOf({ debt, balance }: LeaveMoney, currency: string): LeaveContext {
-  if (debt >= 1) return { amount: centsText(debt + Math.max(0, -balance), currency), flag: true };
-  if (Math.abs(balance) >= 1) return { amount: centsText(Math.abs(balance), currency), flag: balance < 0 };
+  if (debt >= 1) return { amount: formatCents(debt + Math.max(0, -balance), currency), flag: true };
+  if (Math.abs(balance) >= 1) return { amount: formatCents(Math.abs(balance), currency), flag: balance < 0 };
   return {};
 }
 
@@ -49,8 +47,8 @@ export const leaveBalanceCtx = (houseId: string, currency: string, userId: strin
 /** Why somebody cannot leave yet. */
 export function owedLine({ debt, balance }: LeaveMoney, currency: string): string {
   const lines: string[] = [];
-  if (debt >= 1) lines.push(`You owe ${centsText(debt, currency)} from a settle-up.`);
-  if (balance <= -1) lines.push(`You owe ${centsText(-balance, currency)}${lines.length ? ' more' : ''}.`);
-  if (balance >= 1) lines.push(`You’re owed ${centsText(balance, currency)}.`);
+  if (debt >= 1) lines.push(`You owe ${formatCents(debt, currency)} from a settle-up.`);
+  if (balance <= -1) lines.push(`You owe ${formatCents(-balance, currency)}${lines.length ? ' more' : ''}.`);
+  if (balance >= 1) lines.push(`You’re owed ${formatCents(balance, currency)}.`);
   return lines.join(' ');
 }

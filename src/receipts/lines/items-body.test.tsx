@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { namedFaces, type PersonFace } from '@/ui/people';
 import type { ReceiptParseItem } from '../records';
 import { byItemPreview } from './by-item';
@@ -61,7 +61,7 @@ function Receipt({ items, total, table }: Receipt) {
       meId="ann"
       byItemOpen={open}
       setByItemOpen={setOpen}
-      money={(cents) => formatMoney(toDollars(cents))}
+      money={(cents) => formatCents(cents)}
       toggleByItemShared={() => {}}
     />
   );

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { colors, control, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
@@ -103,8 +103,8 @@ function Lines(props: ItemsCardProps) {
       )}
       {cashOutCents !== null && scannedLines && (
         <Text variant="caption" color={colors.textMuted} style={{ padding: space[2] }}>
-          Cash out of {formatMoney(toDollars(cashOutCents), currency)} is left out. It was money in hand, not
-          part of this expense.
+          Cash out of {formatCents(cashOutCents, currency)} is left out. It was money in hand, not part of
+          this expense.
         </Text>
       )}
     </View>

@@ -1,6 +1,6 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
 import { OPEN_KEY, openPeriodStart, periodKind, pickerOrder } from '@/money/settle-periods';
 import { textOrder } from '@/money/text';
@@ -60,7 +60,7 @@ export const periodChoices = (periods: readonly PeriodEntry[], currency: string)
       label: periodTitle(period),
       // Two of one day are told apart by what they come to.
       total: periods.some((other) => isTwin(other, period))
-        ? formatMoney(toDollars(totalSpentCents(period.balances)), currency)
+        ? formatCents(totalSpentCents(period.balances), currency)
         : null,
       kind: periodKind(period.settlement),
       end: period.end,

@@ -1,7 +1,7 @@
 import { Fragment, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import Svg, { Circle, Path, Polygon, Rect, Text as SvgText } from 'react-native-svg';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { faceInitials } from '@/money/person-labels';
 import { Avatar, colors, personColor, space } from '@/ui';
 import { svgFonts } from '@/ui/text/svg-fonts';
@@ -34,7 +34,7 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
   const shown = width ?? measured;
   const scale = shown / MAP_WIDTH;
   const { layout, colorOf, sentence } = useMemo(() => {
-    const money = (cents: number) => formatMoney(toDollars(cents), currency);
+    const money = (cents: number) => formatCents(cents, currency);
     const ofReceiver = mapColors(transfers, people.photoColor);
     return {
       layout: mapLayout(transfers, { money, color: (id) => ofReceiver.get(id) ?? colors.text }),

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { GroupBalances } from '@/core/groups/balances';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { chipIns } from '@/money/percentages';
 import { Avatar, colors, control, Money, pressedOpacity, space, Text, TightText } from '@/ui';
 import { Press } from '@/ui/controls/press';
@@ -26,7 +26,7 @@ export const ChipInCard = ({ who, balances, onOpen }: ChipInCardProps) => (
         {chipIns(perPersonTotals(balances)).map(({ userId, paidCents, percent }, index) => (
           <PressableRow
             key={userId}
-            label={`${who.label(userId)} paid ${formatMoney(toDollars(paidCents), who.currency)}, ${percent}%`}
+            label={`${who.label(userId)} paid ${formatCents(paidCents, who.currency)}, ${percent}%`}
             onPress={paidCents > 0 ? () => onOpen(userId) : undefined}
           >
             {index > 0 && <RowDivider inset={space[4] + FACE + space[3]} />}

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { shortDate } from '@/money/dates';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { plural } from '@/money/text';
 import {
   type GetTotal,
@@ -196,7 +196,7 @@ function WholeGroup({ transfers, who, isTrip, totalCents }: WholeGroupProps) {
         {isTrip ? 'The whole trip' : 'The whole house'}
       </Text>
       <Text variant="caption" color={colors.textMuted} tabular style={{ flexShrink: 1, textAlign: 'right' }}>
-        {plural(transfers.length, 'payment')} · {formatMoney(toDollars(totalCents), who.currency)}
+        {plural(transfers.length, 'payment')} · {formatCents(totalCents, who.currency)}
       </Text>
     </View>
   );

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { ExpenseRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { plural } from '@/money/text';
 import { colors, Money, pressedOpacity, Row, radius, space, Text, TightText } from '@/ui';
 import { Press } from '@/ui/controls/press';
@@ -43,7 +43,7 @@ export function WhereItWent({ expenses, groupType, currency, onOpen, onOpenAll }
             return (
               <Press
                 key={category}
-                label={`${label}, ${formatMoney(toDollars(cents), currency)}. Show expenses`}
+                label={`${label}, ${formatCents(cents, currency)}. Show expenses`}
                 onPress={() => onOpen(category)}
                 style={styles.row}
                 pressedStyle={{ opacity: pressedOpacity }}

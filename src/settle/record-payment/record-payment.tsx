@@ -11,7 +11,7 @@ import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { dateStr, shortDate } from '@/money/dates';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { isMe, personInSentence } from '@/money/person-labels';
 import { toTicket } from '@/money/transfer-tickets';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
@@ -94,7 +94,7 @@ function Recording({ group, transfer, othersOpen, who, isAdmin }: RecordingProps
   const { from_user: from, to_user: to } = transfer;
   const label = (userId: string) => (isMe(userId, who.me) ? 'You' : who.name(userId));
   const { leftCents } = toTicket(transfer, 'get');
-  const money = formatMoney(toDollars(leftCents), group.currency);
+  const money = formatCents(leftCents, group.currency);
   const row = (userId: string) => ({ title: label(userId), avatar: avatarOf(who, userId) });
   return (
     <>

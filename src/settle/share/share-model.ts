@@ -1,6 +1,6 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { SettlementTransferRecord } from '@/core/records';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents, formatMoney } from '@/money/money';
 import { plural } from '@/money/text';
 import { mapPeople, mapTransfers } from '../map/map-order';
 import type { SettlePeople } from '../people';
@@ -21,7 +21,7 @@ type Parts = Pick<SettleShareModel, 'isTrip' | 'title'>;
 export const shareKicker = ({ isTrip, title }: Parts) => `${isTrip ? 'TRIP' : 'HOUSE'} · ${title}`;
 
 const spent = ({ balances, who }: SettleShareModel) =>
-  `${formatMoney(toDollars(totalSpentCents(balances)), who.currency)} spent`;
+  `${formatCents(totalSpentCents(balances), who.currency)} spent`;
 
 /** "$1,240.00 spent · 4 people · 3 payments" */
 export const shareSubline = (model: SettleShareModel) =>

@@ -1,4 +1,4 @@
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
 import type { SettlePeople } from '../people';
 
@@ -7,7 +7,7 @@ export function aboutPayment(
   ticket: TransferTicket,
   { name, currency }: Pick<SettlePeople, 'name' | 'currency'>,
 ): string {
-  const amount = formatMoney(toDollars(slipCents(ticket)), currency);
+  const amount = formatCents(slipCents(ticket), currency);
   const { role, other, transfer } = ticket;
   if (role === 'pay') return `${amount} to ${name(other)}`;
   return `${amount} from ${name(other)}${role === 'tidy' ? ` to ${name(transfer.to_user)}` : ''}`;

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { payerSaidPaid, slipCents, type TransferTicket } from '@/money/transfer-tickets';
 import { whenLabel } from '@/money/when-label';
 import { Avatar, colors, radius, Sheet, space, Text } from '@/ui';
@@ -280,6 +280,6 @@ const Head = ({ ticket, who, title, subtitle }: HeadProps) => (
   <SheetHead face={<Avatar {...avatarOf(who, ticket.other)} size={48} />} title={title} subtitle={subtitle} />
 );
 
-const moneyOf = ({ currency }: SettlePeople, cents: number) => formatMoney(toDollars(cents), currency);
+const moneyOf = ({ currency }: SettlePeople, cents: number) => formatCents(cents, currency);
 
 const movedOn = ({ transfer }: TransferTicket) => `IOU · moved ${whenLabel(transfer.iou_at)}`;

@@ -1,4 +1,4 @@
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import type { SettlePeople } from '../people';
 
@@ -11,7 +11,7 @@ export function statusLine(
   if (flagged)
     return { text: role === 'pay' ? `${receiver} says not paid` : 'You said not paid', alarm: true };
   if (refused) return { text: `${receiver} said no to an IOU`, alarm: true };
-  const part = `${formatMoney(toDollars(partCents), currency)} paid`;
+  const part = `${formatCents(partCents, currency)} paid`;
   if (partCents > 0 && state === 'pending') return { text: `left · ${part}`, alarm: false };
   if (partCents > 0 && state === 'iou') return { text: `IOU · ${part}`, alarm: false };
   return null;

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { failureWords, isNetworkError } from '@/core/problems';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { partSplit } from '@/money/part-payments';
 import type { TransferTicket } from '@/money/transfer-tickets';
 import { copyText } from '@/platform/clipboard';
@@ -84,7 +84,7 @@ export function useSlipSheet(refresh: () => Promise<void>) {
 
   function handlersFor({ who, payIdOf }: SheetInputs): SlipSheetProps['handlers'] {
     const told = ({ other }: TransferTicket) => `${who.name(other)} is told.`;
-    const money = (cents: number) => formatMoney(toDollars(cents), who.currency);
+    const money = (cents: number) => formatCents(cents, who.currency);
     const close = () => setOpen(null);
     return {
       copyPayId: async ({ other }) => {

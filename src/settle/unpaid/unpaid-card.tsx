@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { myRole } from '@/core/groups/use-group';
 import type { SettlementRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import {
@@ -53,7 +53,7 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
   if (!model) return null;
 
   const left = paymentsLeftText(model.left);
-  const money = formatMoney(toDollars(model.leftCents), currency);
+  const money = formatCents(model.leftCents, currency);
   return (
     <FadeIn delay={40} style={styles.card}>
       <Press

@@ -1,4 +1,4 @@
-import { formatMoney, toCents, toDollars } from '@/money/money';
+import { formatCents, toCents } from '@/money/money';
 import { amountsSplit } from '@/money/per-person-amounts';
 import { type Cover, roundingCover } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
@@ -129,8 +129,8 @@ function divide(input: FriendSplitInput): Division {
     case 'amounts': {
       if (!(totalCents > 0)) return null;
       const { leftCents, splits } = amountsSplit(totalCents, table, input.amounts);
-      if (leftCents > 0) return { problem: `${money(leftCents)} left to assign` };
-      return leftCents < 0 ? { problem: `${money(-leftCents)} over the total` } : { shares: splits };
+      if (leftCents > 0) return { problem: `${formatCents(leftCents)} left to assign` };
+      return leftCents < 0 ? { problem: `${formatCents(-leftCents)} over the total` } : { shares: splits };
     }
     default: {
       const people = table.filter((key) => !outIds.includes(key));
@@ -145,7 +145,7 @@ function byItem(input: FriendSplitInput, { overCents, summary }: ByItemPreview):
   if (!(totalCents > 0)) return null;
   if (overCents !== null) {
     return {
-      problem: `The items come to ${money(overCents)} more than the total. Fix an item, or change the amount.`,
+      problem: `The items come to ${formatCents(overCents)} more than the total. Fix an item, or change the amount.`,
     };
   }
   if (lines.some(({ state, price }) => !isDeleted(state) && toCents(price) < 0)) {
@@ -173,5 +173,3 @@ function spread(
   const parts = people.map((id) => ({ id, cents: shares.get(id) ?? 0 }));
   return { shares, cover: roundingCover(totalCents, parts, weights) };
 }
-
-const money = (cents: number) => formatMoney(toDollars(cents));

@@ -1,5 +1,5 @@
 import { addDays, prettyDate, todayStr } from '@/money/dates';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import { splitSummary } from '@/money/split-words';
 import { plural } from '@/money/text';
@@ -32,7 +32,7 @@ export function detailOf(form: Form, nameOf: NameOf): string | null {
     case 'shares': {
       const shares = sharesOf(form);
       const isEven = totalCents > 0 && shares > 0 && totalCents % shares === 0;
-      const each = isEven ? ` · ${formatMoney(toDollars(totalCents / shares))} each` : '';
+      const each = isEven ? ` · ${formatCents(totalCents / shares)} each` : '';
       return plural(shares, 'share') + each;
     }
     case 'items': {

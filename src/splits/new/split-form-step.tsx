@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput, View } from 'react-native';
 import { AmountWell, FormRow, FormRows, OwesStrip, RowValue, WhatField } from '@/expenses';
 import { descriptionSuggestions } from '@/money/friend-picker';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { roundingLine } from '@/money/rounding';
 import { PhotoFillCard, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
 import { Button, Chip, colors, PAGE_PAD, SheetFoot, space, Text } from '@/ui';
@@ -239,7 +239,7 @@ function LogBar({ split }: { split: NewSplitState }) {
         </Text>
       )}
       <Button
-        title={totalCents > 0 ? `Log ${formatMoney(toDollars(totalCents), CURRENCY)}` : 'Log'}
+        title={totalCents > 0 ? `Log ${formatCents(totalCents, CURRENCY)}` : 'Log'}
         icon="log-outline"
         loading={split.saving}
         disabled={totalCents <= 0 || split.waitsForItems}

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { GroupRecord } from '@/core/records';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { plural } from '@/money/text';
 import { outstandingCents } from '@/money/transfers';
 import { Group, ListRow } from '@/ui';
@@ -20,7 +20,7 @@ export function TripPayments({ trip, me, payments, style }: TripPaymentsProps) {
   const toCheck = payments.filter(({ status, to_user }) => status === 'paid' && to_user === me).length;
   const money = (side: 'from_user' | 'to_user', words: string) => {
     const cents = outstandingCents(pending, side, me);
-    return cents > 0 && `${formatMoney(toDollars(cents), trip.currency)} ${words}`;
+    return cents > 0 && `${formatCents(cents, trip.currency)} ${words}`;
   };
   const caption = [
     money('from_user', 'to pay'),

@@ -1,5 +1,5 @@
 import { Image, View } from 'react-native';
-import { formatMoney, toDollars } from '@/money/money';
+import { formatCents } from '@/money/money';
 import { colors, radius, space } from '../base/tokens';
 import { ActivityItemRow } from '../lists/feed';
 import { ListRow } from '../lists/list-row';
@@ -60,11 +60,7 @@ function spoken(card: ConfirmCard): string {
     case 'item': {
       const { item, more } = card;
       const { cents, currency } = item.amount;
-      const parts = [
-        item.title,
-        ...item.meta.map((meta) => meta.text),
-        formatMoney(toDollars(cents), currency),
-      ];
+      const parts = [item.title, ...item.meta.map((meta) => meta.text), formatCents(cents, currency)];
       return (item.a11yLabel || parts.join(', ')) + (more ? `, and ${more} more` : '');
     }
     case 'line':
