@@ -62,7 +62,7 @@ function MoneyParts({ words, proof }: { words: BubbleWords; proof: ReactNode }) 
           signed={words.plus}
           color={words.plus ? colors.positive : colors.text}
         />
-        <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
           {words.verb}
         </Text>
       </View>
@@ -94,7 +94,12 @@ function SplitParts({ row, words }: { row: DirectLedgerRow; words: BubbleWords }
         </Row>
         <Row style={{ alignItems: 'baseline', gap: space[1] }}>
           <Money cents={words.cents} variant="title3" />
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+          <Text
+            variant="caption"
+            color={colors.textMuted}
+            numberOfLines={nameLines()}
+            style={{ flexShrink: 1 }}
+          >
             {words.verb}
           </Text>
         </Row>

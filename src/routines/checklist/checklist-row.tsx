@@ -5,6 +5,7 @@ import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import type { NameOf } from '@/money/person-labels';
 import { Avatar, colors, Row, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { ChecklistTick, TickRow } from '../tick-list';
 import { type ChecklistItemRecord, isDone, metaLine } from './checklist-rules';
 
@@ -83,7 +84,12 @@ export const ChecklistRow = memo(function ChecklistRow({
           imageUrl={memberPhoto(member)}
           placeholder={isPlaceholder(member?.profile)}
         />
-        <Text variant="caption" color={colors.textFaint} numberOfLines={1} style={{ flexShrink: 1 }}>
+        <Text
+          variant="caption"
+          color={colors.textFaint}
+          numberOfLines={nameLines()}
+          style={{ flexShrink: 1 }}
+        >
           {line}
         </Text>
       </Row>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { colors, space } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press, type PressProps } from '@/ui/controls/press';
 import { ROW_MIN, TICK_SIZE } from './look';
 import { RowHairline } from './row-hairline';
@@ -25,6 +26,7 @@ type TickRowProps = Omit<PressProps, 'children' | 'style' | 'pressedStyle'> & {
 /** One thing of a list that people tick off together. The whole row can be pressed, and has a tick of its own. */
 export function TickRow({ name, done, onDelete, tick, children, aside, last, ...press }: TickRowProps) {
   const fade = useTickedFade(done);
+  const asideBelow = useLargeLetters();
   return (
     <>
       <SwipeToDelete label={`Delete ${name}`} onDelete={onDelete}>
@@ -44,8 +46,11 @@ export function TickRow({ name, done, onDelete, tick, children, aside, last, ...
           }}
           pressedStyle={{ backgroundColor: colors.sunk }}
         >
-          <Animated.View style={[{ flex: 1, minWidth: 0 }, fade]}>{children}</Animated.View>
-          {aside}
+          <Animated.View style={[{ flex: 1, minWidth: 0 }, fade]}>
+            {children}
+            {asideBelow && <View style={{ alignSelf: 'flex-start' }}>{aside}</View>}
+          </Animated.View>
+          {!asideBelow && aside}
         </Press>
         {/* Over the row and not within it: one control must not hold another. */}
         <View

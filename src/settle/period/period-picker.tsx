@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { PERIOD_EXPLAINER, PERIOD_KIND_LABEL } from '@/money/settle-labels';
 import type { PeriodKind } from '@/money/settle-periods';
 import { colors, control, iconSize, PAGE_PAD, Row, Sheet, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { RowDivider } from './cards';
@@ -34,7 +35,7 @@ export const PeriodPicker = ({ visible, onClose, periods, selected, onPick }: Pe
           {index > 0 && <RowDivider inset={space[5]} />}
           <Row style={{ flexWrap: 'wrap', columnGap: space[3], paddingVertical: space[2] }}>
             <View style={{ flexShrink: 1 }}>
-              <Text variant="title3" numberOfLines={1}>
+              <Text variant="title3" numberOfLines={nameLines()}>
                 {label}
               </Text>
               {total && (

@@ -12,6 +12,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 
@@ -48,7 +49,7 @@ export const SheetHead = ({ face, title, subtitle }: SheetHeadProps) => (
         {title}
       </Text>
       {subtitle && (
-        <Text color={colors.textMuted} numberOfLines={1}>
+        <Text color={colors.textMuted} numberOfLines={nameLines()}>
           {subtitle}
         </Text>
       )}
@@ -187,6 +188,7 @@ export const SolidButton = ({
           variant="bodyStrong"
           color={ink}
           numberOfLines={1}
+          adjustsFontSizeToFit
           maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
           style={{ flexShrink: 1 }}
         >

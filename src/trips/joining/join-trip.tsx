@@ -101,7 +101,12 @@ function Preview({ preview }: { preview: TripInvitePreview }) {
         {people.length > 0 && (
           <Row style={{ flexWrap: 'wrap', columnGap: space[2] }}>
             <AvatarStack people={people} size="sm" nameOnLongPress />
-            <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+            <Text
+              variant="caption"
+              color={colors.textMuted}
+              numberOfLines={nameLines()}
+              style={{ flexShrink: 1 }}
+            >
               {plural(preview.member_count, 'person', 'people')}
             </Text>
           </Row>

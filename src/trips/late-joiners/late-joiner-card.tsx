@@ -7,6 +7,7 @@ import { firstNameOr } from '@/money/person-labels';
 import { plural } from '@/money/text';
 import { showHeadsUp } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { isOrganiser } from '../model/trip-rules';
 import { avatarOf, memberName, NOBODY } from '../people';
 import { addLateJoiner, fetchAskedJoins, lateJoinSummary } from './add-late-joiner';
@@ -81,7 +82,7 @@ const JoinerFace = ({ member }: { member: GroupMemberRecord }) => (
   <Row style={{ gap: space[3] }}>
     <Avatar {...avatarOf(member)} size="sm" />
     <View style={{ flexShrink: 1 }}>
-      <Text variant="bodyStrong" numberOfLines={1}>
+      <Text variant="bodyStrong" numberOfLines={nameLines()}>
         {memberName(member)}
       </Text>
       <Text variant="caption" color={colors.textMuted}>

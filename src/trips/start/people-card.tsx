@@ -3,6 +3,7 @@ import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
 import { Avatar, Card, colors, Input, iconSize, Row, radius, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { whoLabel } from '../date-words';
@@ -221,7 +222,7 @@ function Search({ known, onFound }: SearchProps) {
           pressedStyle={{ opacity: 0.6 }}
         >
           <Avatar id={person.id} name={person.name} imageUrl={person.avatarUrl} size="sm" />
-          <Text numberOfLines={1} style={{ flex: 1 }}>
+          <Text numberOfLines={nameLines()} style={{ flex: 1 }}>
             {person.name}
           </Text>
           <Icon name="add" size={iconSize.md} color={colors.textMuted} />

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { View, type ViewStyle } from 'react-native';
+import { nameLines } from '../base/font-scale';
 import { avatarSize, colors, control, iconSize, PAGE_PAD, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import { Icon, type IconName } from '../icons/icon';
@@ -42,7 +43,12 @@ export function ThreadHeader({
           {title}
         </Text>
         {subtitle && (
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1} style={{ textAlign: 'center' }}>
+          <Text
+            variant="caption"
+            color={colors.textMuted}
+            numberOfLines={nameLines()}
+            style={{ textAlign: 'center' }}
+          >
             {subtitle}
           </Text>
         )}

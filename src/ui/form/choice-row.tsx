@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import { nameLines } from '../base/font-scale';
 import { duration, easing, reduceMotion } from '../base/motion';
 import { colors, radius, rowRipple, space } from '../base/tokens';
 import { Press } from '../controls/press';
@@ -70,7 +71,7 @@ export function ChoiceRow({
             faces.length > 0 ? (
               <FaceStack people={faces} />
             ) : (
-              <Text variant="bodyStrong" numberOfLines={1}>
+              <Text variant="bodyStrong" numberOfLines={nameLines()}>
                 {value}
               </Text>
             )

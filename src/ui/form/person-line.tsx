@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useLargeLetters } from '../base/font-scale';
+import { nameLines, useLargeLetters } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import type { PersonFace } from '../people';
 import { Avatar } from '../people/avatar';
@@ -46,7 +46,7 @@ export function PersonLine({ person, caption, dim = false, first, lead, children
           />
         </View>
         <View style={{ flex: 1 }}>
-          <Text variant="bodyStrong" numberOfLines={1} color={dim ? colors.textMuted : colors.text}>
+          <Text variant="bodyStrong" numberOfLines={nameLines()} color={dim ? colors.textMuted : colors.text}>
             {label}
           </Text>
           {caption ? (

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { nameLines } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import type { PersonFace } from '../people';
@@ -50,7 +51,7 @@ export function PersonOption({
         initials={person.initials}
         placeholder={person.placeholder}
       />
-      <Text variant="bodyStrong" numberOfLines={1} style={{ flex: 1 }}>
+      <Text variant="bodyStrong" numberOfLines={nameLines()} style={{ flex: 1 }}>
         {name}
       </Text>
       {amount}

@@ -1,5 +1,5 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { TightText } from '../base/font-scale';
+import { nameLines, TightText } from '../base/font-scale';
 import { colors, elevation, pressedOpacity, radius, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import type { IconName } from '../icons/icon';
@@ -25,10 +25,10 @@ export function GroupTile({ icon, title, caption, onPress, style }: GroupTilePro
       <IconTile icon={icon} />
       <View>
         <TightText>
-          <Text variant="bodyStrong" numberOfLines={1}>
+          <Text variant="bodyStrong" numberOfLines={nameLines()}>
             {title}
           </Text>
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
             {caption}
           </Text>
         </TightText>
