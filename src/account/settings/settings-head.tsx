@@ -24,11 +24,23 @@ export function SettingsHead() {
       >
         <Avatar size="lg" name={profile?.name || 'Hovi'} imageUrl={profile?.avatar_url} />
         <View style={{ flex: 1 }}>
-          <Text variant="title2" color={band.text} numberOfLines={1}>
+          <Text
+            variant="title2"
+            color={band.text}
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.6}
+          >
             {profile?.name || 'Your account'}
           </Text>
           {caption !== '' && (
-            <Text variant="caption" color={band.muted} numberOfLines={1}>
+            <Text
+              variant="caption"
+              color={band.muted}
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.6}
+            >
               {caption}
             </Text>
           )}

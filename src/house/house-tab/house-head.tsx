@@ -36,6 +36,8 @@ export function HouseHead({ house, members, scrollY }: HouseHeadProps) {
         variant="title1"
         color={band.text}
         numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.6}
         accessibilityRole="header"
         style={{ textAlign: 'center' }}
       >
