@@ -1,21 +1,16 @@
-import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Icon } from '@/ui/icons/icon';
 import { hideToast, type ToastRecord } from '@/ui/toasts';
-import { toastTime } from '@/ui/toasts/toast';
 import { ToastButton } from '@/ui/toasts/toast-button';
+import { useToastEnd } from '@/ui/toasts/use-toast-end';
 
 /** Celebrates a step, which may still be undone. */
 export function SuccessToast({ toast }: { toast: ToastRecord }) {
   const { id, message, action, success } = toast;
   const line = success?.line;
-  const [time] = useState(() => toastTime({ message, line, action }));
-  useEffect(() => {
-    const timer = setTimeout(() => hideToast(id), time);
-    return () => clearTimeout(timer);
-  }, [id, time]);
+  useToastEnd({ message, line, action }, () => hideToast(id));
 
   return (
     <View

@@ -1,30 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { colors, control, elevation, radius, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { ToastButton } from './toast-button';
-import { undoTime } from './undo-store';
-
-/** How long a toast stays. */
-const TOAST_MS = 2500;
-/** Two lines take longer to read. */
-const TWO_LINES_MS = 4000;
-/** A line holds about so many letters. */
-const LINE_LETTERS = 45;
-
-/** How long a toast stays that says this; a button must be read, decided on and reached. */
-export function toastTime({
-  message,
-  line,
-  action,
-}: {
-  message: string;
-  line?: string;
-  action?: object;
-}): number {
-  if (action) return undoTime();
-  return line || message.length > LINE_LETTERS ? TWO_LINES_MS : TOAST_MS;
-}
+import { useToastEnd } from './use-toast-end';
 
 type ToastProps = {
   message: string;
@@ -39,16 +17,7 @@ const MAX_LINES = 3;
 
 /** The dark bar that confirms a step or reports a failure, and goes by itself. `ToastMotion` moves it. */
 export function Toast({ message, action, onHide }: ToastProps) {
-  const [time] = useState(() => toastTime({ message, action }));
-  const latestOnHide = useRef(onHide);
-  useEffect(() => {
-    latestOnHide.current = onHide;
-  });
-  useEffect(() => {
-    const timer = setTimeout(() => latestOnHide.current(), time);
-    return () => clearTimeout(timer);
-  }, [time]);
-
+  useToastEnd({ message, action }, onHide);
   return (
     <View
       aria-live="polite"
@@ -69,7 +38,7 @@ export function Toast({ message, action, onHide }: ToastProps) {
       <Text color={colors.onInk} numberOfLines={MAX_LINES} style={{ flex: 1, paddingVertical: space[2] }}>
         {message}
       </Text>
-      {action && <ToastButton action={action} onHide={() => latestOnHide.current()} />}
+      {action && <ToastButton action={action} onHide={onHide} />}
     </View>
   );
 }

@@ -40,9 +40,9 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
   function put(message: Omit<UndoToastRecord, 'id'>, time: number): number {
     stopTimer();
     const id = slot.put(message);
-    // Under a sheet nobody can reach it: then its time begins anew.
+    // Under a sheet nobody can reach its button: then its time begins anew.
     const wait = () => {
-      timer = { handle: timers.set(() => (isAnySheetUp() ? wait() : dismiss(id)), time) };
+      timer = { handle: timers.set(() => (message.undo && isAnySheetUp() ? wait() : dismiss(id)), time) };
     };
     wait();
     return id;
