@@ -1,5 +1,5 @@
-import { LinearTransition } from 'react-native-reanimated';
-import { duration, easing } from '@/ui';
+import type { LinearTransition } from 'react-native-reanimated';
+import { glide as shared } from '@/ui/base/motion';
 
 /** How parts of Home make room for each other. */
-export const glide: LinearTransition | undefined = LinearTransition.duration(duration.base).easing(easing);
+export const glide: LinearTransition | undefined = shared;

@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import {
   colors,
   control,
@@ -13,11 +13,9 @@ import {
   Text,
 } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
-import { duration, easing, reduceMotion } from '@/ui/base/motion';
+import { duration, glide, reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
-
-const glide = LinearTransition.duration(duration.base).easing(easing);
 
 /** How the form's cards follow their content to a new height. A browser would squash the content on the way. */
 export const formLayout = () => (reduceMotion() || !isAndroid ? undefined : glide);

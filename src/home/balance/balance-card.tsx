@@ -1,18 +1,18 @@
 import { useCallback, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useAnimatedStyle } from 'react-native-reanimated';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, MAX_FONT_SCALE_TIGHT, space, type } from '@/ui';
 import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
 import { SkeletonHero } from '@/ui/skeletons';
-import { PlatformText } from '@/ui/text/platform-text';
 import { BalanceLine, LINE_PAD, lineSpans } from './balance-line';
 import { type BalanceTarget, type BalanceView, balanceHref } from './balance-views';
 import { CardGround } from './card-ground';
 import { CardInk, INK, inkAt } from './card-ink';
 import { type LineFit, lineFit } from './line-fit';
 import { lineSegments } from './line-words';
+import { MovingText } from './moving-text';
 import { NamePill, NameText } from './name-pill';
 import { PopInMoney } from './pop-in-money';
 import { ShimmerLine } from './shimmer-line';
@@ -108,20 +108,18 @@ function Figure({ view }: { view: BalanceView }) {
         {figure}
       </View>
       <View style={[StyleSheet.absoluteFill, { justifyContent: 'center' }]}>
-        <InkText
+        <MovingText
           numberOfLines={1}
           adjustsFontSizeToFit
           maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
           style={[type.title1, { textAlign: 'center' }, color]}
         >
           {view.hero}
-        </InkText>
+        </MovingText>
       </View>
     </View>
   );
 }
-
-const InkText = Animated.createAnimatedComponent(PlatformText);
 
 type Sizes = Readonly<Record<string, number>>;
 type Note = (name: string, size: number) => void;

@@ -4,8 +4,8 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import { bodyMedium, iconSize, MAX_FONT_SCALE_TIGHT, radius } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
-import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, INK, inkAt } from './card-ink';
+import { MovingText } from './moving-text';
 import { NATURAL } from './use-view-switch';
 
 const MAX_WIDTH = 220;
@@ -63,21 +63,19 @@ export function NamePill({ label, width, labelWidth, labelOpacity, onSwitch }: N
   );
 }
 
-const InkText = Animated.createAnimatedComponent(PlatformText);
-
 /** A balance's name, with room for the icon behind it. */
 export function NameText({ label, gap = false }: { label: string; gap?: boolean }) {
   const ink = useContext(CardInk);
   const color = useAnimatedStyle(() => ({ color: inkAt(INK.text, ink?.value ?? 0) }));
   return (
     <View style={{ flexDirection: 'row', paddingRight: gap ? ICON_GAP : 0 }}>
-      <InkText
+      <MovingText
         numberOfLines={1}
         maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
         style={[bodyMedium, { maxWidth: MAX_WIDTH }, color]}
       >
         {label}
-      </InkText>
+      </MovingText>
     </View>
   );
 }

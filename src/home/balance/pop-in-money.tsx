@@ -1,6 +1,6 @@
 import { useContext, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
+import {
   Easing,
   useAnimatedStyle,
   useReducedMotion,
@@ -11,8 +11,8 @@ import Animated, {
 import { toDollars } from '@/money/money';
 import { colors, duration, MAX_FONT_SCALE_TIGHT, money, moneyText } from '@/ui';
 import { textScale } from '@/ui/base/scaled-text';
-import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
+import { MovingText } from './moving-text';
 
 type PopInMoneyProps = {
   cents: number;
@@ -104,8 +104,6 @@ function Figure({ text, dimFrom, color, faint, out = false }: FigureProps) {
     </View>
   );
 }
-
-const MovingText = Animated.createAnimatedComponent(PlatformText);
 
 type CharacterProps = { children: string; index: number; color: TwoTone; scale: number; out: boolean };
 

@@ -12,9 +12,9 @@ import Animated, {
 import { colors, duration, MAX_FONT_SCALE, space, textVariants } from '@/ui';
 import { motion } from '@/ui/base/motion';
 import { textScale } from '@/ui/base/scaled-text';
-import { PlatformText } from '@/ui/text/platform-text';
 import { CardInk, inkAt, type TwoTone } from './card-ink';
 import { rowsOf, type Span, tokensOf, type Word } from './line-words';
+import { MovingText } from './moving-text';
 
 type ShimmerLineProps = {
   spans: readonly Span[];
@@ -79,8 +79,6 @@ function Sweep({ words, text, still, oneLine = false, scale = 1, breakAt = null,
     </Animated.View>
   );
 }
-
-const MovingText = Animated.createAnimatedComponent(PlatformText);
 
 type SweptWordProps = Word & { index: number; still: boolean; scale: number; oneLine: boolean };
 

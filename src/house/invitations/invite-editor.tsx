@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { type TextInput, View } from 'react-native';
-import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import type { InviteResult } from '@/core/invitations/group-invitations';
 import {
   Avatar,
@@ -20,7 +20,7 @@ import {
   space,
   Text,
 } from '@/ui';
-import { duration, easing } from '@/ui/base/motion';
+import { duration, glide } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { type ListedInvitee, useInviteList } from './use-invite-list';
@@ -30,8 +30,6 @@ type InviteEditorProps = {
   onSent: (results: InviteResult[]) => void;
   onClose: () => void;
 };
-
-const slide = LinearTransition.duration(duration.base).easing(easing);
 
 /** Collects the people to invite, and sends all their invitations at once. */
 export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
@@ -57,7 +55,7 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
           ))}
         </View>
       )}
-      <Animated.View layout={slide} style={{ marginTop: space[4] }}>
+      <Animated.View layout={glide} style={{ marginTop: space[4] }}>
         <Card pad="compact">
           <Row style={{ gap: space[3], marginBottom: space[4] }}>
             <HoviIconTile
@@ -122,7 +120,7 @@ function InviteeRow({ invitee, onRemove }: { invitee: ListedInvitee; onRemove: (
     <Animated.View
       entering={FadeIn.duration(duration.fast)}
       exiting={FadeOut.duration(duration.fast)}
-      layout={slide}
+      layout={glide}
       style={{ flexDirection: 'row', alignItems: 'center', gap: space[3], minHeight: control.row }}
     >
       <Avatar name={name || email} size="md" />

@@ -1,5 +1,5 @@
 import { ScrollView, View } from 'react-native';
-import Animated, { LinearTransition } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import {
   Chip,
   colors,
@@ -14,7 +14,7 @@ import {
   Text,
 } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
-import { duration, easing, reduceMotion } from '@/ui/base/motion';
+import { glide, reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { SkeletonInbox } from '@/ui/skeletons';
@@ -23,7 +23,6 @@ import { INBOX_ALL_ICON, inboxSummary } from './inbox-groups';
 import { InboxRow } from './inbox-row';
 import type { InboxModel } from './use-inbox';
 
-const glide = LinearTransition.duration(duration.base).easing(easing);
 const ROW_DELAY_MS = 40;
 const LAST_DELAYED = 8;
 

@@ -1,9 +1,9 @@
 import { Fragment, memo, type ReactNode, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import Animated, { LinearTransition } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { plural } from '@/money/text';
-import { colors, control, DashedRule, duration, iconSize, pressedOpacity, radius, space, Text } from '@/ui';
-import { easing, reduceMotion } from '@/ui/base/motion';
+import { colors, control, DashedRule, iconSize, pressedOpacity, radius, space, Text } from '@/ui';
+import { glide, reduceMotion } from '@/ui/base/motion';
 import { useSteady } from '@/ui/base/use-steady';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -72,7 +72,7 @@ export function ReceiptLines({
   const between = (key: string, content: ReactNode) => (
     <Animated.View
       key={key}
-      layout={still ? undefined : ROW_LAYOUT}
+      layout={still ? undefined : glide}
       entering={still ? undefined : PANEL_IN}
       exiting={still ? undefined : PANEL_OUT}
       style={styles.between}
@@ -136,7 +136,7 @@ type LineRowProps = ReceiptRowProps & {
 
 const LineRow = memo(function LineRow({ edited, movedAt, hintInk, ...row }: LineRowProps) {
   return (
-    <Animated.View layout={row.still ? undefined : ROW_LAYOUT} style={edited && styles.panel}>
+    <Animated.View layout={row.still ? undefined : glide} style={edited && styles.panel}>
       <MoveHint at={movedAt} color={hintInk} />
       {edited ? (
         <EditPanel line={row.line} lines={edited} currency={row.currency} />
@@ -180,8 +180,6 @@ function AddButton({ label, onPress }: { label: string; onPress: () => void }) {
     </Press>
   );
 }
-
-const ROW_LAYOUT = LinearTransition.duration(duration.base).easing(easing);
 
 const styles = StyleSheet.create({
   between: { paddingHorizontal: space[2], paddingVertical: space[2] },

@@ -1,8 +1,8 @@
 import { type ReactNode, useContext, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { nameLines } from '../base/font-scale';
-import { duration, easing, reduceMotion } from '../base/motion';
+import { duration, glide, reduceMotion } from '../base/motion';
 import { colors, radius, rowRipple, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import type { IconName } from '../icons/icon';
@@ -96,5 +96,3 @@ export function ChoiceRow({
     </Animated.View>
   );
 }
-
-const glide = LinearTransition.duration(duration.base).easing(easing);
