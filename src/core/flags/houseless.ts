@@ -4,7 +4,7 @@ import { createSharedValue } from '@/core/data/shared-value';
 import { resolveHouseless } from '@/core/gate/gate-rules';
 import { updateProfile } from '@/core/people/profiles';
 import { useSession } from '@/core/session/session-provider';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 
 /** Where older versions kept the flag; the account has it now. */
 const DEVICE_KEY = 'hovi:houseless:v1';
@@ -18,7 +18,7 @@ let asked = false;
 async function readDeviceFlag(): Promise<void> {
   if (asked) return;
   asked = true;
-  const stored = await plainStore.getItem(DEVICE_KEY).catch(() => null);
+  const stored = await recall(DEVICE_KEY);
   // A choice made during the read has set it already.
   if (deviceFlag.get() === null) deviceFlag.set(stored === 'yes');
 }
@@ -46,7 +46,7 @@ async function setHouseless(houseless: boolean, givenId?: string): Promise<void>
   if (!userId) return;
   choice.set({ userId, houseless });
   deviceFlag.set(false);
-  await plainStore.removeItem(DEVICE_KEY).catch(() => {});
+  await remember(DEVICE_KEY, null);
   await updateProfile(userId, { house_optional: houseless }).catch(() => {});
 }
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { createSharedValue } from '@/core/data/shared-value';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 
 const KEY = 'hovi:preauth-tour:v1';
 
@@ -17,11 +17,11 @@ export function usePreAuthTourSeen(): boolean | null {
 
 async function read(): Promise<void> {
   // What cannot be read counts as not seen: the gate waits for an answer.
-  const stored = await plainStore.getItem(KEY).catch(() => null);
+  const stored = await recall(KEY);
   if (seen.get() === null) seen.set(stored === 'seen');
 }
 
 export async function markPreAuthTourSeen(): Promise<void> {
   seen.set(true);
-  await plainStore.setItem(KEY, 'seen').catch(() => {});
+  await remember(KEY, 'seen');
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { createSharedValue } from '@/core/data/shared-value';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 
 // What the steps of the first run hand to each other.
 
@@ -50,14 +50,14 @@ let joinIntent: boolean | null = null;
 /** Remembers, also through a restart, that the user means to join an existing house. */
 export async function setJoinIntent(intent: boolean): Promise<void> {
   joinIntent = intent;
-  await (intent ? plainStore.setItem(INTENT_KEY, '1') : plainStore.removeItem(INTENT_KEY)).catch(() => {});
+  await remember(INTENT_KEY, intent ? '1' : null);
 }
 
 export const joinIntentNow = () => joinIntent === true;
 
 export async function readJoinIntent(): Promise<boolean> {
   if (joinIntent !== null) return joinIntent;
-  const stored = await plainStore.getItem(INTENT_KEY).catch(() => null);
+  const stored = await recall(INTENT_KEY);
   joinIntent ??= stored === '1';
   return joinIntent;
 }

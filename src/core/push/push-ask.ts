@@ -1,4 +1,4 @@
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 
 // The phone's question for notifications waits while somebody sets up their account, and after they put it off.
 
@@ -11,7 +11,7 @@ for (const key of [
   'hovi:onboarding-house-defaults:v1',
   'hovi:new-account-prefill:v1',
 ]) {
-  plainStore.removeItem(key).catch(() => {});
+  void remember(key, null);
 }
 
 const PUSH_HOLD_MS = 45 * 60_000;
@@ -27,7 +27,7 @@ export function pushAskHeld({ heldAt, deferredAt, now }: Stamps): boolean {
 
 export const holdPushAsk = () => stamp(HELD_KEY);
 
-export const releasePushAsk = () => plainStore.removeItem(HELD_KEY).catch(() => {});
+export const releasePushAsk = () => remember(HELD_KEY, null);
 
 export async function deferPushAsk(): Promise<void> {
   await releasePushAsk();
@@ -39,9 +39,9 @@ export async function pushAskDeferred(): Promise<boolean> {
   return pushAskHeld({ heldAt: heldAt ?? null, deferredAt: deferredAt ?? null, now: Date.now() });
 }
 
-const stamp = (key: string) => plainStore.setItem(key, String(Date.now())).catch(() => {});
+const stamp = (key: string) => remember(key, String(Date.now()));
 
 async function read(key: string): Promise<number | null> {
-  const stored = await plainStore.getItem(key).catch(() => null);
+  const stored = await recall(key);
   return stored === null ? null : Number(stored);
 }

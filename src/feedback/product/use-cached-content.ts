@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { onDataChanged } from '@/core/data/data-changed';
-import { plainStore } from '@/platform/plain-store';
+import { recallList, remember } from '@/platform/plain-store';
 import { fetchOffers, fetchRoadmap } from './product-data';
 
 type CachedContent<T> = {
@@ -28,7 +28,7 @@ function useCachedContent<T>(key: string, fetcher: () => Promise<T[]>, enabled =
 
   useEffect(() => {
     let shown = true;
-    readList<T>(key).then((stored) => {
+    recallList<T>(key).then((stored) => {
       if (shown && stored) setData((present) => present ?? stored);
     });
     return () => {
@@ -42,7 +42,7 @@ function useCachedContent<T>(key: string, fetcher: () => Promise<T[]>, enabled =
     setFailed(!fetched);
     if (!fetched) return;
     setData(fetched);
-    await plainStore.setItem(key, JSON.stringify(fetched)).catch(() => {});
+    await remember(key, JSON.stringify(fetched));
   }, [key, fetcher, enabled]);
 
   useFocusEffect(
@@ -59,13 +59,4 @@ function useCachedContent<T>(key: string, fetcher: () => Promise<T[]>, enabled =
   }, [refresh]);
 
   return { data, failed, refreshing, refresh, pullToRefresh };
-}
-
-async function readList<T>(key: string): Promise<T[] | null> {
-  try {
-    const stored: unknown = JSON.parse((await plainStore.getItem(key)) ?? 'null');
-    return Array.isArray(stored) ? stored : null;
-  } catch {
-    return null;
-  }
 }

@@ -22,7 +22,7 @@ import {
 } from '@/core/feedback-service/launcher-place';
 import { hapticToggle } from '@/platform/haptics';
 import { useKeyboardOpen } from '@/platform/keyboard-open';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 import { PAGE_PAD, rippleOnInk, spring } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
@@ -209,21 +209,18 @@ function useSpot() {
   const [spotRead, setSpotRead] = useState(false);
   useEffect(() => {
     let mounted = true;
-    plainStore
-      .getItem(FLOAT_SPOT_KEY)
-      .catch(() => null)
-      .then((stored) => {
-        if (!mounted) return;
-        setSpot(parseFloatSpot(stored));
-        setSpotRead(true);
-      });
+    void recall(FLOAT_SPOT_KEY).then((stored) => {
+      if (!mounted) return;
+      setSpot(parseFloatSpot(stored));
+      setSpotRead(true);
+    });
     return () => {
       mounted = false;
     };
   }, []);
   const keepSpot = ({ side, fromBottom }: FloatSpot) => {
     setSpot({ side, fromBottom });
-    plainStore.setItem(FLOAT_SPOT_KEY, JSON.stringify({ side, fromBottom })).catch(() => {});
+    void remember(FLOAT_SPOT_KEY, JSON.stringify({ side, fromBottom }));
   };
   return { spot, spotRead, keepSpot };
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 
 const storageKey = (userId: string) => `hovi:home-balance:v1:${userId}`;
 
@@ -12,16 +12,11 @@ export function useStoredView(userId: string) {
   useEffect(() => {
     if (known.has(userId)) return;
     let gone = false;
-    plainStore
-      .getItem(storageKey(userId))
-      .then((key) => {
-        // A view chosen in the meantime counts.
-        if (!known.has(userId)) known.set(userId, key);
-      })
-      .catch(() => {})
-      .finally(() => {
-        if (!gone) setRead({ userId, key: known.get(userId) ?? null });
-      });
+    void recall(storageKey(userId)).then((key) => {
+      // A view chosen in the meantime counts.
+      if (!known.has(userId)) known.set(userId, key);
+      if (!gone) setRead({ userId, key: known.get(userId) ?? null });
+    });
     return () => {
       gone = true;
     };
@@ -32,7 +27,7 @@ export function useStoredView(userId: string) {
     storedKey,
     store(key: string): void {
       known.set(userId, key);
-      plainStore.setItem(storageKey(userId), key).catch(() => {});
+      void remember(storageKey(userId), key);
     },
   };
 }

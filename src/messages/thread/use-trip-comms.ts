@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { fetchGroupMessages } from '@/core/comments/comments';
 import { useFocusData } from '@/core/data/use-focus-data';
 import type { GroupMemberRecord } from '@/core/records';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 import type { MessageComposerHandle } from './message-composer';
 import { hasUnread } from './message-model';
 import { useSending } from './use-sending';
@@ -28,10 +28,7 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
   useEffect(() => {
     if (!groupId) return;
     let current = true;
-    plainStore
-      .getItem(seenKey(groupId))
-      .catch(() => null)
-      .then((stored) => current && setSeenAt(stored));
+    void recall(seenKey(groupId)).then((stored) => current && setSeenAt(stored));
     const follow = (group: string, at: string) => {
       if (group === groupId) setSeenAt((known) => (known && known >= at ? known : at));
     };
@@ -46,7 +43,7 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
   const markSeen = useCallback(() => {
     if (!groupId || !newest || (seenAt && seenAt >= newest)) return;
     for (const listener of seenListeners) listener(groupId, newest);
-    plainStore.setItem(seenKey(groupId), newest).catch(() => {});
+    void remember(seenKey(groupId), newest);
   }, [groupId, newest, seenAt]);
 
   return {

@@ -1,7 +1,7 @@
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
 import type { PickedImage } from '@/platform/images';
 import { askForCamera, openPhoto, type PhotoSource, photoFromBefore } from '@/platform/photo-picker';
-import { plainStore } from '@/platform/plain-store';
+import { plainStore, remember } from '@/platform/plain-store';
 import type { PhotoKind } from './photo-card';
 import { exifStamp, looksLikeScreenshot, type Screenshot } from './screenshots';
 
@@ -41,7 +41,7 @@ export async function pickPhoto(source: PhotoSource, form?: PhotoForm): Promise<
       ? { problem: 'The camera isn’t available. Choose a photo instead.', settings: false }
       : { problem: 'Couldn’t open your photos. Check photo access for Hovi in Settings.', settings: true };
   } finally {
-    if (form) await plainStore.removeItem(AWAITED_KEY).catch(() => {});
+    if (form) await remember(AWAITED_KEY, null);
   }
 }
 

@@ -9,7 +9,7 @@ import {
   takePendingInvite,
   tripInviteFlowHeld,
 } from '@/core/invitations/parked-codes';
-import { plainStore } from '@/platform/plain-store';
+import { recall, remember } from '@/platform/plain-store';
 import { openAlone } from '@/shell/navigation/leave';
 import { useSteady } from '@/ui/base/use-steady';
 
@@ -35,9 +35,9 @@ const SHOWN_KEY = 'hovi:invites-shown:v1';
 
 /** Remembers which invitations have been shown; answers whether one of these had not. */
 async function noteShown(invitations: readonly { id: string }[]): Promise<boolean> {
-  const shown = (await orNone(plainStore.getItem(SHOWN_KEY)))?.split(',') ?? [];
+  const shown = (await recall(SHOWN_KEY))?.split(',') ?? [];
   const ids = invitations.map(({ id }) => id);
-  await orNone(plainStore.setItem(SHOWN_KEY, ids.join()).then(() => null));
+  await remember(SHOWN_KEY, ids.join());
   return ids.some((id) => !shown.includes(id));
 }
 

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { supabase } from '@/core/backend/client';
 import { onComingBack } from '@/platform/app-front';
-import { plainStore } from '@/platform/plain-store';
+import { recallList, remember } from '@/platform/plain-store';
 import { afterInteractions } from '@/ui/base/after-interactions';
 import {
   currentNotice,
@@ -56,7 +56,7 @@ export function useServiceNotice(trigger: string): {
       const fetched = await fetchNotices();
       setNotices(fetched);
       setNow(Date.now());
-      store(NOTICES_KEY, fetched);
+      void remember(NOTICES_KEY, JSON.stringify(fetched));
     } catch {
       // The notices at hand stay.
     }
@@ -65,16 +65,12 @@ export function useServiceNotice(trigger: string): {
 
   useEffect(() => {
     let gone = false;
-    Promise.all([plainStore.getItem(NOTICES_KEY), plainStore.getItem(DISMISSED_KEY)]).then(
-      ([storedNotices, storedIds]) => {
-        if (gone) return;
-        const cached = notNull(readList(storedNotices).map(normalizeNotice));
-        // What has been fetched or dismissed in the meantime is newer.
-        setNotices((held) => (held.length ? held : cached));
-        setDismissed((held) => [...new Set([...(readList(storedIds) as string[]), ...held])]);
-      },
-      () => {},
-    );
+    void Promise.all([recallList(NOTICES_KEY), recallList<string>(DISMISSED_KEY)]).then(([cached, ids]) => {
+      if (gone) return;
+      // What has been fetched or dismissed in the meantime is newer.
+      setNotices((held) => (held.length ? held : notNull((cached ?? []).map(normalizeNotice))));
+      setDismissed((held) => [...new Set([...(ids ?? []), ...held])]);
+    });
     return () => {
       gone = true;
     };
@@ -120,19 +116,6 @@ export function useServiceNotice(trigger: string): {
 
 /** Adds to what is stored, which may not have been read yet when the first notice is dismissed. */
 async function storeDismissed(id: string): Promise<void> {
-  const stored = await plainStore.getItem(DISMISSED_KEY).catch(() => null);
-  store(DISMISSED_KEY, withDismissed(readList(stored) as string[], id));
-}
-
-function store(key: string, value: unknown): void {
-  plainStore.setItem(key, JSON.stringify(value)).catch(() => {});
-}
-
-function readList(text: string | null): unknown[] {
-  try {
-    const value: unknown = JSON.parse(text ?? '[]');
-    return Array.isArray(value) ? value : [];
-  } catch {
-    return [];
-  }
+  const stored = (await recallList<string>(DISMISSED_KEY)) ?? [];
+  await remember(DISMISSED_KEY, JSON.stringify(withDismissed(stored, id)));
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { plainStore } from '@/platform/plain-store';
+import { recallList, remember } from '@/platform/plain-store';
 
 const keyFor = (tripId: string) => `hovi:late-join:v1:${tripId}`;
 
@@ -8,7 +8,9 @@ export function useDismissed(tripId: string) {
   const [known, setKnown] = useState<{ tripId: string; keys: ReadonlySet<string> } | null>(null);
   useEffect(() => {
     let current = true;
-    void readKeys(tripId).then((keys) => current && setKnown({ tripId, keys }));
+    void recallList<string>(keyFor(tripId)).then(
+      (keys) => current && setKnown({ tripId, keys: new Set(keys) }),
+    );
     return () => {
       current = false;
     };
@@ -20,16 +22,7 @@ export function useDismissed(tripId: string) {
     dismiss(key: string): void {
       const next = new Set([...(keys ?? []), key]);
       setKnown({ tripId, keys: next });
-      plainStore.setItem(keyFor(tripId), JSON.stringify([...next])).catch(() => {});
+      void remember(keyFor(tripId), JSON.stringify([...next]));
     },
   };
-}
-
-async function readKeys(tripId: string): Promise<ReadonlySet<string>> {
-  try {
-    const stored: unknown = JSON.parse((await plainStore.getItem(keyFor(tripId))) ?? '[]');
-    return new Set(Array.isArray(stored) ? stored : []);
-  } catch {
-    return new Set();
-  }
 }
