@@ -12,24 +12,11 @@ import {
 import { joinUrl } from '@/core/invitations/join-codes';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
+import { CodeCard, InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
-import { copyText } from '@/platform/clipboard';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import {
-  Button,
-  Card,
-  Chip,
-  colors,
-  iconSize,
-  Row,
-  Screen,
-  SheetAction,
-  SheetHeader,
-  space,
-  Text,
-} from '@/ui';
+import { Button, colors, iconSize, Row, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 import { RetryBanner } from '@/ui/states';
 import { housemateName, type MenuProps } from './member-words';
@@ -104,7 +91,6 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
 /** The code that hands the spot over, and the ways to pass it on. */
 function ClaimCode({ code, name, houseName }: { code: string; name: string; houseName: string }) {
   const { profile } = useSession();
-  const [copied, setCopied] = useState(false);
   const cardRef = useRef<View>(null);
   const invite: ShareableInvite = {
     kind: 'house-spot',
@@ -117,16 +103,7 @@ function ClaimCode({ code, name, houseName }: { code: string; name: string; hous
   const shareClaim = () => void shareInvite(cardRef, invite).catch(() => {});
   return (
     <>
-      <Card pad="compact" style={{ flexDirection: 'row', alignItems: 'center', gap: space[3] }}>
-        <Text variant="display" tabular selectable numberOfLines={1} adjustsFontSizeToFit style={{ flex: 1 }}>
-          {code}
-        </Text>
-        <Chip
-          label={copied ? 'Copied' : 'Copy'}
-          icon={copied ? 'checkmark' : 'copy-outline'}
-          onPress={() => void copyText(code).then(() => setCopied(true))}
-        />
-      </Card>
+      <CodeCard key={code} code={code} />
       <Row style={{ gap: space[2], marginBottom: space[4] }}>
         <Icon name="time-outline" size={iconSize.sm} color={colors.textMuted} />
         <Text variant="caption" color={colors.textMuted}>

@@ -5,25 +5,11 @@ import { useWhoIsHereNow } from '@/core/groups/use-group';
 import { INVITE_TTL_HOURS, inviteExpiresIn, joinUrl } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
+import { CodeCard, InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
-import { copyText } from '@/platform/clipboard';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import {
-  Button,
-  Card,
-  Chip,
-  colors,
-  Group,
-  iconSize,
-  ListRow,
-  Row,
-  Screen,
-  SheetHeader,
-  space,
-  Text,
-} from '@/ui';
+import { Button, Card, colors, Group, iconSize, ListRow, Row, Screen, SheetHeader, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { useInviteCode } from './use-invite-code';
@@ -44,9 +30,8 @@ export function Invite() {
 
 function InviteBody({ house, onEmail }: { house: GroupRecord; onEmail: () => void }) {
   const { profile } = useSession();
-  const [copied, setCopied] = useState(false);
   const [squareShown, setSquareShown] = useState(false);
-  const { expired, busy, renew } = useInviteCode(house, () => setCopied(false));
+  const { expired, busy, renew } = useInviteCode(house);
   const card = useRef<View>(null);
   const code = house.invite_code ?? '';
   const invite: ShareableInvite = {
@@ -74,17 +59,7 @@ function InviteBody({ house, onEmail }: { house: GroupRecord; onEmail: () => voi
           onPress={() => router.push('/add-placeholder')}
         />
       </Group>
-      <Card pad="compact" style={styles.code}>
-        <Text variant="display" tabular selectable numberOfLines={1} adjustsFontSizeToFit style={{ flex: 1 }}>
-          {code}
-        </Text>
-        <Chip
-          label={copied ? 'Copied' : 'Copy'}
-          icon={copied ? 'checkmark' : 'copy-outline'}
-          disabled={expired}
-          onPress={() => void copyText(code).then(() => setCopied(true))}
-        />
-      </Card>
+      <CodeCard key={code} code={code} disabled={expired} />
       <CodeStatus house={house} expired={expired} busy={busy} onRenew={renew} />
       <Row style={styles.buttons}>
         <Button
@@ -153,6 +128,5 @@ function CodeStatus({ house, expired, busy, onRenew }: CodeStatusProps) {
 
 const styles = StyleSheet.create({
   caption: { textAlign: 'center', marginBottom: space[4] },
-  code: { flexDirection: 'row', alignItems: 'center', gap: space[3] },
   buttons: { gap: space[3], marginBottom: space[4] },
 });

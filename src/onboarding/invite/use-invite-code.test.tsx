@@ -27,7 +27,7 @@ async function open(known: GroupRecord, stored: () => GroupRecord) {
   const { result } = await renderHook(() => {
     const [shown, setShown] = useState(known);
     jest.mocked(useSession).mockReturnValue({ refreshHouse: async () => setShown(stored()) } as never);
-    return useInviteCode(shown, () => {});
+    return useInviteCode(shown);
   });
   const settled = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
   await settled();

@@ -7,7 +7,7 @@ import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 
 /** The house's join code. One that has expired is renewed by itself, once. */
-export function useInviteCode(house: GroupRecord, onRenewed: () => void) {
+export function useInviteCode(house: GroupRecord) {
   const { refreshHouse } = useSession();
   const [busy, setBusy] = useState(false);
   const code = useRef(house.invite_code);
@@ -50,7 +50,6 @@ export function useInviteCode(house: GroupRecord, onRenewed: () => void) {
       });
       return;
     }
-    onRenewed();
     await showNewCode(old, loud);
   }
 
