@@ -2,10 +2,10 @@ import { View } from 'react-native';
 import { shortDateOnPhone } from '@/money/dates';
 import { formatMoney } from '@/money/money';
 import { plural } from '@/money/text';
-import { colors, iconSize, Money, Row, space, Text } from '@/ui';
+import { CardDivider, colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 import { type BillingPeriod, homeDays } from './days-home';
-import { FaceAvatar, Hairline, Panel } from './panel';
+import { FaceAvatar, Panel } from './panel';
 import { startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 
@@ -28,7 +28,7 @@ export function DaysSection({ detail, period }: { detail: LoadedExpense; period:
         {"It's split by how many of those days each person was home, using the trips logged in Days home — "}
         {`${money(perDay)} for every day someone was here.`}
       </Text>
-      <Hairline />
+      <CardDivider />
       <View style={{ gap: space[3] }}>
         {sharers.map(({ userId, amount, home, away }) => (
           <Row key={userId} style={{ gap: space[3] }}>
@@ -43,7 +43,7 @@ export function DaysSection({ detail, period }: { detail: LoadedExpense; period:
           </Row>
         ))}
       </View>
-      <Hairline />
+      <CardDivider />
       <Text variant="caption" color={colors.textFaint}>
         {`${money(expense.amount)} ÷ ${plural(personDays, 'person-day')}, then × each person's days home.`}
       </Text>

@@ -4,12 +4,12 @@ import { prettyDate, shortDateOnPhone } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { owesOf, owesTitle } from '@/money/split-words';
-import { colors, iconSize, Money, Row, space, Text } from '@/ui';
+import { CardDivider, colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
-import { FaceAvatar, Hairline, Panel } from './panel';
+import { FaceAvatar, Panel } from './panel';
 import { fullDay, historyTime, startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 import { whyShare } from './why-share';
@@ -19,9 +19,9 @@ export function MainCard({ detail }: { detail: LoadedExpense }) {
   return (
     <Panel>
       <Head detail={detail} />
-      <Hairline />
+      <CardDivider />
       <Facts detail={detail} />
-      <Hairline />
+      <CardDivider />
       <Shares detail={detail} />
     </Panel>
   );

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { Avatar, Card, colors, space } from '@/ui';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Avatar, Card } from '@/ui';
 import type { PersonFace } from '@/ui/people';
 
 /** A card of the expense's page, whose blocks keep their distance by themselves. */
@@ -8,16 +8,6 @@ export const Panel = ({ children, style }: { children: ReactNode; style?: StyleP
   <Card pad="compact" style={[{ marginBottom: 0 }, style]}>
     {children}
   </Card>
-);
-
-export const Hairline = () => (
-  <View
-    style={{
-      height: StyleSheet.hairlineWidth,
-      marginVertical: space[3],
-      backgroundColor: colors.borderStrong,
-    }}
-  />
 );
 
 type FaceAvatarProps = { face: PersonFace; size?: 'xs' | 'sm' | 'md' | number; nameOnLongPress?: boolean };

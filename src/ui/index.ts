@@ -45,7 +45,7 @@ export { PageHead } from './headers/page-head';
 export { Screen } from './headers/screen';
 export { BrandMark } from './icons/brand-mark';
 export { HoviIconTile, IconTile, wash } from './icons/icon-tile';
-export { Card } from './lists/card';
+export { Card, CardDivider } from './lists/card';
 export { DashedRule } from './lists/dashed-rule';
 export { Group } from './lists/group';
 export { GroupTile } from './lists/group-tile';

@@ -5,7 +5,19 @@ import type { FriendSplitDetail, FriendSplitItem, FriendSplitOwner } from '@/mon
 import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
 import { countPrefix, measureCaption } from '@/receipts';
-import { Avatar, Card, colors, IconTile, Money, PhotoLightbox, Row, radius, space, Text } from '@/ui';
+import {
+  Avatar,
+  Card,
+  CardDivider,
+  colors,
+  IconTile,
+  Money,
+  PhotoLightbox,
+  Row,
+  radius,
+  space,
+  Text,
+} from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { joinNames, OwnerFaces, type PersonFace } from '@/ui/people';
@@ -26,7 +38,7 @@ export function SplitCard({ split, detail, facesOf, photoUrl }: SplitCardProps) 
   return (
     <Card pad="compact" style={{ marginBottom: 0 }}>
       <Head split={split} detail={detail} />
-      <Hairline />
+      <CardDivider />
       <View style={{ gap: space[2] }}>
         <DetailRow label="Date" value={fullDay(new Date(`${split.spent_on}T00:00:00`))} />
         <DetailRow label="Logged" value={dayAndTime(new Date(split.created_at))} />
@@ -34,11 +46,11 @@ export function SplitCard({ split, detail, facesOf, photoUrl }: SplitCardProps) 
         {split.photo_path && <PhotoRow url={photoUrl} />}
       </View>
       {detail.items.length > 0 && <Items detail={detail} facesOf={facesOf} />}
-      <Hairline />
+      <CardDivider />
       <Shares detail={detail} facesOf={facesOf} />
       {detail.missingCents > 0 && (
         <>
-          <Hairline />
+          <CardDivider />
           <Text variant="caption" color={colors.textMuted}>
             A line from this split has been deleted since, so the shares no longer add up to the bill.
           </Text>
@@ -62,16 +74,6 @@ const Head = ({ split, detail }: Pick<SplitCardProps, 'split' | 'detail'>) => (
     </View>
     <Money cents={detail.totalCents} variant="title2" style={{ marginLeft: 'auto' }} />
   </Row>
-);
-
-const Hairline = () => (
-  <View
-    style={{
-      height: StyleSheet.hairlineWidth,
-      marginVertical: space[3],
-      backgroundColor: colors.borderStrong,
-    }}
-  />
 );
 
 const DetailRow = ({ label, value }: { label: string; value: string }) => (
@@ -112,7 +114,7 @@ function PhotoRow({ url }: { url: string | null }) {
 function Items({ detail: { items, extraCents }, facesOf }: Pick<SplitCardProps, 'detail' | 'facesOf'>) {
   return (
     <>
-      <Hairline />
+      <CardDivider />
       <View style={{ gap: space[3] }}>
         {items.map((item, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing of its own but its place

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { colors, elevation, radius, space } from '../base/tokens';
 import { Text } from '../text/text';
 
@@ -38,3 +38,14 @@ export function Card({ children, title, pad = 'standard', style }: CardProps) {
     </View>
   );
 }
+
+/** Between the blocks of a card. */
+export const CardDivider = () => (
+  <View
+    style={{
+      height: StyleSheet.hairlineWidth,
+      marginVertical: space[3],
+      backgroundColor: colors.borderStrong,
+    }}
+  />
+);
