@@ -61,7 +61,7 @@ export function ExpenseHistory({ entries, openEntryId, ...context }: ExpenseHist
         <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
       </Press>
       <Sheet visible={visible} onClose={close} size="medium" label="Edit history">
-        <SheetHead onBack={selected && (() => setSelectedId(null))} onClose={close} />
+        <HistoryHead onBack={selected && (() => setSelectedId(null))} onClose={close} />
         {selected ? (
           <GroupDetail group={selected} {...context} />
         ) : (
@@ -72,7 +72,7 @@ export function ExpenseHistory({ entries, openEntryId, ...context }: ExpenseHist
   );
 }
 
-function SheetHead({ onBack, onClose }: { onBack: (() => void) | null; onClose: () => void }) {
+function HistoryHead({ onBack, onClose }: { onBack: (() => void) | null; onClose: () => void }) {
   return (
     <View style={{ gap: space[2], marginBottom: space[3] }}>
       {onBack && (

@@ -8,7 +8,8 @@ import {
   paymentToast,
   settleKind,
 } from '@/money/iou';
-import { amountText, toCents } from '@/money/money';
+import { amountText } from '@/money/money';
+import { typedCents } from '@/money/per-person-amounts';
 import type { EntryKind, EntryMethod } from '@/money/records';
 import { newEntryId } from '../ledger/ledger-entries';
 
@@ -48,8 +49,6 @@ export const newForm = (friendId: string | null, kind: string | undefined): Entr
 
 export const isEmptyForm = ({ amount, note, method, photo }: EntryForm) =>
   !amount && !note.trim() && !method && !photo;
-
-export const typedCents = (amount: string) => toCents(Number(amount) || 0);
 
 /** Cents as a price field holds them; nothing for nothing. */
 export const amountOrBlank = (cents: number) => (cents > 0 ? amountText(cents) : '');

@@ -1,9 +1,10 @@
 import { View } from 'react-native';
 import { clampPart } from '@/money/iou';
 import { formatCents } from '@/money/money';
+import { typedCents } from '@/money/per-person-amounts';
 import { Button, Chip, colors, Money, money, Row, SkeletonLine, space, Text } from '@/ui';
 import { PriceField } from '@/ui/form';
-import { allowedPart, amountOrBlank, halfOf, typedCents } from './entry-form';
+import { allowedPart, amountOrBlank, halfOf } from './entry-form';
 import type { PersonalEntry } from './use-personal-entry';
 
 const STEP_CENTS = 500;

@@ -4,6 +4,7 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
+import { typedCents } from '@/money/per-person-amounts';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
@@ -22,7 +23,6 @@ import {
   modeOf,
   newForm,
   savedToast,
-  typedCents,
 } from './entry-form';
 import { useEntryPeople } from './use-entry-people';
 

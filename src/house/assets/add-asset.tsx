@@ -4,7 +4,8 @@ import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { toggleIn } from '@/money/expense-filter';
-import { amountTooLarge, nextPriceText, toCents, toDollars } from '@/money/money';
+import { amountTooLarge, nextPriceText, toDollars } from '@/money/money';
+import { typedCents } from '@/money/per-person-amounts';
 import { allocate } from '@/money/split';
 import { showProblem } from '@/shell/alerts';
 import { Button, Card, colors, Input, Row, SectionTitle, space, Text } from '@/ui';
@@ -30,9 +31,9 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
   const nameField = useRef<TextInput>(null);
   const priceField = useRef<TextInput>(null);
 
-  const cents = toCents(Number.parseFloat(price));
+  const cents = typedCents(price);
   const nameMissing = !name.trim();
-  const priceMissing = !(Number.isFinite(cents) && cents > 0);
+  const priceMissing = cents === 0;
   const priceTooLarge = !priceMissing && amountTooLarge(cents);
 
   const priceError = priceTooLarge

@@ -39,9 +39,9 @@ export type SlipHandlers = Record<
   checkPayId: () => void;
 };
 
-type SheetHeadProps = { face: ReactNode; title: string; subtitle?: string };
+type SlipHeadProps = { face: ReactNode; title: string; subtitle?: string };
 
-export const SheetHead = ({ face, title, subtitle }: SheetHeadProps) => (
+export const SlipHead = ({ face, title, subtitle }: SlipHeadProps) => (
   <Row style={{ gap: space[3] }}>
     {face}
     <View style={{ flex: 1 }}>

@@ -7,10 +7,10 @@ import { avatarOf, type SettlePeople } from '../people';
 import { PayPart } from './pay-part';
 import {
   Options,
-  SheetHead,
   type SheetOption,
   type SheetStep,
   type SlipHandlers,
+  SlipHead,
   SolidButton,
   type TicketStep,
 } from './slip-parts';
@@ -277,7 +277,7 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
 type HeadProps = Pick<ViewProps, 'ticket' | 'who'> & { title: string; subtitle: string };
 
 const Head = ({ ticket, who, title, subtitle }: HeadProps) => (
-  <SheetHead face={<Avatar {...avatarOf(who, ticket.other)} size={48} />} title={title} subtitle={subtitle} />
+  <SlipHead face={<Avatar {...avatarOf(who, ticket.other)} size={48} />} title={title} subtitle={subtitle} />
 );
 
 const moneyOf = ({ currency }: SettlePeople, cents: number) => formatCents(cents, currency);

@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 import { fetchGroup, updateGroupSettings } from '@/core/groups/groups';
 import type { GroupRecord, GroupSettings } from '@/core/records';
 import { dateStr } from '@/money/dates';
-import { amountText, toCents } from '@/money/money';
+import { amountText } from '@/money/money';
+import { typedCents } from '@/money/per-person-amounts';
 import { countTripExpenses, updateTrip } from '../model/trip-data';
 
 const ALERT_CENTS = 5000;
@@ -32,8 +33,7 @@ export const formOf = ({ name, currency, created_at, settings }: GroupRecord): T
 });
 
 /** Nothing typed means the amount that the empty field shows. */
-const alertCents = (text: string) =>
-  text.trim() ? Math.max(0, toCents(Number(text.replace(/[^\d.]/g, '')) || 0)) : ALERT_CENTS;
+const alertCents = (text: string) => (text.trim() ? typedCents(text) : ALERT_CENTS);
 
 /** The stored settings with the form's in place of the old; what the form knows nothing of stays. */
 function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSettings {
