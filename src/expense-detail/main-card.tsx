@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { categoryInfo } from '@/money/categories';
-import { prettyDate, shortDateOnPhone } from '@/money/dates';
+import { fullDayOnPhone, prettyDate, shortDateOnPhone } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { owesOf, owesTitle } from '@/money/split-words';
@@ -10,7 +10,7 @@ import { Icon, type IconName } from '@/ui/icons/icon';
 import { billingPeriod } from './days-home';
 import type { ExpenseDetail } from './expense-data';
 import { FaceAvatar, Panel } from './panel';
-import { fullDay, historyTime, startOf } from './times';
+import { historyTime, startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 import { whyShare } from './why-share';
 
@@ -125,7 +125,7 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
 }
 
 function dateText({ expense_date: day, purchased_at }: ExpenseDetail): string {
-  const date = fullDay(startOf(day));
+  const date = fullDayOnPhone(startOf(day));
   const { time } = momentOf(day, purchased_at);
   return time ? `${date} · ${timeLabel(time)}` : date;
 }

@@ -1,4 +1,4 @@
-import { shortDateOnPhone } from '@/money/dates';
+import { fullDayOnPhone, shortDateOnPhone } from '@/money/dates';
 import { plural } from '@/money/text';
 
 type Moment = string | Date;
@@ -10,20 +10,13 @@ export const startOf = (day: string) => new Date(`${day}T00:00:00`);
 export const historyTime = (at: Moment) =>
   new Date(at).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit', hour12: true });
 
-/** "Sun, 5 Jan 2025" */
-export const fullDay = (at: Moment) =>
-  dayOf(at, { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' });
-
 /** "5 Jan, 3:04 pm" */
 export const shortWhen = (at: Moment) => `${shortDateOnPhone(at)}, ${historyTime(at)}`;
 
 /** "Sun, 5 Jan 2025 · 3:04 pm" */
 export const longWhen = (at: Moment) =>
   // Not every phone puts a comma after the weekday.
-  `${fullDay(at).replace(/,? (?=\d)/, ', ')} · ${historyTime(at)}`;
+  `${fullDayOnPhone(at).replace(/,? (?=\d)/, ', ')} · ${historyTime(at)}`;
 
 export const changeCount = (count: number) => plural(count, 'change');
 export const editCount = (count: number) => plural(count, 'edit');
-
-const dayOf = (at: Moment, options: Intl.DateTimeFormatOptions) =>
-  new Date(at).toLocaleDateString('en-AU', options);

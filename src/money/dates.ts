@@ -58,6 +58,23 @@ export const weekdayAndDate = (day: string): string => `${WEEKDAY_SHORT[weekdayO
 export const shortDateOnPhone = (at: string | Date): string =>
   new Date(at).toLocaleDateString('en-AU', { day: 'numeric', month: 'short' });
 
+/** "Sun, 5 Jan" */
+export const weekdayOnPhone = (at: string | Date): string =>
+  new Date(at).toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short' });
+
+/** "Sun, 5 Jan 2025" */
+export const fullDayOnPhone = (at: string | Date): string =>
+  new Date(at).toLocaleDateString('en-AU', {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+    year: 'numeric',
+  });
+
+/** "Jan 2025" */
+export const monthOnPhone = (at: string | Date): string =>
+  new Date(at).toLocaleDateString('en-AU', { month: 'short', year: 'numeric' });
+
 /** "3:04 pm", likewise. */
 export const timeOnPhone = (at: string | Date): string =>
   new Date(at).toLocaleTimeString('en-AU', { hour: 'numeric', minute: '2-digit' });

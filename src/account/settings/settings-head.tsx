@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { monthOnPhone } from '@/money/dates';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { TopZone } from '@/shell/tabs/section-page';
 import { Avatar, PAGE_PAD, space, Text } from '@/ui';
@@ -51,9 +52,7 @@ export function SettingsHead() {
 }
 
 function captionOf(profile: ProfileRecord | null): string {
-  const joined =
-    profile?.created_at &&
-    new Date(profile.created_at).toLocaleDateString('en-AU', { month: 'short', year: 'numeric' });
+  const joined = profile?.created_at && monthOnPhone(profile.created_at);
   return [profile?.username && `@${profile.username}`, joined && `joined ${joined}`]
     .filter(Boolean)
     .join(' · ');

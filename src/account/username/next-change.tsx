@@ -1,9 +1,9 @@
+import { dateStr, prettyDate } from '@/money/dates';
 import { colors, Text } from '@/ui';
 
 /** From when a username that was changed lately may change again. */
 export const NextChange = ({ date }: { date: Date }) => (
   <Text variant="caption" color={colors.textMuted}>
-    Next change available{' '}
-    {date.toLocaleDateString('en-AU', { day: 'numeric', month: 'short', year: 'numeric' })}
+    Next change available {prettyDate(dateStr(date))}
   </Text>
 );

@@ -5,6 +5,7 @@ import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { assetCurrentValue } from '@/money/asset-value';
+import { monthOnPhone } from '@/money/dates';
 import { firstNameOr } from '@/money/person-labels';
 import { HousePage } from '@/shell/fallback/house-page';
 import {
@@ -71,7 +72,7 @@ function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: st
         <View style={{ flex: 1 }}>
           <Text variant="title3">{name}</Text>
           <Text variant="caption" color={colors.textMuted}>
-            Bought {monthAndYear(purchased_on)} for{' '}
+            Bought {monthOnPhone(`${purchased_on}T00:00:00`)} for{' '}
             <Money dollars={price} currency={currency} variant="caption" color={colors.textMuted} />
             {firstNames.length > 0 && ` · ${firstNames.join(', ')}`}
           </Text>
@@ -90,7 +91,3 @@ function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: st
     </Card>
   );
 }
-
-/** "Mar 2025" */
-const monthAndYear = (day: string) =>
-  new Date(`${day}T00:00:00`).toLocaleDateString('en-AU', { month: 'short', year: 'numeric' });

@@ -1,4 +1,12 @@
-import { DAY_MS, dateStr, daysBetween, shortDate, timeOnPhone, weekdayAndDate } from '@/money/dates';
+import {
+  DAY_MS,
+  dateStr,
+  daysBetween,
+  shortDate,
+  timeOnPhone,
+  weekdayAndDate,
+  weekdayOnPhone,
+} from '@/money/dates';
 import { nowMoment, timeLabel } from '@/money/purchase-moment';
 
 /** A short message of one member to the whole house. */
@@ -81,5 +89,5 @@ export function alertShownUntilLabel(alert: Pick<HouseAlertRecord, 'expires_at'>
   const days = daysBetween(dateStr(now), dateStr(end));
   if (days === 0) return `Shown until ${timeOnPhone(end)} today`;
   if (days === 1) return `Shown until ${timeOnPhone(end)} tomorrow`;
-  return `Shown until ${end.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short' })}`;
+  return `Shown until ${weekdayOnPhone(end)}`;
 }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { draftKey } from '@/core/drafts/draft-store';
 import type { GroupMemberRecord } from '@/core/records';
-import { dateStr, todayStr } from '@/money/dates';
+import { dateStr, todayStr, weekdayOnPhone } from '@/money/dates';
 import { colors, control, EmptyState, iconSize, PAGE_PAD, pressedOpacity, space, Text } from '@/ui';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { useComposerDock } from '@/ui/chat';
@@ -24,9 +24,7 @@ const FIRST_DRAWN = 20;
 function whenLabel(timestamp: string): string {
   const at = new Date(timestamp);
   if (Number.isNaN(at.getTime())) return '';
-  if (dateStr(at) !== todayStr()) {
-    return at.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short' });
-  }
+  if (dateStr(at) !== todayStr()) return weekdayOnPhone(at);
   return `Today ${at.toLocaleTimeString('en-AU', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })}`;
 }
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { shortDateOnPhone, timeOnPhone } from '@/money/dates';
+import { fullDayOnPhone, shortDateOnPhone, timeOnPhone } from '@/money/dates';
 import type { FriendSplitDetail, FriendSplitItem, FriendSplitOwner } from '@/money/friend-split';
 import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
@@ -40,7 +40,7 @@ export function SplitCard({ split, detail, facesOf, photoUrl }: SplitCardProps) 
       <Head split={split} detail={detail} />
       <CardDivider />
       <View style={{ gap: space[2] }}>
-        <DetailRow label="Date" value={fullDay(new Date(`${split.spent_on}T00:00:00`))} />
+        <DetailRow label="Date" value={fullDayOnPhone(new Date(`${split.spent_on}T00:00:00`))} />
         <DetailRow label="Logged" value={dayAndTime(new Date(split.created_at))} />
         <DetailRow label="Split" value={modeText(detail)} />
         {split.photo_path && <PhotoRow url={photoUrl} />}
@@ -220,8 +220,5 @@ function modeText({ mode, shares }: FriendSplitDetail): string {
       return `Equally between ${shares.filter(({ cents }) => cents > 0).length}`;
   }
 }
-
-const fullDay = (day: Date) =>
-  day.toLocaleDateString('en-AU', { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' });
 
 const dayAndTime = (at: Date) => `${shortDateOnPhone(at)} · ${timeOnPhone(at)}`;
