@@ -7,14 +7,14 @@ import { housemates } from './housemates';
 async function pictureOf(page: Page, text: string): Promise<Buffer> {
   const paper = await page.context().newPage();
   await paper.setViewportSize({ width: 720, height: 700 });
-  await paper.setContent(`<pre style="font: 28px monospace; padding: 40px">${text}</pre>`);
+  await paper.setContent(`<pre style="font: 20px monospace; padding: 40px">${text}</pre>`);
   const buffer = await paper.screenshot();
   await paper.close();
   return buffer;
 }
 
-const RECEIPT = `
-        WOOLWORTHS METRO
+/** The shop's name is several times as large as the rest. */
+const RECEIPT = `<b style="font: 900 64px sans-serif">Woolworths Metro</b>
           TAX INVOICE
 
 FULL CREAM MILK 2L        $3.10

@@ -13,10 +13,21 @@ const LANGUAGE = path.join(
 );
 
 /**
- * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; as a
- * column, for totals whose print is too large for the block; and as a page of its own making, for screens whose amount is.
+ * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; and as a
+ * page of its own making, for what is printed too large for the block: letterheads, totals, and the amounts of screens.
  */
-type Layout = 'SINGLE_BLOCK' | 'SINGLE_COLUMN' | 'AUTO';
+type Layout = 'SINGLE_BLOCK' | 'AUTO';
+
+type SeenLine = ReadLine & {
+  /** Of 100. */
+  confidence: number;
+};
+
+type Reading = {
+  lines: SeenLine[];
+  /** By how much the photo was turned for it, in radians. */
+  turn: number;
+};
 
 const readers: Partial<Record<Layout, Promise<Worker>>> = {};
 
@@ -33,42 +44,62 @@ async function startReader(layout: Layout): Promise<Worker> {
   return worker;
 }
 
-/** How photos taken sideways or upside down have to be turned. */
-const TURNS = [0.5, 1.5, 1].map((turn) => turn * Math.PI);
+/** As the lines run; photos may be taken sideways or upside down, too. */
+const TURNS: readonly Partial<RecognizeOptions>[] = [
+  { rotateAuto: true },
+  ...[0.5, 1.5, 1].map((turn) => ({ rotateRadians: turn * Math.PI })),
+];
 
 /** The lines of text in a photo; null when it is no picture that can be read. */
 export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
-  const lines = await readAs('SINGLE_BLOCK', photo, { rotateAuto: true });
-  if (!lines) return lines;
-  if (amountsIn(lines) >= 2) return lines.some(isTotal) ? lines : withTotals(lines, photo);
-  for (const rotateRadians of TURNS) {
-    const turned = await readAs('SINGLE_BLOCK', photo, { rotateRadians });
-    if (turned && amountsIn(turned) >= 2) return turned;
+  const lines = await linesIn(photo);
+  return lines?.map(({ text, frame }) => ({ text, frame })) ?? null;
+}
+
+async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
+  let upright: SeenLine[] | undefined;
+  for (const turn of TURNS) {
+    const block = await readAs('SINGLE_BLOCK', photo, turn);
+    if (block && amountsIn(block.lines) >= 2) {
+      const page = await readAs('AUTO', photo, { rotateRadians: block.turn });
+      return together(block.lines, page?.lines ?? []);
+    }
+    upright ??= block?.lines;
+    if (!upright) return null;
   }
   const page = await readAs('AUTO', photo);
-  return page && amountsIn(page) > amountsIn(lines) ? page : lines;
+  return page && amountsIn(page.lines) > amountsIn(upright ?? []) ? page.lines : (upright ?? null);
 }
 
-/** "TOTAL GST 4.16" and "GST INCLUDED IN TOTAL 4.16" tell the tax, and "TOTAL EXCL. GST 41.60" leaves it out. */
-const OTHER_TOTAL =
-  /\bsub\W?total\b|\btotal\b.*\b(?:before|ex\w*)\W*(?:gst|tax)\b|\btotal (?:includes )?(?:gst|tax|savings)\b|\b(?:gst|tax) (?:included in (?:the )?)?total\b/i;
+/** How many times as high as the others a line is that a block easily loses. */
+const LARGE = 1.7;
 
-/** Column heads have no amount, and "TOTAL ITEMS 5" has only a count. */
-const isTotal = ({ text }: ReadLine): boolean =>
-  /\btotal\b|\b(?:amount|balance|now) due\b|\bto pay\b/i.test(text) &&
-  /\d\D{0,2}\d\d/.test(text) &&
-  !OTHER_TOTAL.test(text);
+/** Below this confidence, what only the block has is the pattern of whatever lies under the paper. */
+const SURE = 50;
 
-/** The lines with the totals that only show when the photo is read as a column. */
-async function withTotals(lines: ReadLine[], photo: Buffer): Promise<ReadLine[]> {
-  const column = await readAs('SINGLE_COLUMN', photo, { rotateAuto: true });
-  const totals = (column ?? []).filter((line) => isTotal(line) && amountsIn([line]) > 0);
-  const isBeside = ({ frame }: ReadLine) =>
-    totals.some((total) => Math.abs(middleOf(total.frame) - middleOf(frame)) < total.frame.height / 2);
-  return [...lines.filter((line) => !isBeside(line)), ...totals].sort((a, b) => a.frame.top - b.frame.top);
+/** The lines of the block, and those of the page where it has more of what is printed large. */
+function together(block: readonly SeenLine[], page: readonly SeenLine[]): SeenLine[] {
+  const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
+  const usual = heights[Math.floor(heights.length / 2)] ?? 0;
+  let lines = block.filter((line) => line.confidence >= SURE || page.some(besides(line)));
+  for (const large of page.filter(({ frame }) => frame.height > LARGE * usual)) {
+    const isBeside = besides(large);
+    const better = page.filter(isBeside);
+    if (lengthOf(better) > lengthOf(lines.filter(isBeside)))
+      lines = [...lines.filter((line) => !isBeside(line)), ...better];
+  }
+  return lines.sort((a, b) => a.frame.top - b.frame.top);
 }
+
+const besides =
+  ({ frame }: ReadLine) =>
+  (line: ReadLine): boolean =>
+    Math.abs(middleOf(line.frame) - middleOf(frame)) < Math.max(line.frame.height, frame.height) / 2;
 
 const middleOf = ({ top, height }: ReadLine['frame']): number => top + height / 2;
+
+const lengthOf = (lines: readonly ReadLine[]): number =>
+  lines.reduce((length, { text }) => length + text.replace(/\W/g, '').length, 0);
 
 const amountsIn = (lines: readonly ReadLine[]): number =>
   lines.filter(({ text }) => /\d[.,]\d{2}\b|\$\s?\d/.test(text)).length;
@@ -77,19 +108,20 @@ async function readAs(
   layout: Layout,
   photo: Buffer,
   turn: Partial<RecognizeOptions> = {},
-): Promise<ReadLine[] | null> {
+): Promise<Reading | null> {
   readers[layout] ??= startReader(layout);
   const worker = await readers[layout];
   const result = await worker.recognize(photo, turn, { blocks: true, hocr: true }).catch(() => null);
   const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(result?.data.hocr ?? '');
   if (!result || !size) return null;
   const [width, height] = [Number(size[1]), Number(size[2])];
-  return (result.data.blocks ?? [])
+  const lines = (result.data.blocks ?? [])
     .flatMap((block) => block.paragraphs)
     .flatMap((paragraph) => paragraph.lines)
     .filter((line) => line.text.trim())
-    .map(({ text, bbox }) => ({
+    .map(({ text, bbox, confidence }) => ({
       text: text.trim(),
+      confidence,
       frame: {
         left: bbox.x0 / width,
         top: bbox.y0 / height,
@@ -97,4 +129,5 @@ async function readAs(
         height: (bbox.y1 - bbox.y0) / height,
       },
     }));
+  return { lines, turn: result.data.rotateRadians ?? 0 };
 }
