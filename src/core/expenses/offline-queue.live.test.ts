@@ -215,6 +215,7 @@ test('an expense and its photo are not lost when the app ends while they are sen
 
   network.silent = false;
   const next = startApp(disk, network, seededRandom(2).next);
+  expect([await app.wasInterrupted(ada.id), await next.wasInterrupted(ada.id)]).toEqual([false, true]);
   expect(await next.flushQueue(ada.id)).toEqual({ saved: 1, failed: 0 });
   const { data } = await ada.client.from('expenses').select('id, receipt_path').throwOnError();
   expect(data).toEqual([{ id, receipt_path: `${houseId}/${id}.jpg` }]);

@@ -180,6 +180,10 @@ export const isAnyWaiting = async (userId: string, groupId?: string): Promise<bo
     (item) => !isFailed(item) && isOf(userId)(item) && (!groupId || item.groupId === groupId),
   );
 
+/** Whether the app ended while one of their expenses was being sent for the first time. */
+export const wasInterrupted = async (userId: string): Promise<boolean> =>
+  (await readQueue()).some((item) => item.attempts === 0 && isDue(item) && isOf(userId)(item));
+
 /**
  * For whoever is about to leave a group, which takes no expense of theirs afterwards: sends what waits there, or
  * anywhere, and fails with a sentence while something still does.
@@ -216,7 +220,8 @@ async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpense
   return input;
 }
 
-const noteFailure = (id: string, error: unknown) =>
+/** A try has failed: one of the queue's, or of `sendExpense`. */
+export const noteFailure = (id: string, error: unknown) =>
   changeItem(id, (item) => ({
     ...item,
     attempts: (item.attempts ?? 0) + 1,

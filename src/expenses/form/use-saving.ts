@@ -2,7 +2,7 @@ import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
-import { PhotoProblem } from '@/core/expenses/send-expense';
+import { PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
@@ -81,7 +81,7 @@ export function useSaving(form: ExpenseFormState) {
       setWork('saving');
       const saved = await saveNewExpense(form);
       if (saved.queued) {
-        showToast('Saved offline · syncs when you’re online');
+        showToast(SAVED_OFFLINE);
         setExit({ go: leave });
         return;
       }

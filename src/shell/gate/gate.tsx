@@ -22,6 +22,7 @@ import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistic
 import { openAlone } from '@/shell/navigation/leave';
 import { hideSplash } from '@/shell/start/splash';
 import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import { useInterruptedExpense } from './use-interrupted-expense';
 import { useParkedInvitations } from './use-parked-invitations';
 
 const SIGN_IN_WATCHDOG_MS = 8000;
@@ -46,6 +47,7 @@ export function Gate({ children }: { children: ReactNode }) {
   const tab = root === '(tabs)' ? second : undefined;
 
   useOfflineQueue();
+  useInterruptedExpense(userId);
   usePushRegistration();
 
   useEffect(() => {
