@@ -1024,6 +1024,7 @@ begin
   if invitation.id is null then
     insert into public.personal_invites (from_friend, from_user, to_email, expires_at)
     values (mine, me, address, now() + interval '14 days') returning * into invitation;
+    insert into private.friend_codes (invite_id, code) values (invitation.id, private.new_code('friend'));
     perform private.emit('ledger.invited', invitation.id);
   else
     update public.personal_invites set from_friend = mine, expires_at = now() + interval '14 days'
@@ -1053,10 +1054,11 @@ $$;
 create function public.svc_ledger_mail(p_caller uuid, p_invite uuid) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object(
-    'email', invite.to_email, 'inviter_name', inviter.name,
+    'email', invite.to_email, 'inviter_name', inviter.name, 'code', code.code,
     'blocked', private.is_blocked(private.account_of(invite.to_email), p_caller)
   )
   from public.personal_invites invite join public.profiles inviter on inviter.id = invite.from_user
+    join private.friend_codes code on code.invite_id = invite.id
   where invite.id = p_invite and invite.from_user = p_caller and invite.to_email is not null
     and invite.accepted_at is null and invite.declined_at is null and invite.expires_at > now()
     and not private.mailed_lately(p_caller, invite.to_email)

@@ -119,7 +119,7 @@ test('housemates are invited by mail once a day', async () => {
   });
 });
 
-test('an invitation to a ledger is mailed once, by whoever made it', async () => {
+test('an invitation to a ledger is mailed once, by whoever made it, and accepted by its link', async () => {
   const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
   const email = `zoe.${randomUUID()}@example.com`;
   const { invite_id } = await ask<{ invite_id: string }>(ann, 'invite_to_ledger_by_email', {
@@ -129,7 +129,13 @@ test('an invitation to a ledger is mailed once, by whoever made it', async () =>
   expect(await call(ben, 'ledger-invite-email', { invite_id })).toMatchObject({ status: 404 });
   expect(await call(ann, 'ledger-invite-email', { invite_id })).toEqual({ ok: true });
   expect(await call(ann, 'ledger-invite-email', { invite_id })).toMatchObject({ status: 404 });
-  expect(await outbox('mailbox', email)).toHaveLength(1);
+  const mails = await outbox('mailbox', email);
+  expect(mails).toHaveLength(1);
+  // Whoever got the mail may use Hovi with another address.
+  const [, p_code] = /\/friend-invite\/(\w+)/.exec(mails[0]!.text!)!;
+  await ask(ben, 'accept_friend_invite', { p_code });
+  const shared = await ann.client.from('personal_friends').select('name, linked_user_id').throwOnError();
+  expect(shared.data).toEqual([{ name: 'Zoe', linked_user_id: ben.id }]);
 });
 
 test('somebody who has blocked the inviter gets no mail, and the inviter cannot tell', async () => {

@@ -3,7 +3,7 @@ import { mailInvitation, nameInMail, pageAddress } from '../_shared/mail.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';
 
-type LedgerMail = { email: string; inviter_name: string | null; blocked: boolean } | null;
+type LedgerMail = { email: string; inviter_name: string | null; code: string; blocked: boolean } | null;
 
 serve(async ({ caller, body: { invite_id } }) => {
   const mail = await ask<LedgerMail>('svc_ledger_mail', { p_caller: caller, p_invite: invite_id });
@@ -12,7 +12,8 @@ serve(async ({ caller, body: { invite_id } }) => {
   if (!mail.blocked) {
     await mailInvitation(mail.email, `${inviter} wants to share a ledger with you on Hovi`, [
       `${inviter} keeps track of what you owe each other on Hovi and wants to share that ledger with you.`,
-      `Sign in with this address to accept: ${pageAddress('/people')}`,
+      // The app keeps the code while somebody new signs up, with whichever address.
+      `Open this link to accept: ${pageAddress(`/friend-invite/${mail.code}`)}`,
       'The invitation lasts 14 days. If you don’t know them, ignore this mail.',
     ]);
   }
