@@ -5,3 +5,4 @@ export { DashedSeat, MyPhoto } from './people';
 export { FieldLabel, Heading, QuietLink, Sub } from './texts';
 export * from './tokens';
 export { SetupTopBar } from './top-bar';
+export { TurnOnNotifications } from './turn-on-notifications';

@@ -1,6 +1,6 @@
 import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { RilvaWall } from '@/core/diagnostics/rilva-wall';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
@@ -14,15 +14,23 @@ import {
   useFinish,
   useFlow,
 } from '@/first-run/flow';
-import { Enter, Heading, PAGE, POSITIVE_INK, SIDE, Sub, WASH } from '@/first-run/setup-chrome';
-import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/first-run/story-kit';
+import {
+  Enter,
+  Heading,
+  PAGE,
+  POSITIVE_INK,
+  SIDE,
+  Sub,
+  TurnOnNotifications,
+  WASH,
+} from '@/first-run/setup-chrome';
+import { Cta, EDGE, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
 import { control, space } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
-import { BELL } from '../house-setup/glyphs';
 import { useMoneyBefore } from '../joining/use-money-before';
 import { StepFoot } from '../step-page';
 import { Arrival } from './arrival';
@@ -98,7 +106,11 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
       </ScrollView>
       <StepFoot>
         {asks ? (
-          <BellButton busy={busy !== null} onPress={() => void finish('on')} />
+          <TurnOnNotifications
+            loading={busy !== null}
+            disabled={busy !== null}
+            onPress={() => void finish('on')}
+          />
         ) : (
           <Cta label="Continue" loading={busy !== null} onPress={() => void finish('as-is')} />
         )}
@@ -207,28 +219,6 @@ const ChoiceRow = ({ title, note, first, value, onToggle }: ChoiceRowProps) => (
   </Press>
 );
 
-const BellButton = ({ busy, onPress }: { busy: boolean; onPress: () => void }) => (
-  <Press
-    label="Turn on notifications"
-    busy={busy}
-    disabled={busy}
-    onPress={onPress}
-    style={styles.bell}
-    pressedStyle={{ transform: [{ scale: 0.98 }] }}
-  >
-    {busy ? (
-      <ActivityIndicator color={WHITE} />
-    ) : (
-      <>
-        <Glyph24 d={BELL} size={20} color={WHITE} />
-        <T size={16} line={21} weight="600" color={WHITE} grows>
-          Turn on notifications
-        </T>
-      </>
-    )}
-  </Press>
-);
-
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
@@ -250,13 +240,4 @@ const styles = StyleSheet.create({
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12, outlineOffset: -2 },
   line: { borderTopWidth: 1, borderTopColor: HAIRLINE },
-  bell: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    height: 56,
-    borderRadius: 999,
-    backgroundColor: INK,
-  },
 });

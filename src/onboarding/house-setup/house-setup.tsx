@@ -1,11 +1,10 @@
 import { router } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
 import {
   firstTripJoined,
-  holdHouseSetup,
   type PickedAddress,
   pickedAddress,
   setFirstTrip,
@@ -13,37 +12,24 @@ import {
   setPickedAddress,
 } from '@/core/invitations/first-run';
 import { tripJoinedPath } from '@/core/invitations/joining';
-import { isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import {
-  attempt,
-  HEADCOUNT,
-  nicknameScreen,
-  SETUP_STEPS,
-  type SetupStep,
-  stepLabel,
-  useFlow,
-} from '@/first-run/flow';
+import { HEADCOUNT, nicknameScreen, SETUP_STEPS, type SetupStep, stepLabel, useFlow } from '@/first-run/flow';
 import { PAGE, SetupTopBar } from '@/first-run/setup-chrome';
 import { useStill } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
-import { hapticSlideCommit, hapticSuccess } from '@/platform/haptics';
+import { hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
-import { showProblem } from '@/shell/alerts';
 import { duration, motion, ms, reduceMotion } from '@/ui/base/motion';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinStep } from '../join-step/join-step';
 import { useKnownUser } from '../profile/known-user';
 import { type AfterProfile, ProfileStep } from '../profile/profile-step';
-import { buildHouse, nothingMade, type Seat } from './build-house';
 import { HeadcountStep } from './headcount-step';
 import { HouseExistsStep } from './house-exists-step';
 import { InviteStep, LaterLink } from './invite-step';
 import { leaveAccount } from './leave-account';
 import { NicknameStep } from './nickname-step';
-
-type House = { id: string; name: string };
-type BuiltHouse = House & { code: string | null; seats: Seat[] };
+import { type House, useHouseChoice } from './use-house-choice';
 
 type HouseSetupProps = {
   /** The route that it is shown on. A new account goes on to "/onboarding" after its profile. */
@@ -58,7 +44,7 @@ type HouseSetupProps = {
 /** From the user's profile to a house of their own, an existing one, or none. */
 export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupProps) {
   const { house, refreshHouse } = useSession();
-  const { mode, effects } = useFlow();
+  const { mode } = useFlow();
   const live = mode === 'live';
   const { userId, name, photo, profile } = useKnownUser();
   const leave = onSignOut ?? (() => void leaveAccount({ hasProfile: profile !== null }));
@@ -67,14 +53,21 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
   const [step, setStep] = useState<SetupStep>(route === 'onboarding' && address ? 'nickname' : 'profile');
   const [nickname, setNickname] = useState('');
   const [count, setCount] = useState<number>(HEADCOUNT.start);
-  const [busy, setBusy] = useState<'none' | 'build' | null>(null);
   const [startOwn, setStartOwn] = useState(false);
   const [joining, setJoining] = useState(false);
-  const [built, setBuilt] = useState<BuiltHouse | null>(null);
   const [finish, setFinish] = useState<House | 'none' | null>(null);
-  const made = useRef(nothingMade());
   const [showProgress] = useState(() => !(live && profile?.onboarding_seen));
   const position = useStepPosition(SETUP_STEPS.indexOf(step));
+
+  const { built, busy, build, justMe } = useHouseChoice({
+    userId,
+    plan: { address, name: nickname.trim(), headcount: count },
+    onBuilt: () => setStep('invite'),
+    onNone: () => {
+      setPickedAddress(null);
+      setFinish('none');
+    },
+  });
 
   const stepBack = () => setStep(SETUP_STEPS[Math.max(0, SETUP_STEPS.indexOf(step) - 1)]!);
   const leaveInvite = () => built && setFinish(built);
@@ -107,52 +100,6 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
       else router.replace('/onboarding?mode=join');
     }
     // Somebody with an invitation is led to it by the gate.
-  }
-
-  async function build(): Promise<void> {
-    if (busy || !address) return;
-    setBusy('build');
-    // The gate would lead somebody with a house away from here, also from one that is half built.
-    if (live) holdHouseSetup(true);
-    const plan = { name: nickname.trim(), address, headcount: count, seenBy: live ? userId : null };
-    const failure = await buildHouse(made.current, effects, plan);
-    if (failure) {
-      setBusy(null);
-      // Somebody who has joined a house elsewhere is led to it.
-      if (live && !made.current.house && isRefusal(failure.error)) holdHouseSetup(false);
-      showProblem({ ...failure, ghost: 'tiles', retry: () => void build() });
-      return;
-    }
-    const { house: newHouse, seats } = made.current;
-    setBuilt({
-      id: newHouse!.id,
-      name: newHouse!.name,
-      code: newHouse!.invite_code ?? null,
-      seats: [...seats],
-    });
-    if (live) await refreshHouse().catch(() => {});
-    setBusy(null);
-    hapticSlideCommit();
-    setStep('invite');
-  }
-
-  async function justMe(): Promise<void> {
-    if (busy || !userId) return;
-    setBusy('none');
-    const saved = await attempt(() => effects.chooseNoHouse(userId));
-    setBusy(null);
-    if (!saved.ok) {
-      showProblem({
-        title: 'Couldn’t save that',
-        ghost: 'tiles',
-        error: saved.error,
-        retry: () => void justMe(),
-      });
-      return;
-    }
-    hapticSuccess();
-    setPickedAddress(null);
-    setFinish('none');
   }
 
   async function openApp(): Promise<void> {
@@ -198,7 +145,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
             {...greeted}
             address={address}
             onCode={() => setJoining(true)}
-            onSkip={() => void justMe()}
+            onSkip={justMe}
             skipBusy={busy === 'none'}
             onStartOwn={() => setStartOwn(true)}
           />
@@ -211,7 +158,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
             nickname={nickname}
             onNickname={setNickname}
             onContinue={() => setStep('headcount')}
-            onJustMe={() => void justMe()}
+            onJustMe={justMe}
             justMeBusy={busy === 'none'}
           />
         );
@@ -224,7 +171,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
             nickname={nickname.trim()}
             count={count}
             onCount={setCount}
-            onBuild={() => void build()}
+            onBuild={build}
             building={busy === 'build'}
           />
         );

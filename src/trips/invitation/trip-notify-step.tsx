@@ -1,4 +1,4 @@
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
 import {
@@ -9,11 +9,10 @@ import {
   WOOLWORTHS_SHARE_CENTS,
 } from '@/first-run/demo';
 import { defaultNotifications, useFinish } from '@/first-run/flow';
-import { Enter, PAGE, SIDE } from '@/first-run/setup-chrome';
-import { Cta, castShadow, FAINT, INK, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/first-run/story-kit';
+import { Enter, PAGE, SIDE, TurnOnNotifications } from '@/first-run/setup-chrome';
+import { Cta, castShadow, FAINT, MARIGOLD, MUTED, money, NAVY, T, WHITE } from '@/first-run/story-kit';
 import { Press } from '@/ui/controls/press';
 import { HoviIcon } from '@/ui/icons/hovi-icon';
-import { Icon } from '@/ui/icons/icon';
 import { useToastsAbove } from '@/ui/toasts';
 import { TRIP_WASH } from './looks';
 
@@ -88,8 +87,7 @@ export function TripNotifyStep({ onDone }: { onDone: () => void }) {
       >
         {asks ? (
           <>
-            <BellCta
-              label="Turn on notifications"
+            <TurnOnNotifications
               loading={busy === 'on'}
               disabled={busy !== null}
               onPress={() => void finish('on')}
@@ -113,30 +111,6 @@ export function TripNotifyStep({ onDone }: { onDone: () => void }) {
     </ScrollView>
   );
 }
-
-type BellCtaProps = { label: string; onPress: () => void; loading: boolean; disabled: boolean };
-
-const BellCta = ({ label, onPress, loading, disabled }: BellCtaProps) => (
-  <Press
-    label={label}
-    busy={loading}
-    disabled={disabled}
-    onPress={onPress}
-    style={styles.bell}
-    pressedStyle={{ transform: [{ scale: 0.98 }] }}
-  >
-    {loading ? (
-      <ActivityIndicator color={WHITE} />
-    ) : (
-      <>
-        <Icon name="notifications-outline" size={20} color={WHITE} />
-        <T size={16} line={21} weight="600" color={WHITE} grows>
-          {label}
-        </T>
-      </>
-    )}
-  </Press>
-);
 
 const LockScreen = () => (
   <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.phone}>
@@ -187,16 +161,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: 10,
     backgroundColor: NAVY,
-  },
-  bell: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    height: 56,
-    borderRadius: 28,
-    backgroundColor: INK,
-    ...castShadow(0.2, 12, 8),
   },
   notNow: { minHeight: 44, alignItems: 'center', justifyContent: 'center' },
 });
