@@ -4,8 +4,9 @@ export { AttachedPhotoRow, type PhotoCardState, PhotoFillCard, type PhotoKind } 
 export { PhotoSourceSheet } from './photo/photo-source-sheet';
 export { AskLine, FromPhoto, PhotoStatus } from './photo/photo-status';
 export { PhotoViewer } from './photo/photo-viewer';
-export { lostPhoto, openScreenshot, type PickedPhoto, type PickOutcome, pickPhoto } from './photo/pick-photo';
+export type { PickedPhoto } from './photo/pick-photo';
 export { type PhotoMarks, useExpensePhoto } from './photo/use-expense-photo';
+export { usePhotoPicker } from './photo/use-photo-picker';
 export { usePhotoRead } from './photo/use-photo-read';
 export { isOcrAvailable, recognize } from './reading/text-recogniser';
 export { reportScanAfterSave } from './scan/scan-reports';

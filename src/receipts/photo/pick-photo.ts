@@ -21,7 +21,7 @@ export type PickOutcome = { photo: PickedPhoto; kind: PhotoKind; problem?: undef
 
 /** The form for which the user is taking or choosing a photo, in case the app ends meanwhile. */
 const AWAITED_KEY = 'hovi:awaited-photo:v1';
-type PhotoForm = 'expense' | 'split';
+export type PhotoForm = 'expense' | 'split';
 
 /** Lets the user take or choose a photo; null when they change their mind. */
 export async function pickPhoto(source: PhotoSource, form?: PhotoForm): Promise<PickOutcome> {

@@ -3,7 +3,6 @@ import { photoTakenDate, pickedImageBase64 } from '@/core/photos/encode';
 import { amountText } from '@/money/money';
 import type { SplitMethod } from '@/money/split-words';
 import { sha256 } from '@/platform/random';
-import { sheetsGone } from '@/ui/sheets/sheet-tracker';
 import { askedCategory, categoryKeysToAsk, guessCategory } from '../category/guess-category';
 import { houseStart, itemsLanded } from '../lines/by-item';
 import type { ReceiptLinesState } from '../lines/use-receipt-lines';
@@ -11,8 +10,8 @@ import { outdatesLines } from '../reading/photo-fill';
 import type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from '../records';
 import type { ScanHandoff } from '../scan/handoff';
 import type { PhotoKind } from './photo-card';
-import { lostPhoto, openScreenshot, type PickedPhoto, type PickOutcome, pickPhoto } from './pick-photo';
-import type { Screenshot } from './screenshots';
+import type { PickedPhoto } from './pick-photo';
+import { usePhotoPicker } from './use-photo-picker';
 import { type FillExtra, usePhotoRead } from './use-photo-read';
 
 /** Fields that the user may change while a photo is being read. */
@@ -176,17 +175,13 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
     photoRead.read(photo);
   }
 
-  function take(outcome: PickOutcome): void {
-    if (!outcome) return;
-    if (outcome.problem === undefined) attachPhoto(outcome.photo, outcome.kind);
-    else form.setFormError(outcome.problem);
-  }
-
-  /** Another sheet or the picker can only open once this one has gone. */
-  function closeSheet(): Promise<void> {
-    form.setSheet(null);
-    return sheetsGone();
-  }
+  const picker = usePhotoPicker({
+    form: editing ? undefined : 'expense',
+    hasPhoto: handoff !== null,
+    closeSheet: () => form.setSheet(null),
+    onPhoto: attachPhoto,
+    onProblem: form.setFormError,
+  });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the scanner's photo is taken over once
   useEffect(() => {
@@ -196,12 +191,6 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
       photoRead.settle({ fill, later });
       applyFill(fill);
     } else photoRead.settle({ failure: failure ?? 'unreadable' });
-  }, []);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, when the form opens
-  useEffect(() => {
-    if (editing || handoff) return;
-    void lostPhoto('expense').then((photo) => photo && attachPhoto(photo, 'receipt'));
   }, []);
 
   const failedRead = photoRead.state.status === 'failed';
@@ -235,15 +224,8 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
       }
     },
 
-    async pickPhoto(fromCamera: boolean): Promise<void> {
-      await closeSheet();
-      take(await pickPhoto(fromCamera ? 'camera' : 'library', editing ? undefined : 'expense'));
-    },
-
-    async fillFromScreenshot(shot: Screenshot): Promise<void> {
-      await closeSheet();
-      take(await openScreenshot(shot));
-    },
+    pickPhoto: (fromCamera: boolean) => picker.pick(fromCamera ? 'camera' : 'library'),
+    fillFromScreenshot: picker.takeScreenshot,
 
     /** What the photo filled in stays. */
     removePhoto(): void {

@@ -8,19 +8,14 @@ import {
   type PhotoFill,
   type ReceiptLine,
   type ScanSnapshot,
-  type Screenshot,
 } from '@/receipts';
 import {
-  lostPhoto,
-  openScreenshot,
   type PhotoCardState,
   type PhotoKind,
   type PickedPhoto,
-  type PickOutcome,
-  pickPhoto,
+  usePhotoPicker,
   usePhotoRead,
 } from '@/receipts/parts';
-import { sheetsGone } from '@/ui/sheets/sheet-tracker';
 import { plainLine, withoutCredits } from '../engine/split-lines';
 import type { PhotoMarks, SplitForm } from './use-split-form';
 
@@ -138,17 +133,13 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     void keep(photo);
   }
 
-  function take(outcome: PickOutcome): void {
-    if (!outcome) return;
-    if (outcome.problem === undefined) attach(outcome.photo, outcome.kind);
-    else form().setError(outcome.problem);
-  }
-
-  /** The picker can only open once the sheet has gone. */
-  function sheetClosed(): Promise<void> {
-    closeSheet();
-    return sheetsGone();
-  }
+  const { sheetClosed, pick, takeScreenshot } = usePhotoPicker({
+    form: 'split',
+    hasPhoto: false,
+    closeSheet,
+    onPhoto: attach,
+    onProblem: (problem) => form().setError(problem),
+  });
 
   function forget(): void {
     scan.current = NO_SCAN;
@@ -156,11 +147,6 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     setFilled(0);
     setKind('receipt');
   }
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is looked for once, when the form opens
-  useEffect(() => {
-    void lostPhoto('split').then((photo) => photo && attach(photo, 'receipt'));
-  }, []);
 
   const failed = read.state.status === 'failed';
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the failure itself asks for the amount
@@ -181,14 +167,8 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
       if (read.state.status === 'reading') return { status: 'reading', kind };
       return shownUri && !failed ? { status: 'attached', kind, uri: shownUri, filled } : { status: 'empty' };
     },
-    async pick(source: 'camera' | 'library'): Promise<void> {
-      await sheetClosed();
-      take(await pickPhoto(source, 'split'));
-    },
-    async takeScreenshot(shot: Screenshot): Promise<void> {
-      await sheetClosed();
-      take(await openScreenshot(shot));
-    },
+    pick,
+    takeScreenshot,
     async view(): Promise<void> {
       await sheetClosed();
       setViewerOpen(true);
