@@ -35,7 +35,7 @@ async function main(): Promise<void> {
     process.send({ url: server.url, key: PUBLISHABLE_KEY, secret: server.backend.secrets.secretKey });
   } else {
     if (values.sample) await welcomeSampleHousehold(server);
-    console.log(`Hovi runs at ${server.url}`);
+    console.log(`${values.app ? 'Hovi' : 'The backend'} runs at ${server.url}`);
   }
 }
 

@@ -3,7 +3,8 @@ const { spawn } = require('node:child_process');
 const { root, installPackages } = require('./setup');
 
 installPackages();
-const backend = 'http://localhost:4680';
+const options = process.argv.slice(2);
+const [, port = '4680'] = /--port[ =](\d+)/.exec(options.join(' ')) ?? [];
 const run = (args, env) =>
   spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
 
@@ -15,10 +16,10 @@ const parts = [
     'supabase/**/*',
     'local/main.ts',
     '--sample',
-    ...process.argv.slice(2),
+    ...options,
   ]),
   run(['node_modules/expo/bin/cli', 'start', '--web'], {
-    EXPO_PUBLIC_BACKEND_URL: process.env.EXPO_PUBLIC_BACKEND_URL ?? backend,
+    EXPO_PUBLIC_BACKEND_URL: process.env.EXPO_PUBLIC_BACKEND_URL ?? `http://localhost:${port}`,
     EXPO_NO_TELEMETRY: '1',
   }),
 ];
