@@ -9,7 +9,7 @@ import {
 } from '@/core/people/friendships';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
-import { codeOf, failureWords, WordedError } from '@/core/problems';
+import { WordedError } from '@/core/problems';
 import { openPhoto } from '@/platform/photo-picker';
 import { shareText } from '@/platform/share';
 import { showProblem } from '@/shell/alerts';
@@ -18,23 +18,13 @@ import { useLeave } from '@/shell/navigation/leave';
 import type { ConfirmCard } from '@/ui/confirm';
 import { showToast } from '@/ui/toasts';
 import { useConfirmBlock } from '../blocking';
-import {
-  fetchDirectLedgerBalance,
-  fetchWholeDirectLedger,
-  remindErrorMessage,
-  remindFriend,
-} from '../ledger/direct-ledger-data';
+import { remindErrorMessage, remindFriend } from '../ledger/direct-ledger-data';
 import { fetchMyFriends } from '../ledger/ledger-data';
-import {
-  addFriendByAccount,
-  deleteFriend,
-  setFriendMuted,
-  setFriendPhoto,
-  unlinkLedger,
-} from '../ledger/ledger-friends';
+import { addFriendByAccount, setFriendMuted, setFriendPhoto, unlinkLedger } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
 import { wholeLedgerCsv } from '../ledger/whole-ledger-csv';
 import type { PersonOnPage } from './person';
+import { removalFailure, removalSteps } from './removal';
 import { useFriendInvite } from './use-friend-invite';
 
 type Surroundings = {
@@ -52,7 +42,7 @@ type Surroundings = {
   setLastReminded: (at: string) => void;
 };
 
-type Busy = 'friend' | 'photo' | 'reminder';
+type Busy = 'friend' | 'photo' | 'reminder' | 'share' | 'mute';
 
 /** What can be done with a person, one step of each kind at a time. */
 export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
@@ -115,18 +105,9 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
 
   async function shareLedger(): Promise<void> {
     if (!row) return;
-    try {
-      const csv = await wholeLedgerCsv(row.id, name, viewerId);
-      if ((await shareText(csv, `Ledger with ${name}`)) === 'copied') {
-        showToast('Ledger copied. Paste it into a spreadsheet.');
-      }
-    } catch (error) {
-      showProblem({
-        title: 'Couldn’t share the ledger',
-        ghost: 'rows',
-        error,
-        retry: () => void shareLedger(),
-      });
+    const csv = await wholeLedgerCsv(row.id, name, viewerId);
+    if ((await shareText(csv, `Ledger with ${name}`)) === 'copied') {
+      showToast('Ledger copied. Paste it into a spreadsheet.');
     }
   }
 
@@ -144,21 +125,11 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
     onChanged();
   }
 
+  const muted = Boolean(row?.muted_at);
   async function toggleMute(): Promise<void> {
     if (!row) return;
-    const muted = row.muted_at !== null;
-    try {
-      await setFriendMuted(row.id, !muted);
-      onChanged();
-    } catch (error) {
-      showProblem({
-        title: muted ? `Couldn’t unmute ${first}` : `Couldn’t mute ${first}`,
-        ghost: 'person',
-        error,
-        nothingChanged: true,
-        retry: () => void toggleMute(),
-      });
-    }
+    await setFriendMuted(row.id, !muted);
+    onChanged();
   }
 
   // Steps that are asked about first
@@ -191,28 +162,10 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       return;
     }
     if (balanceCents !== 0) return;
-    // The other person may have written something since the page was opened, and even since the step before.
-    const needSquare = (cents: number) => {
-      if (cents === 0) return;
+    const steps = removalSteps(row, { linked, friendId: hasFriendship ? accountId : null }, () => {
       onChanged();
       throw new WordedError(`Your balance with ${first} has changed. Settle up first.`);
-    };
-    let unlinked = !linked;
-    const steps = async () => {
-      // Once unlinked it can't be unlinked again: a further try goes on from there.
-      if (!unlinked) {
-        needSquare((await fetchDirectLedgerBalance(row.id)).balanceCents);
-        await unlinkLedger(row.id);
-      }
-      unlinked = true;
-      const rows = await fetchWholeDirectLedger(row.id);
-      needSquare(rows.reduce((sum, { signed_cents }) => sum + signed_cents, 0));
-      await deleteFriend(
-        row,
-        rows.filter(({ mine }) => mine),
-      );
-      if (accountId && hasFriendship) await removeFriend(accountId).catch(() => {});
-    };
+    });
     const run = () => worded(steps(), removalFailure);
     around.keepShown(true);
     if (await confirm('friend.remove', { name: first, flag: linked, card }, { run })) leave();
@@ -238,7 +191,7 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
         words: friendErrorMessage,
       }),
     inviteToShare: () => void act('friend', inviteToShare, { title: 'Couldn’t make the invite' }),
-    shareLedger: () => void shareLedger(),
+    shareLedger: () => void act('share', shareLedger, { title: 'Couldn’t share the ledger', ghost: 'rows' }),
     changePhoto: () => void act('photo', changePhoto, { title: 'Couldn’t change the photo' }),
     removePhoto: () =>
       void act('photo', removePhoto, { title: 'Couldn’t remove the photo', message: 'It’s still there.' }),
@@ -247,7 +200,11 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
         title: `Couldn’t remind ${first}`,
         words: remindErrorMessage,
       }),
-    toggleMute: () => void toggleMute(),
+    toggleMute: () =>
+      void act('mute', toggleMute, {
+        title: muted ? `Couldn’t unmute ${first}` : `Couldn’t mute ${first}`,
+        nothingChanged: true,
+      }),
     block: () =>
       accountId && void confirmBlock({ userId: accountId, name, sharedLedger: linked, onBlocked: onChanged }),
     unblock: () => void unblock(),
@@ -257,9 +214,3 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
 }
 
 export type LedgerActions = ReturnType<typeof useLedgerActions>;
-
-function removalFailure(error: unknown): string {
-  return codeOf(error).startsWith('WF')
-    ? unlinkErrorMessage(error)
-    : failureWords(error, 'Could not remove them.');
-}
