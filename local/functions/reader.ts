@@ -77,7 +77,7 @@ const LARGE = 1.7;
 /** Below this confidence, what only the block has is the pattern of whatever lies under the paper. */
 const SURE = 50;
 
-/** The lines of the block, and those of the page where it has more of what is printed large. */
+/** The lines of the block, and those of the page where it has what is printed large at least as well. */
 function together(block: readonly SeenLine[], page: readonly SeenLine[]): SeenLine[] {
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
@@ -85,7 +85,7 @@ function together(block: readonly SeenLine[], page: readonly SeenLine[]): SeenLi
   for (const large of page.filter(({ frame }) => frame.height > LARGE * usual)) {
     const isBeside = besides(large);
     const better = page.filter(isBeside);
-    if (lengthOf(better) > lengthOf(lines.filter(isBeside)))
+    if (lettersIn(better) > 0.95 * lettersIn(lines.filter(isBeside)))
       lines = [...lines.filter((line) => !isBeside(line)), ...better];
   }
   return lines.sort((a, b) => a.frame.top - b.frame.top);
@@ -98,8 +98,9 @@ const besides =
 
 const middleOf = ({ top, height }: ReadLine['frame']): number => top + height / 2;
 
-const lengthOf = (lines: readonly ReadLine[]): number =>
-  lines.reduce((length, { text }) => length + text.replace(/\W/g, '').length, 0);
+/** How many letters and digits were read, each counted by how sure it is. */
+const lettersIn = (lines: readonly SeenLine[]): number =>
+  lines.reduce((sum, { text, confidence }) => sum + text.replace(/\W/g, '').length * confidence, 0);
 
 const amountsIn = (lines: readonly ReadLine[]): number =>
   lines.filter(({ text }) => /\d[.,]\d{2}\b|\$\s?\d/.test(text)).length;

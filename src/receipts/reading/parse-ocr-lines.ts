@@ -11,6 +11,7 @@
  * (`likeliest-bill`) or have their amounts written in another way (`notations`).
  */
 import type { OcrLine, ReceiptParse } from '../records';
+import { letterheadIn } from './letterhead';
 import { misfits } from './misfits';
 import { normalizeRows } from './normalize-rows';
 import { NOTATIONS, times } from './notations';
@@ -45,7 +46,7 @@ export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number |
     if (mustAddUp ? isExplained(other) && other.items.length > 1 : isExplained(other) || tellsMore)
       best = other;
   }
-  return best;
+  return best.merchantKnown ? best : { ...best, merchant: letterheadIn(lines) ?? best.merchant };
 }
 
 const isExplained = ({ total, balanced, itemsTotal }: ReceiptParse): boolean =>

@@ -3,6 +3,7 @@
 import { changeLine, targetOf, voidTargetByName } from './change-lines';
 import { type Modifier, modifier, productNamedLikeThat } from './classify-row';
 import { isMeasure, joinRows, type Row } from './join-rows';
+import { shopNameIn } from './letterhead';
 import { extractPurchaseMoment } from './purchase-text';
 import { agree, type PrintedAmounts } from './resolve-total';
 import { cleanName, hasWord, trailingAmount, wordsOf } from './row-text';
@@ -66,7 +67,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       bill.others.push(trailingAmount(text)?.cents ?? 0);
       break;
     case 'bare':
-      if (bill.lines.length === 0 && !extractPurchaseMoment([text]).purchaseDate) bill.heading ??= read.name;
+      if (bill.lines.length === 0) bill.heading ??= shopNameIn(read.name);
       break;
     case 'rounding-label':
       break;

@@ -106,6 +106,14 @@ const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const LONE_CURRENCY = /^(?:AU?\$?|AS)$/i;
 /** "LITRES 27.82" says how much fuel it was. */
 const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
+/** Titles, labels, addresses and phone numbers, which may stand where a shop has its name. */
+export const NO_SHOP: readonly RegExp[] = [
+  /\b(?:bill|notice|statement|receipt|account|confirmation|confirmed)$/i,
+  /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page)\b/i,
+  /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
+  /(?:\d\W?){8}|\$\s?\d/,
+  /[a-z]:(?=\s|$)/i,
+];
 /** What may stand before an amount and names nothing. */
 export const NO_NAME: readonly RegExp[] = [HEX_ID, LONE_CURRENCY, LONE_MEASURE, TAX_RATE];
 

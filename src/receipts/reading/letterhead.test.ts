@@ -1,0 +1,34 @@
+import { parseOcrLines, parseReceipt } from './parse-ocr-lines';
+
+test.each([
+  [
+    '9:Tax invoice / 3:THE / 3:CORNER STORE / 1:Phone 9550 1234 / 1:MILK 4.60 / 1:HAM 4.00 / 1:TOTAL 8.60',
+    'THE CORNER STORE',
+  ],
+  ['1:Tuesday / 3:Bao House / 2:noodles / 1:BUN 7.00 / 1:TEA 5.00 / 3:TOTAL 12.00', 'Bao House'],
+  ['3:Your order / 1:Threadhouse / 1:SHIRT 89.95 / 1:SOCKS 9.95 / 1:TOTAL 99.90', 'Threadhouse'],
+  ['2:$212.40 / 2:Beacon Gas / 1:Usage 200.00 / 1:Supply 12.40 / 1:TOTAL 212.40', 'Beacon Gas'],
+  ['1:Pho Viet / 1:PHO 18.00 / 1:TEA 6.00 / 1:TOTAL 24.00 / 4:Thank you', 'Pho Viet'],
+])('the name in the largest print above the prices of %j is %j', (rows, name) => {
+  let bottom = 0;
+  const lines = rows.split(' / ').map((row) => {
+    const [size = '', ...text] = row.split(':');
+    const height = Number(size) / 50;
+    const top = bottom + height / 2;
+    bottom = top + height;
+    return { text: text.join(':'), frame: { left: 0.1, top, width: 0.8, height } };
+  });
+  expect(parseOcrLines(lines).merchant).toBe(name);
+});
+
+test.each([
+  'Account Number 4002 118 93',
+  'New Charges',
+  'Electricity bill',
+  'GPO Box 1199',
+  '118 Sydney Rd Brunswick',
+  'Ph 02 9550 1234',
+  'Bill to: Tom Reid',
+])('%j is no shop', (row) => {
+  expect(parseReceipt([row, 'Kestrel', 'GAS 40.00', 'TOTAL 40.00']).merchant).toBe('Kestrel');
+});

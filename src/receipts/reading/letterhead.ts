@@ -1,0 +1,42 @@
+/** Whose receipt it is, by its looks: the name stands above the first price, and often larger than the rest. */
+import type { OcrLine } from '../records';
+import { classifyRow } from './classify-row';
+import { extractPurchaseMoment } from './purchase-text';
+import { trailingAmount } from './row-text';
+import { NO_SHOP } from './row-words';
+
+/** How many times as high as the usual line. */
+const LARGE = 1.4;
+/** Capitals and small letters of one print differ by less. */
+const SAME_PRINT = 0.6;
+
+/** The name that a row without a price may give its shop; null when it says something else. */
+export function shopNameIn(text: string): string | null {
+  const name = text.replace(/^[^\p{L}\d&]+/u, '');
+  const saysOther =
+    NO_SHOP.some((pattern) => pattern.test(name)) || extractPurchaseMoment([name]).purchaseDate;
+  return saysOther || !name ? null : name;
+}
+
+/** The name in the largest print above all prices, which may take some lines. */
+export function letterheadIn(lines: readonly OcrLine[]): string | null {
+  const framed = lines
+    .flatMap(({ text, frame }) => (frame && frame.height > 0 ? [{ text, ...frame }] : []))
+    .sort((a, b) => a.top - b.top);
+  const heights = framed.map(({ height }) => height).sort((a, b) => a - b);
+  const least = LARGE * (heights[Math.floor(heights.length / 2)] ?? 0);
+  const end = framed.findIndex(({ text, height }) => height <= least && trailingAmount(text));
+  const head = framed.slice(0, Math.max(end, 0)).flatMap((line) => {
+    const read = classifyRow(line.text);
+    const name = line.height > least && read.kind === 'bare' ? shopNameIn(read.name) : null;
+    return name ? [{ ...line, name }] : [];
+  });
+  const tallest = Math.max(...head.map(({ height }) => height));
+  const letters = head.filter(({ height }) => height >= SAME_PRINT * tallest);
+  const apart = letters.findIndex(({ top }, at) => {
+    const above = letters[at - 1];
+    return above && top - (above.top + above.height) > 1.5 * tallest;
+  });
+  const name = letters.slice(0, apart < 0 ? undefined : apart).map((line) => line.name);
+  return name.join(' ') || null;
+}
