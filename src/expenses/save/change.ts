@@ -15,7 +15,7 @@ import { withKept } from '../split/kept-shares';
 import { withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit } from '../split/saved-split';
 import type { Split } from '../split/split-context';
-import { SPLIT_NOT_READY } from '../split/split-view';
+import { SPLIT_NOT_READY } from '../split/ways';
 import type { StoredExpense } from '../stored-expense';
 import { itemisedShares, presenceFor } from './create';
 import { photoOf } from './photo';

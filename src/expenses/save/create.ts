@@ -12,7 +12,7 @@ import { byItemSave } from '@/receipts';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { NOBODY_HOME } from '../split/days-view';
 import type { Presence, Split } from '../split/split-context';
-import { SPLIT_NOT_READY } from '../split/split-view';
+import { SPLIT_NOT_READY } from '../split/ways';
 import { photoOf } from './photo';
 
 /** Tells the member what to mend in the form. */
