@@ -17,9 +17,6 @@ export type Row = {
 
 type MeasureRow = Modifier & { adjustment: 'weight' | 'quantity' };
 
-/** "3 X 4:58" and "2 xX 2.29", which the name above is about. */
-const ONLY_FIGURES = /^[\dx\s.,:;@*$]+$/i;
-
 export function joinRows(printed: readonly Row[]): Row[] {
   // It stands between a name and its price, and says nothing of either.
   const rows = printed.filter(({ text, read }) => read.kind !== 'skip' || !PRICE_REDUCED.test(text));
@@ -69,8 +66,7 @@ function priceOfNameAbove(rows: readonly Row[], index: number): Item | null {
     return cents === null ? null : { kind: 'item', name, cents, quantity, unitCents, unit, signed: true };
   }
   // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", and "COTTON NAVY" above "2.5 m @ $12.00/m 30.00".
-  if (read.kind === 'item')
-    return isOtherMeasure(read.name) || ONLY_FIGURES.test(read.name) ? { ...read, name } : null;
+  if (read.kind === 'item') return isOtherMeasure(read.name) ? { ...read, name } : null;
   const amount = read.kind === 'skip' && CODE_WITH_PRICE.test(text) ? trailingAmount(text) : null;
   if (!amount || amount.cents <= 0) return null;
   const { cents, signed } = amount;

@@ -113,6 +113,14 @@ test('the one price that was misread is what the others leave of the total', () 
   expect(read('SOAP 13°99 / MILK 3.10 / TOTAL 22.09')).toEqual([22.09, 18.99, 3.1]);
 });
 
+test('a count and a subtotal tell prices, too', () => {
+  expect(read('3 x LATTE 4.50 18.50 / TOAST 6.00 / TOTAL 19.50')).toEqual([19.5, 13.5, 6]);
+  expect(read('LATTE / 3 @ 4.50 1B.50 / TOAST 6.00 / TOTAL 19.50')).toEqual([19.5, 13.5, 6]);
+  expect(read('LAMP 149.00 / RUG 30.00 / SUBTOTAL 179.00 / HOME10 -14.90 / TOTAL 161.10')).toEqual([
+    161.1, 149, 30, -17.9,
+  ]);
+});
+
 test.each([
   ['MILK 3.10 / JAM 6.95 / BALANCE 10.05 / TAXABLE G 10% 6.95', 'MILK, JAM'],
   ['PANTRY / How was it? / $10.05 / MILK 3.10 / JAM 6.95 / TOTAL 10.05', 'MILK, JAM'],
@@ -127,6 +135,7 @@ test.each([
 test.each([
   '42.31 L @ 189.9 c/L $80.35',
   '42.31L x 189.9 CPL $80.35',
+  '$1.899 /LTR $80.35',
   '3.245 kg @ 24.76 $80.35',
   '2.5 m @ $32.14/m $80.35',
   '9312345678901 $80.35',

@@ -18,9 +18,9 @@ const WEIGHED =
 const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 const COUNTED =
   /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0+)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
-/** Fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
-const OTHER_MEASURE =
-  /^\d+[.,]\d+\s*(?:(?:l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?)\b(?:.*\bcpl\b)?|(?:m|mtrs?|met(?:re|er)s?)\s*@)/i;
+/** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
+const OTHER_UNITS =
+  /^(?:(?:x|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
@@ -64,9 +64,9 @@ export function countIn(text: string): PricedMeasure | null {
   return { quantity, unit: null, unitCents, impliedCents: unitCents * quantity };
 }
 
-/** "42.31 L @ 189.9 c/L" names no product. */
+/** "42.31 L @ 189.9 c/L", "$1.799 /LTR" and "3 X 4:58" name no product. */
 export const isOtherMeasure = (text: string): boolean =>
-  OTHER_MEASURE.test(text) && !namesSomething(text.replace(OTHER_MEASURE, ''));
+  /^\W*\d/.test(text) && OTHER_UNITS.test(text.replace(/[^a-z]+/gi, ' ').trim());
 
 export type Multibuy = { count: number; cents: number };
 
@@ -78,7 +78,7 @@ export function multibuyIn(text: string): Multibuy | null {
 
 export const withoutMultibuy = (text: string): string => text.replace(MULTIBUY, ' ');
 
-const ONE = '[$£€]?(?<price>\\d{1,4}[.,]\\d{2})(?:\\s*(?:€|EURO?))?';
+const ONE = '[$£€]?(?<price>\\d{1,4}[.,]\\d{2}|\\d{1,3}(?:,\\d{3})+\\.\\d{2})(?:\\s*(?:€|EURO?))?';
 const NAME = '(?<name>.*[a-z].*?)';
 /** Restaurants print "2 PIZZA 22.00 44.00", "PIZZA 2 x 22.00 44.00", "PIZZA 22.00 x 2 44.00" or "PIZZA 22.00 44.00". */
 const COLUMNS = [
@@ -88,7 +88,7 @@ const COLUMNS = [
     'i',
   ),
   new RegExp(`^${NAME}\\s+${ONE}\\s*x\\s*(?<count>\\d{1,3})$`, 'i'),
-  new RegExp(`^${NAME}\\s+${ONE}$`, 'i'),
+  new RegExp(`^${NAME}(?:\\s+@)?\\s+${ONE}$`, 'i'),
 ];
 const COUNT_AT_END =
   /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;

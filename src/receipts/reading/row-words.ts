@@ -7,7 +7,7 @@ import type { AdjustmentKind } from '../records';
 // --- What the bill comes to ---
 
 export const TOTAL =
-  /\b(?:totals?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
+  /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
 export const SUBTOTAL =
   /\bsub-?\s?tota(?:le?|al)\b|^(?:nett?|sub|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
@@ -37,7 +37,7 @@ export const TENDER_ALONE =
 export const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 /** What was asked for or taken from a card; more may be handed over in cash. */
 export const AMOUNT_DUE =
-  /\b(?:due|to\s*pay|charged|eft(?:\w{1,4}s)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)\b/i;
+  /\b(?:due|to\s*pay|charged|eft(?:\w{1,4}s)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)(?:due)?\b/i;
 export const GIFT_CARD = /^(?:[a-z]+\s+)?e?-?gift\s*card/i;
 export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 
