@@ -46,6 +46,43 @@ const stateKey = (userId: string, owed: boolean) => (owed ? `${userId}:owed` : u
 
 const orNone = <T>(work: Promise<T | null>): Promise<T | null> => work.catch(() => null);
 
+type Lookup = Pick<Account, 'usernameOwed' | 'houseless'> & {
+  isFreeToFollow: () => boolean;
+  follow: (path: string) => void;
+  isCancelled: () => boolean;
+};
+
+/** Follows the first invitation that waits for somebody without a house; deferred: not before they have a username. */
+async function followWaiting({
+  usernameOwed,
+  houseless,
+  isFreeToFollow,
+  follow,
+  isCancelled,
+}: Lookup): Promise<'cancelled' | 'deferred' | 'done'> {
+  if (usernameOwed && (await orNone(peekPendingInvite()))) return isCancelled() ? 'cancelled' : 'deferred';
+  const invitations = (await orNone(fetchMyHouseInvites())) ?? [];
+  if (isCancelled()) return 'cancelled';
+  // Codes leave the phone's store last, and go back if nobody is left to follow them.
+  const [friendCode, joinCode] = await Promise.all([
+    orNone(takePendingFriendInvite()),
+    // A trip's guest is about to follow it where they are.
+    tripInviteFlowHeld() ? null : orNone(takePendingInvite()),
+  ]);
+  if (isCancelled()) {
+    await Promise.all([savePendingFriendInvite(friendCode), savePendingInvite(joinCode)]);
+    return 'cancelled';
+  }
+  if (friendCode) follow(`/friend-invite/${friendCode}`);
+  else if (joinCode) follow(`/join/${joinCode}`);
+  else if (invitations.length && !tripInviteFlowHeld() && isFreeToFollow()) {
+    const isNews = await noteShown(invitations);
+    if (isCancelled()) return 'cancelled';
+    if (isNews || !houseless) follow('/house-invites');
+  }
+  return 'done';
+}
+
 /**
  * After a sign-in, follows the invitations that waited for it: codes of links opened while signed out, and house
  * invitations sent by e-mail. The gate redirects nobody before this has `settled`, nor while the user is still at the
@@ -87,30 +124,21 @@ export function useParkedInvitations({
 
   const signedInWithHouse =
     !loading && accountLoaded && hasHouse && followedFor !== undefined && followedFor !== userId;
-  /** Whose code waits until they have seen the tour, which a house comes with. */
-  const [touring, setTouring] = useState<string | null>(null);
   const inTour = !loading && accountLoaded && hasHouse && !onboardingSeen;
-  if (userId && inTour && touring !== userId) setTouring(userId);
-  const tourOver =
-    touring !== null && touring === userId && hasHouse && onboardingSeen && root !== 'app-tour';
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each sign-in
   useEffect(() => {
     if (!userId || !signedInWithHouse) return;
     if (inTour) return setFollowedFor(userId);
-    void orNone(takePendingInvite()).then((code) => {
-      if (code) follow(`/join/${code}`);
-      setFollowedFor(userId);
-    });
+    void followJoinCode(follow).then(() => setFollowedFor(userId));
   }, [signedInWithHouse, userId]);
 
-  useEffect(() => {
-    if (!tourOver) return;
-    setTouring(null);
-    void orNone(takePendingInvite()).then((code) => {
-      if (code) follow(`/join/${code}`);
-    });
-  }, [tourOver, follow]);
+  useJoinCodeAfterTour({
+    userId,
+    inTour,
+    tourOver: hasHouse && onboardingSeen && root !== 'app-tour',
+    follow,
+  });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each state of the account
   useEffect(() => {
@@ -118,41 +146,15 @@ export function useParkedInvitations({
     if (ownRun && (usernameOwed || !ownRun.deferred)) return;
     let cancelled = false;
 
-    const lookForAll = async () => {
-      if (usernameOwed) {
-        const waiting = await orNone(peekPendingInvite());
-        if (cancelled) return;
-        if (waiting) {
-          setOwedRun({ for: userId, deferred: true });
-          setFollowedFor(stateKey(userId, true));
-          return;
-        }
-      }
-      const invitations = (await orNone(fetchMyHouseInvites())) ?? [];
-      if (cancelled) return;
-      // Codes leave the phone's store last, and go back if nobody is left to follow them.
-      const [friendCode, joinCode] = await Promise.all([
-        orNone(takePendingFriendInvite()),
-        // A trip's guest is about to follow it where they are.
-        tripInviteFlowHeld() ? null : orNone(takePendingInvite()),
-      ]);
-      if (cancelled) {
-        await Promise.all([savePendingFriendInvite(friendCode), savePendingInvite(joinCode)]);
-        return;
-      }
-      if (friendCode) follow(`/friend-invite/${friendCode}`);
-      else if (joinCode) follow(`/join/${joinCode}`);
-      else if (invitations.length && !tripInviteFlowHeld() && isFreeToFollow()) {
-        const isNews = await noteShown(invitations);
-        if (cancelled) return;
-        if (isNews || !houseless) follow('/house-invites');
-      }
-      if (usernameOwed) setOwedRun({ for: userId, deferred: false });
-      setFollowedFor(stateKey(userId, usernameOwed));
-    };
-    lookForAll().catch(() => {
-      if (!cancelled) setFollowedFor(stateKey(userId, usernameOwed));
-    });
+    const done = () => setFollowedFor(stateKey(userId, usernameOwed));
+    followWaiting({ usernameOwed, houseless, isFreeToFollow, follow, isCancelled: () => cancelled }).then(
+      (outcome) => {
+        if (outcome === 'cancelled') return;
+        if (usernameOwed) setOwedRun({ for: userId, deferred: outcome === 'deferred' });
+        done();
+      },
+      () => !cancelled && done(),
+    );
     return () => {
       cancelled = true;
     };
@@ -160,4 +162,28 @@ export function useParkedInvitations({
 
   const expected = userId && stateKey(userId, usernameOwed && !hasHouse);
   return { settled: followedFor === expected, leaving };
+}
+
+async function followJoinCode(follow: (path: string) => void): Promise<void> {
+  const code = await orNone(takePendingInvite());
+  if (code) follow(`/join/${code}`);
+}
+
+type Tour = {
+  userId: string | null;
+  inTour: boolean;
+  tourOver: boolean;
+  follow: (path: string) => void;
+};
+
+/** A join code waits until the user has seen the tour of the app, which a house comes with. */
+function useJoinCodeAfterTour({ userId, inTour, tourOver, follow }: Tour): void {
+  const [touring, setTouring] = useState<string | null>(null);
+  if (userId && inTour && touring !== userId) setTouring(userId);
+  const free = tourOver && touring !== null && touring === userId;
+  useEffect(() => {
+    if (!free) return;
+    setTouring(null);
+    void followJoinCode(follow);
+  }, [free, follow]);
 }
