@@ -426,16 +426,84 @@ language sql security definer set search_path = '' as $$
   from unpaid where paid_amount_cents > 0
 $$;
 
+-- The settle-up that the open period goes into: a new one, or the one of a trip that is recalculated. Null when there is
+-- nothing to settle, which is also the answer to a repeat whose first answer was lost.
+create function private.settlement_to_cut(p_group public.houses, p_recalculate boolean) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  waiting public.settlements;
+  new_one uuid;
+begin
+  select * into waiting from public.settlements where house_id = p_group.id and status = 'open';
+  if p_recalculate then
+    if p_group.type <> 'trip' or p_group.created_by <> me then
+      raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
+    elsif waiting.id is null then
+      raise exception using errcode = 'WS003', message = 'There is no settle-up to recalculate.';
+    end if;
+    perform private.need_nobody_left(waiting);
+    perform private.drop_unpaid(waiting.id, '{pending}');
+    -- Phones tell by it which payments were made before.
+    update public.settlements set created_at = clock_timestamp() where id = waiting.id;
+    return waiting.id;
+  end if;
+
+  if not exists (
+    select from public.expenses e where house_id = p_group.id and settlement_id is null and deleted_at is null
+      and exists (select from public.expense_splits where expense_id = e.id)
+  ) and not exists (
+    select from public.settlement_transfers where house_id = p_group.id and settlement_id is null
+  ) then
+    return null;
+  elsif waiting.id is not null then
+    raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
+  end if;
+  insert into public.settlements (house_id, cut_by) values (p_group.id, me) returning id into new_one;
+  update public.settlement_transfers set settlement_id = new_one where house_id = p_group.id and settlement_id is null;
+  return new_one;
+end $$;
+
+-- Phones list payments of equal amounts by id. These follow the people's, so that "Seat 3" stands before "Seat 4".
+create function private.store_plan(p_settlement uuid, p_transfers jsonb) returns void
+language sql security definer set search_path = '' as $$
+  insert into public.settlement_transfers (id, settlement_id, from_user, to_user, amount)
+  select made.id, p_settlement, from_user, to_user, amount_cents / 100
+  from (
+    select *, row_number() over (order by from_user, to_user) as place
+    from jsonb_to_recordset(p_transfers) as sent (from_user uuid, to_user uuid, amount_cents numeric)
+  ) planned join (
+    select id, row_number() over (order by id) as place
+    from (select gen_random_uuid() as id from jsonb_array_elements(p_transfers)) drawn
+  ) made using (place)
+$$;
+
+-- It is too late for requests to change what is settled now.
+create function private.expire_requests(p_settlement uuid) returns uuid[]
+language plpgsql security definer set search_path = '' as $$
+declare
+  home constant uuid := (select house_id from public.settlements where id = p_settlement);
+  expired uuid[];
+begin
+  with late as (
+    update public.expense_edits set status = 'expired', resolved_at = now()
+    where status = 'pending' and expense_id in (select id from public.expenses where settlement_id = p_settlement)
+    returning id
+  )
+  select coalesce(array_agg(id), '{}') into expired from late;
+  perform private.emit('edit.resolved', id, home, private.me(), '{"outcome": "expired"}') from unnest(expired) id;
+  return expired;
+end $$;
+
 -- Locks the open period in. The phone sends the payments it planned; they must fit exactly the expenses found here.
 create function private.cut_settlement(
   p_group uuid, p_end date, p_transfers jsonb, p_recalculate boolean default false
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  me constant uuid := private.me();
   last_day constant date := private.phone_day(p_end);
+  plan constant jsonb := coalesce(p_transfers, '[]');
   settled_group public.houses;
-  waiting public.settlements;
   settled uuid;
   closed boolean;
   expired uuid[];
@@ -446,63 +514,25 @@ begin
   if settled_group.type = 'trip' and settled_group.status <> 'ended' and not p_recalculate then
     raise exception using errcode = 'WT006', message = 'End the trip first, then settle up.';
   end if;
-  select * into waiting from public.settlements where house_id = p_group and status = 'open';
-
-  if p_recalculate then
-    if settled_group.type <> 'trip' or settled_group.created_by <> me then
-      raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
-    elsif waiting.id is null then
-      raise exception using errcode = 'WS003', message = 'There is no settle-up to recalculate.';
-    end if;
-    perform private.need_nobody_left(waiting);
-    perform private.drop_unpaid(waiting.id, '{pending}');
-    settled := waiting.id;
-    -- Phones tell by it which payments were made before.
-    update public.settlements set created_at = clock_timestamp() where id = settled;
-  else
-    if not exists (
-      select from public.expenses e where house_id = p_group and settlement_id is null and deleted_at is null
-        and exists (select from public.expense_splits where expense_id = e.id)
-    ) and not exists (
-      select from public.settlement_transfers where house_id = p_group and settlement_id is null
-    ) then
-      return null; -- also the answer to a repeat whose first answer was lost
-    elsif waiting.id is not null then
-      raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
-    end if;
-    insert into public.settlements (house_id, cut_by) values (p_group, me) returning id into settled;
-    update public.settlement_transfers set settlement_id = settled where house_id = p_group and settlement_id is null;
+  settled := private.settlement_to_cut(settled_group, p_recalculate);
+  if settled is null then
+    return null;
   end if;
 
   update public.expenses e set settlement_id = settled
   where house_id = p_group and settlement_id is null and deleted_at is null
     and exists (select from public.expense_splits where expense_id = e.id);
-  if not private.plan_fits(p_group, settled, coalesce(p_transfers, '[]')) then
+  if not private.plan_fits(p_group, settled, plan) then
     raise exception using errcode = 'WS002', message = 'The balances have changed. Try again.';
   end if;
-  -- Phones list payments of equal amounts by id. These follow the people's, so that "Seat 3" stands before "Seat 4".
-  insert into public.settlement_transfers (id, settlement_id, from_user, to_user, amount)
-  select made.id, settled, from_user, to_user, amount_cents / 100
-  from (
-    select *, row_number() over (order by from_user, to_user) as place
-    from jsonb_to_recordset(coalesce(p_transfers, '[]')) as sent (from_user uuid, to_user uuid, amount_cents numeric)
-  ) planned join (
-    select id, row_number() over (order by id) as place
-    from (select gen_random_uuid() as id from jsonb_array_elements(coalesce(p_transfers, '[]'))) drawn
-  ) made using (place);
+  perform private.store_plan(settled, plan);
   update public.settlements set end_date = last_day, start_date = least(last_day, coalesce(
     (select max(end_date) + 1 from public.settlements where house_id = p_group and id <> settled),
     private.local_day((select min(created_at) from public.expenses where settlement_id = settled))
   )) where id = settled;
   closed := private.close_settlement(settled);
 
-  with late as (
-    update public.expense_edits set status = 'expired', resolved_at = now()
-    where status = 'pending' and expense_id in (select id from public.expenses where settlement_id = settled)
-    returning id
-  )
-  select coalesce(array_agg(id), '{}') into expired from late;
-  perform private.emit('edit.resolved', id, p_group, me, '{"outcome": "expired"}') from unnest(expired) id;
+  expired := private.expire_requests(settled);
   photos := private.drop_old_receipts(settled)
     || array(select unnest(private.drop_request_photo(id)) from unnest(expired) id);
   return jsonb_build_object(
