@@ -74,14 +74,16 @@ async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
 /** How many times as high as the others a line is that a block easily loses. */
 const LARGE = 1.7;
 
-/** Below this confidence, what only the block has is the pattern of whatever lies under the paper. */
+/** Below this confidence, words that only the block has are the pattern of whatever lies under the paper. */
 const SURE = 50;
 
 /** The lines of the block, and those of the page where it has what is printed large at least as well. */
 function together(block: readonly SeenLine[], page: readonly SeenLine[]): SeenLine[] {
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
-  let lines = block.filter((line) => line.confidence >= SURE || page.some(besides(line)));
+  let lines = block.filter(
+    (line) => line.confidence >= SURE || amountsIn([line]) > 0 || page.some(besides(line)),
+  );
   for (const large of page.filter(({ frame }) => frame.height > LARGE * usual)) {
     const isBeside = besides(large);
     const better = page.filter(isBeside);

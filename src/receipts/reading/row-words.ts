@@ -112,7 +112,7 @@ export const NO_SHOP: readonly RegExp[] = [
   /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
-  /[a-z]:(?=\s|$)/i,
+  /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
 ];
 /** What may stand before an amount and names nothing. */
 export const NO_NAME: readonly RegExp[] = [HEX_ID, LONE_CURRENCY, LONE_MEASURE, TAX_RATE];
