@@ -333,15 +333,44 @@ $$;
 -- What is known of an event: {key, input, renderer?}. `key` is its subject in the inbox; `input` has the fields that
 -- its renderer reads; `renderer` is given where it is not the one named after the event. Null when the record is gone.
 
+-- Somebody's edits within the same ten minutes are told as one change, which begins after what has been read.
+create function private.change_news(p_home public.houses, p_expense public.expenses, p_history uuid) returns jsonb
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  told public.expense_history;
+  key text;
+begin
+  select * into told from public.expense_history where id = p_history;
+  key := concat_ws(':', 'expense.changed', p_expense.id, told.actor_id, floor(extract(epoch from told.created_at) / 600));
+  return (
+    select jsonb_build_object(
+      'key', key, 'input', jsonb_build_object(
+        'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
+        'memberIds', private.people_in(p_home.id), 'expenseId', p_expense.id, 'historyId', told.id,
+        'expenseDescription', p_expense.description, 'currency', p_home.currency,
+        'before', first.before, 'after', told.after
+      )
+    )
+    from public.expense_history first
+    where first.expense_id = p_expense.id and first.actor_id = told.actor_id and first.created_at <= told.created_at
+      and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
+      and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
+      and first.created_at > coalesce((
+        select max(known.created_at) from public.expense_history known join public.notifications news
+          on news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
+        where known.expense_id = p_expense.id
+      ), '-infinity')
+    order by first.created_at limit 1
+  );
+end $$;
+
 create function private.expense_news(p_event private.events) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   home public.houses;
   expense public.expenses;
   edit public.expense_edits;
-  told public.expense_history;
   resplit public.expense_resplits;
-  key text;
   request jsonb;
   outcome constant text := p_event.data ->> 'outcome';
 begin
@@ -377,29 +406,7 @@ begin
     ));
 
   when 'expense.changed' then
-    select * into told from public.expense_history where id = (p_event.data ->> 'history')::uuid;
-    -- Somebody's edits within the same ten minutes are told as one change, which begins after what has been read.
-    key := concat_ws(':', 'expense.changed', expense.id, told.actor_id, floor(extract(epoch from told.created_at) / 600));
-    return (
-      select jsonb_build_object(
-        'key', key, 'input', jsonb_build_object(
-          'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
-          'memberIds', private.people_in(home.id), 'expenseId', expense.id, 'historyId', told.id,
-          'expenseDescription', expense.description, 'currency', home.currency,
-          'before', first.before, 'after', told.after
-        )
-      )
-      from public.expense_history first
-      where first.expense_id = expense.id and first.actor_id = told.actor_id and first.created_at <= told.created_at
-        and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
-        and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
-        and first.created_at > coalesce((
-          select max(known.created_at) from public.expense_history known join public.notifications news
-            on news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
-          where known.expense_id = expense.id
-        ), '-infinity')
-      order by first.created_at limit 1
-    );
+    return private.change_news(home, expense, (p_event.data ->> 'history')::uuid);
 
   when 'expense.category' then
     return jsonb_build_object('key', 'category:' || expense.id, 'input', jsonb_build_object(
