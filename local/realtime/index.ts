@@ -30,6 +30,8 @@ type Join = {
   access_token?: string;
 };
 
+type Reply = { status: 'ok' | 'error'; response: object };
+
 export type Realtime = {
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void;
   close(): void;
@@ -94,7 +96,7 @@ export function createRealtime(backend: Backend): Realtime {
     [joined, , topic]: Frame,
     payload: Join,
     key: string,
-  ): Promise<object> {
+  ): Promise<Reply> {
     const token = payload.access_token ?? key;
     const caller = identify(null, token, backend.secrets);
     if (typeof caller === 'string') return refusal(`InvalidJWTToken: ${caller}`);
@@ -133,7 +135,7 @@ export function createRealtime(backend: Backend): Realtime {
 
   async function receive(socket: WebSocket, frame: Frame, key: string): Promise<void> {
     const [joined, reference, topic, event, payload] = frame;
-    const reply = (answer: object) =>
+    const reply = (answer: Reply) =>
       socket.send(JSON.stringify([joined, reference, topic, 'phx_reply', answer]));
     switch (event) {
       case 'heartbeat':
@@ -141,7 +143,7 @@ export function createRealtime(backend: Backend): Realtime {
       case 'phx_join': {
         const answer = await join(socket, frame, payload, key).catch((error) => refusal(reasonOf(error)));
         reply(answer);
-        if ('response' in answer && 'status' in answer && answer.status === 'ok') {
+        if (answer.status === 'ok') {
           const message = { channel: topic.replace(/^realtime:/, ''), extension: 'postgres_changes' };
           const status = { ...message, message: 'Subscribed to PostgreSQL', status: 'ok' };
           socket.send(JSON.stringify([joined, null, topic, 'system', status]));
@@ -191,7 +193,7 @@ function send({ socket, joined, topic }: Channel, event: string, payload: object
   socket.send(JSON.stringify([event === 'phx_error' ? joined : null, null, topic, event, payload]));
 }
 
-const refusal = (reason: string) => ({ status: 'error', response: { reason } });
+const refusal = (reason: string): Reply => ({ status: 'error', response: { reason } });
 
 const reasonOf = (error: unknown) =>
   error instanceof Refusal ? String((error.answer.body as { message: string }).message) : 'Unknown error';
