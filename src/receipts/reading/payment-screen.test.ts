@@ -19,6 +19,7 @@ test('a payment is told from a receipt', () => {
   expect(looksLikePayment(SENT, 3)).toBe(false);
   expect(looksLikePayment(screen('TAX INVOICE / Card purchase / Reference / GST 1.20'))).toBe(false);
   expect(looksLikePayment([])).toBe(false);
+  expect(looksLikePayment(screen('You paid / Priya Nair / $18.00 / PaylD'))).toBe(true);
   expect(looksLikePayment(screen('Taverna Psaras / -€38.50 / Completed'))).toBe(true);
   expect(looksLikePayment(screen('MILK / $4.80 / RETURN / -$38.50 / CARD / $4.80'))).toBe(false);
 });
