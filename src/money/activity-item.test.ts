@@ -10,6 +10,7 @@ import {
 import { faceInitials, initialsOf, personInSentence, personLabel, youNamer } from './person-labels';
 import type { DirectLedgerRow } from './records';
 import { metaA11yLabel, rowDate, spokenDescription } from './row-text';
+import { firstIou } from './testing';
 
 beforeAll(() => {
   jest.useFakeTimers({ now: new Date(2024, 5, 1) });
@@ -177,26 +178,7 @@ test.each<[string, Partial<DirectLedgerRow>, string, string[], string, boolean]>
     false,
   ],
 ])('ledger row: %s', (_, fields, badge, meta, tone, dimmed) => {
-  const item = ledgerItem(
-    {
-      id: 'r1',
-      kind: 'they_owe',
-      source: 'entry',
-      note: null,
-      method: null,
-      occurred_on: '2024-03-05',
-      created_at: '',
-      signed_cents: 500,
-      balance_after_cents: 500,
-      mine: true,
-      split_id: null,
-      split_description: null,
-      split_total: null,
-      split_ways: null,
-      ...fields,
-    },
-    { friendName: 'Ana Lopez', title: 'Title' },
-  );
+  const item = ledgerItem({ ...firstIou, ...fields }, { friendName: 'Ana Lopez', title: 'Title' });
   expect(item).toMatchObject({
     badge: { label: badge },
     title: 'Title',

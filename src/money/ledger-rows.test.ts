@@ -14,25 +14,10 @@ import { appendPage, cursorAfter, isLastPage, newestCreatedAt, rowsWrittenSince 
 import { bucketRows, clearedLine, paymentOutcome, rowCaption, rowTitle } from './ledger-rows';
 import { firstNameOf, firstNameOr } from './person-labels';
 import type { DirectLedgerRow, EntryKind } from './records';
+import { firstIou } from './testing';
 
-const row = (fields: Partial<DirectLedgerRow>): DirectLedgerRow => ({
-  id: 'r1',
-  kind: 'they_owe',
-  source: 'entry',
-  note: null,
-  method: null,
-  photo_path: null,
-  occurred_on: '2024-03-05',
-  created_at: '2024-03-05T10:00:00Z',
-  signed_cents: 5000,
-  balance_after_cents: 5000,
-  mine: true,
-  split_id: null,
-  split_description: null,
-  split_total: null,
-  split_ways: null,
-  ...fields,
-});
+const row = (fields: Partial<DirectLedgerRow>): DirectLedgerRow => ({ ...firstIou, ...fields });
+
 /** A payment of the friend's (positive) or of the viewer's (negative debt before it). */
 const payment = (owedBefore: number, paid: number, fields: Partial<DirectLedgerRow> = {}) => {
   const friendPays = owedBefore >= 0;

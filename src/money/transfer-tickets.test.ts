@@ -1,25 +1,15 @@
 import { parseCents, partSplit, quickPicks, validPart } from './part-payments';
 import type { SettlementTransferRecord } from './records';
+import { unpaidTransfer } from './testing';
 import { transferRefusal } from './transfer-refusal';
 import { getTotal, myTickets, payTotal, slipCents, toTicket, withStatusMarks } from './transfer-tickets';
 import { whenLabel } from './when-label';
 
 const transfer = (fields: Partial<SettlementTransferRecord> = {}): SettlementTransferRecord => ({
-  id: 't1',
-  settlement_id: 's1',
+  ...unpaidTransfer,
   from_user: 'me',
   to_user: 'ana',
   amount: 30,
-  status: 'pending',
-  paid_at: null,
-  paid_by: null,
-  received_at: null,
-  flagged_at: null,
-  flagged_by: null,
-  refused_at: null,
-  iou_at: null,
-  paid_amount_cents: null,
-  iou_cents: null,
   ...fields,
 });
 

@@ -1,5 +1,6 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
+import { unpaidTransfer } from '@/money/testing';
 import { toTicket } from '@/money/transfer-tickets';
 import { entriesCents, entriesIn } from './entries/entries-store';
 import type { HouseSettleData } from './house/house-data';
@@ -13,24 +14,7 @@ import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
 import { endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
 import { unpaidCard } from './unpaid/unpaid-model';
 
-const transfer = (fields: Partial<SettlementTransferRecord>): SettlementTransferRecord => ({
-  id: 't1',
-  settlement_id: 's1',
-  from_user: 'ben',
-  to_user: 'ada',
-  amount: 20,
-  status: 'pending',
-  paid_at: null,
-  paid_by: null,
-  received_at: null,
-  flagged_at: null,
-  flagged_by: null,
-  refused_at: null,
-  iou_at: null,
-  paid_amount_cents: null,
-  iou_cents: null,
-  ...fields,
-});
+const transfer = (fields: Partial<SettlementTransferRecord>) => ({ ...unpaidTransfer, ...fields });
 
 const settlement = (...transfers: SettlementTransferRecord[]): SettlementRecord => ({
   id: 's1',

@@ -1,24 +1,15 @@
 import type { DirectLedgerRow } from '@/money/records';
+import { firstIou } from '@/money/testing';
 import { bubbleWords, chatLines, clockTime, dayLabel } from './chat-lines';
 
 const NOW = new Date(2026, 2, 18, 12);
 
 const row = (fields: Partial<DirectLedgerRow>): DirectLedgerRow => ({
-  id: 'line',
-  kind: 'they_owe',
-  source: 'entry',
-  note: null,
-  method: null,
-  photo_path: null,
+  ...firstIou,
   occurred_on: '2026-03-18',
   created_at: new Date(2026, 2, 18, 9).toISOString(),
   signed_cents: 500,
   balance_after_cents: 500,
-  mine: true,
-  split_id: null,
-  split_description: null,
-  split_total: null,
-  split_ways: null,
   ...fields,
 });
 

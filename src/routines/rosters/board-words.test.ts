@@ -1,24 +1,12 @@
 import { boardSummary, rosterCaption } from './board-words';
 import type { RosterRecord } from './roster-data';
+import { weeklyBins } from './testing';
 
 const NAMES: Record<string, string> = { a: 'Ada', b: 'Ben', c: 'Cleo' };
 
 /** What Ada reads about the bins. */
 function caption(changes: Partial<RosterRecord>, today: string, doneBy?: string): string {
-  const roster: RosterRecord = {
-    id: 'bins',
-    house_id: 'house',
-    name: 'Bins',
-    icon: 'bins',
-    mode: 'rotation',
-    cadence: 'weekly',
-    weekday_assignments: {},
-    rotation: ['a', 'b'],
-    anchor_date: '2026-03-02',
-    active: true,
-    created_at: '',
-    ...changes,
-  };
+  const roster = { ...weeklyBins, rotation: ['a', 'b'], ...changes };
   const done = doneBy ? { id: 'done', roster_id: 'bins', period_index: 0, completed_by: doneBy } : undefined;
   const memberIds = ['a', 'b', 'c'];
   const firstNameOf = (id: string) => NAMES[id] ?? 'Housemate';

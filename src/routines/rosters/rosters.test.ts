@@ -2,6 +2,7 @@ import * as phone from '@/platform/local-reminders';
 import { scheduleRosterReminders } from './duty-reminders';
 import type { RosterRecord } from './roster-data';
 import { anchorFor, onDuty, periodEnd } from './roster-dates';
+import { weeklyBins } from './testing';
 
 jest.mock('@/platform/local-reminders', () => ({
   remindersAllowed: jest.fn(),
@@ -10,20 +11,7 @@ jest.mock('@/platform/local-reminders', () => ({
   scheduleReminder: jest.fn(),
 }));
 
-const roster = (changes: Partial<RosterRecord> = {}): RosterRecord => ({
-  id: 'bins',
-  house_id: 'house',
-  name: 'Bins',
-  icon: 'bins',
-  mode: 'rotation',
-  cadence: 'weekly',
-  weekday_assignments: {},
-  rotation: ['a', 'b', 'c'],
-  anchor_date: '2026-03-02',
-  active: true,
-  created_at: '',
-  ...changes,
-});
+const roster = (changes: Partial<RosterRecord> = {}): RosterRecord => ({ ...weeklyBins, ...changes });
 
 test.each([
   ['weekly', '2026-03-02', '2026-03-08', 'a', '2026-03-08'],
