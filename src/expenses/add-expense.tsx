@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { firstUnready, loadPhase } from '@/core/data/load-phase';
+import { useAnswer } from '@/core/data/use-answer';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { type LoadedGroup, useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
 import { signReceiptPhotos } from '@/core/photos/receipt-addresses';
@@ -92,21 +93,9 @@ function usePeopleAsTheyAre({ group, refresh }: LoadedGroup): boolean {
 
 /** Where the expense's photo can be seen; null until that is known, and without an address when there is none. */
 function usePhotoAddress(path: string | null | undefined): { url: string | null } | null {
-  const [signed, setSigned] = useState<{ path: string; url: string | null } | null>(null);
-  useEffect(() => {
-    if (!path) return;
-    let current = true;
-    const keep = (url: string | null) => {
-      if (current) setSigned({ path, url });
-    };
-    signReceiptPhotos([path]).then(
-      (urls) => keep(urls.get(path) ?? null),
-      () => keep(null),
-    );
-    return () => {
-      current = false;
-    };
-  }, [path]);
-  if (!path) return { url: null };
-  return signed?.path === path ? signed : null;
+  const signed = useAnswer(path, async (photo) => {
+    const urls = await signReceiptPhotos([photo]).catch(() => null);
+    return { url: urls?.get(photo) ?? null };
+  });
+  return path ? (signed ?? null) : { url: null };
 }

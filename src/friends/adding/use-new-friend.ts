@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useAnswer } from '@/core/data/use-answer';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
-import type { LedgerFriendRecord } from '@/money/records';
 import { openPhoto } from '@/platform/photo-picker';
 import { showProblem } from '@/shell/alerts';
 import { useInFront, useLeave } from '@/shell/navigation/leave';
@@ -128,18 +128,9 @@ export function useNewFriend(userId: string) {
 
 /** Whom the user has in the ledger, and who has asked to share one. */
 function useKnownPeople(userId: string) {
-  const [known, setKnown] = useState({ friends: [] as LedgerFriendRecord[], inviters: new Set<string>() });
-  useEffect(() => {
-    let current = true;
-    Promise.all([fetchMyFriends(userId), fetchLedgerInvites()]).then(
-      ([friends, invites]) =>
-        current && setKnown({ friends, inviters: new Set(invites.map(({ from_user }) => from_user)) }),
-      // Without them an account is invited anew, which does no harm.
-      () => {},
-    );
-    return () => {
-      current = false;
-    };
-  }, [userId]);
-  return known;
+  // Without them an account is invited anew, which does no harm.
+  const [friends, invites] = useAnswer(userId, () =>
+    Promise.all([fetchMyFriends(userId), fetchLedgerInvites()]),
+  ) ?? [[], []];
+  return { friends, inviters: new Set(invites.map(({ from_user }) => from_user)) };
 }

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useAnswer } from '@/core/data/use-answer';
 import type { InboxNotificationRecord } from '@/core/inbox/notifications';
 import { useSession } from '@/core/session/session-provider';
 import { randomUuid } from '@/platform/random';
@@ -173,18 +174,8 @@ function Choices<Option extends { label: string }>({
 
 /** Counted anew for each kind; while it is being counted, and when it can't be, it says so. */
 function useReachCaption(kind: AnnounceKind): string {
-  const [reach, setReach] = useState<{ kind: AnnounceKind; people: number; devices: number } | null>(null);
-  useEffect(() => {
-    let current = true;
-    countReach(kind).then(
-      (counted) => current && setReach({ kind, ...counted }),
-      () => {},
-    );
-    return () => {
-      current = false;
-    };
-  }, [kind]);
-  if (reach?.kind !== kind) return 'Counting who this reaches…';
+  const reach = useAnswer(kind, () => countReach(kind));
+  if (!reach) return 'Counting who this reaches…';
   const people = count(reach.people, 'person', 'people');
   return `Reaches ${people} · ${count(reach.devices, 'phone buzzes', 'phones buzz')}`;
 }

@@ -51,7 +51,7 @@ export function NewTrip() {
     name: profile?.name || 'You',
     avatarUrl: profile?.avatar_url ?? null,
   };
-  const friends = useFriends(session?.user.id) ?? [];
+  const friends = useFriends(session?.user.id);
   const scroll = useRef<ScrollView>(null);
   const nameField = useRef<TextInput>(null);
   const placeField = useRef<TextInput>(null);

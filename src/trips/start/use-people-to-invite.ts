@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { useAnswer } from '@/core/data/use-answer';
 import { fetchFriendships, otherSide, sortFriendships } from '@/core/people/friendships';
-
 import { fetchProfilesById, searchProfiles } from '@/core/people/profiles';
 import type { StampPerson } from './trip-stamp';
 
@@ -16,21 +16,9 @@ const personOf = ({ id, name, avatar_url }: Card): StampPerson => ({
   avatarUrl: avatar_url ?? null,
 });
 
-/** The user's friends by name; null until they are known. */
-export function useFriends(userId: string | undefined): StampPerson[] | null {
-  const [friends, setFriends] = useState<StampPerson[] | null>(null);
-  useEffect(() => {
-    if (!userId) return;
-    let current = true;
-    fetchFriendPeople(userId)
-      .catch((): StampPerson[] => [])
-      .then((people) => current && setFriends(people));
-    return () => {
-      current = false;
-    };
-  }, [userId]);
-  return friends;
-}
+/** The user's friends by name; nobody until they are known. */
+export const useFriends = (userId: string | undefined): StampPerson[] =>
+  useAnswer(userId, fetchFriendPeople) ?? [];
 
 async function fetchFriendPeople(userId: string): Promise<StampPerson[]> {
   const ids = sortFriendships(await fetchFriendships(), userId).friends.map((row) => otherSide(row, userId));

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { type ExpenseCommentRecord, fetchGroupMessage, setPinnedMessage } from '@/core/comments/comments';
+import { useAnswer } from '@/core/data/use-answer';
 import { useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { type MessageLogHandle, PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
@@ -123,18 +124,6 @@ function usePin(tripId: string | null, stored: string | null, refreshTrip: () =>
 /** From the loaded messages, or fetched by itself when it is older than they are. */
 function usePinnedMessage(id: string | null, messages: readonly ExpenseCommentRecord[], booting: boolean) {
   const loaded = messages.find((message) => message.id === id) ?? null;
-  const [fetched, setFetched] = useState<ExpenseCommentRecord | null>(null);
-  const missing = id !== null && !loaded && !booting ? id : null;
-  useEffect(() => {
-    if (!missing) return;
-    let current = true;
-    fetchGroupMessage(missing).then(
-      (message) => current && setFetched(message),
-      () => {},
-    );
-    return () => {
-      current = false;
-    };
-  }, [missing]);
-  return loaded ?? (fetched?.id === id ? fetched : null);
+  const fetched = useAnswer(loaded || booting ? null : id, fetchGroupMessage);
+  return loaded ?? fetched ?? null;
 }
