@@ -61,6 +61,7 @@ export { Sheet } from './sheets/sheet';
 export { SheetAction } from './sheets/sheet-action';
 export { SheetDivider } from './sheets/sheet-divider';
 export { SheetHeader } from './sheets/sheet-header';
+export { SheetSave } from './sheets/sheet-save';
 export { SheetFoot, SheetHead, SheetScroll } from './sheets/sheet-scroll';
 export { SkeletonHeroBlock } from './skeletons/skeleton-hero-block';
 export { EmptyState } from './states/empty-state';

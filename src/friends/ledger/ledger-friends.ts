@@ -143,7 +143,7 @@ export async function acceptFriendInvite(code: string): Promise<string> {
   return friendId;
 }
 
-type FriendInvitePreview = { firstName: string; avatarUrl: string | null };
+export type FriendInvitePreview = { firstName: string; avatarUrl: string | null };
 
 /** Who made a code; null when it can't be said. */
 export async function fetchFriendInvitePreview(code: string): Promise<FriendInvitePreview | null> {

@@ -7,9 +7,8 @@ import { isNoteChanged, setGroupNote } from '@/core/groups/groups';
 import { useGroup, useWhoIsHereNow } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
 import { useLeave } from '@/shell/navigation/leave';
-import { Button, Card, colors, control, Input, Screen, SheetHeader, space, Text } from '@/ui';
+import { Button, Card, colors, control, Input, Screen, SheetHeader, SheetSave, space, Text } from '@/ui';
 import { DraftRestored, RetryBanner } from '@/ui/states';
-import { SheetSave } from '../sheet-save';
 import { type PendingNote, setPendingNote, usePendingNote } from './pending-notes';
 import { saveHouseNote } from './save-note';
 

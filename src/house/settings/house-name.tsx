@@ -6,9 +6,8 @@ import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
-import { colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
+import { colors, Input, Screen, SHEET_HEADER_TOP, SheetHeader, SheetSave } from '@/ui';
 import { DraftRestored } from '@/ui/states';
-import { SheetSave } from '../sheet-save';
 
 /** Renames the house. */
 export function HouseName() {

@@ -21,13 +21,13 @@ import {
   SHEET_HEADER_TOP,
   SheetHead,
   SheetHeader,
+  SheetSave,
   SheetScroll,
   space,
   Text,
   Toggle,
 } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
-import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { afterClosing } from '../after-closing';
 import { reopenTripNow } from '../model/trip-data';
@@ -135,13 +135,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
           <SheetHeader
             title="Trip settings"
             onClose={close}
-            right={
-              <Press label="Save" busy={saving} disabled={!canSave} onPress={() => void save()} reach={12}>
-                <Text variant="bodyStrong" color={canSave ? colors.text : colors.textFaint}>
-                  Save
-                </Text>
-              </Press>
-            }
+            right={<SheetSave enabled={canSave} busy={saving} onPress={() => void save()} />}
           />
         </View>
       </SheetHead>

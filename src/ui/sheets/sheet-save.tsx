@@ -1,5 +1,6 @@
-import { colors, Text } from '@/ui';
-import { Press } from '@/ui/controls/press';
+import { colors } from '../base/tokens';
+import { Press } from '../controls/press';
+import { Text } from '../text/text';
 
 type SheetSaveProps = { enabled: boolean; busy?: boolean; ink?: string; onPress: () => void };
 
