@@ -560,8 +560,8 @@ language sql stable security definer set search_path = '' as $$
   where id = p_person
 $$;
 
--- The row other than `p_shared` in which an owner keeps a person by name alone: the one whose name fits best. None
--- where several do, as they are several people.
+-- The row in which an owner keeps a person by name alone: the one whose name fits best. None where several do, as they
+-- are several people. `p_shared`, the row that is to be shared, is one of them once something is written in it.
 create function private.row_named(p_owner uuid, p_person uuid, p_shared uuid) returns uuid
 language sql stable security definer set search_path = '' as $$
   select case when count(*) = 1 then (array_agg(id))[1] end
@@ -571,7 +571,8 @@ language sql stable security definer set search_path = '' as $$
     ) desc) as place
     from public.personal_friends friend
     where owner_id = p_owner and private.is_free(friend, p_person) and unlinked_user_id is distinct from p_person
-      and id is distinct from p_shared and private.name_fit(name, p_person) > 0
+      and (id is distinct from p_shared or exists (select from public.personal_entries where friend_id = friend.id))
+      and private.name_fit(name, p_person) > 0
       and not exists (select from public.personal_invites where from_friend = friend.id and to_user <> p_person)
   ) fitting
   where place = 1

@@ -285,6 +285,17 @@ test('a debt to somebody else of the same first name stays, also of one amount o
   expect([await balanceOf(ben, otherJack), await balanceOf(ben, shared)]).toEqual([-2000, -2000]);
 });
 
+test('whoever is kept in the shared row already is not looked for under a first name', async () => {
+  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+  const [annsBen, otherBen] = [await addFriend(ann, 'Ben Ray'), await addFriend(ann, 'Ben')];
+  for (const row of [annsBen, otherBen]) await addEntry(ann, row);
+  const bensAnn = await addFriend(ben, 'Ann Lee');
+  for (let twice = 0; twice < 2; twice++) await addEntry(ben, bensAnn, { kind: 'i_owe' });
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  await ask(ben, 'accept_friend_invite', { p_code: code });
+  expect([await balanceOf(ann, annsBen), await balanceOf(ann, otherBen)]).toEqual([4000, 2000]);
+});
+
 test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
   const { people } = await newHouse('Ann', 'Ben');
   const [ann, ben] = people as [TestPerson, TestPerson];
