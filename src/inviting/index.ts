@@ -1,6 +1,7 @@
 /** Invitations as others receive them: a card, a message, a QR code, and the page it leads to. */
 
 export { CodeCard } from './code-card';
+export { GroupBadge } from './group-badge';
 export { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from './invitation-page';
 export type { ShareableInvite } from './invite';
 export { InviteCardHost } from './invite-card';

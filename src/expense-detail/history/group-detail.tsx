@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
-import { colors, Money, Row, radius, space, Text } from '@/ui';
+import { colors, Label, Money, Row, radius, space, Text } from '@/ui';
 import { FaceAvatar } from '../panel';
 import { changeCount, shortWhen } from '../times';
 import { changeLines } from './change-lines';
@@ -35,7 +35,7 @@ export function GroupDetail({ group, ...context }: HistoryContext & { group: His
       {block && block.people.length > 0 && <People block={block} {...context} />}
       {lines.length > 0 ? (
         <View>
-          <Label text="THE CHANGES" />
+          <Label heading text="THE CHANGES" />
           {lines.map((line, index) => (
             <ChangeRow key={line.key} line={line} nameOf={nameOf} first={index === 0} />
           ))}
@@ -51,22 +51,11 @@ export function GroupDetail({ group, ...context }: HistoryContext & { group: His
   );
 }
 
-const Label = ({ text }: { text: string }) => (
-  <Text
-    variant="micro"
-    color={colors.textMuted}
-    accessibilityRole="header"
-    style={{ marginBottom: space[2] }}
-  >
-    {text}
-  </Text>
-);
-
 function People({ block: { people, total }, ...context }: HistoryContext & { block: PersonBlock }) {
   const { currency } = context;
   return (
     <View>
-      <Label text="WHAT CHANGED FOR EACH PERSON" />
+      <Label heading text="WHAT CHANGED FOR EACH PERSON" />
       <View
         style={{ borderWidth: 1, borderColor: colors.border, borderRadius: radius.md, overflow: 'hidden' }}
       >

@@ -3,7 +3,20 @@ import { View } from 'react-native';
 import { COUNTRY, formatAddress, STATES } from '@/core/address';
 import { HOUSE_NAME_MAX } from '@/core/groups/groups';
 import type { AddressParts } from '@/core/invitations/first-run';
-import { Button, Card, colors, control, Input, iconSize, Row, radius, space, Text, tabular } from '@/ui';
+import {
+  Button,
+  Card,
+  colors,
+  control,
+  Input,
+  iconSize,
+  Label,
+  Row,
+  radius,
+  space,
+  Text,
+  tabular,
+} from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { hasGooglePlaces } from '../places/places';
@@ -72,7 +85,7 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
           />
         )}
         <View>
-          <FieldLabel>Country</FieldLabel>
+          <Label text="Country" />
           <View style={[box, { opacity: 0.6 }]}>
             <Text color={colors.textMuted}>{COUNTRY}</Text>
           </View>
@@ -100,17 +113,11 @@ const Pair = ({ alignItems, children }: PairProps) => (
   <Row style={{ gap: space[3], alignItems }}>{children}</Row>
 );
 
-const FieldLabel = ({ children }: { children: string }) => (
-  <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
-    {children}
-  </Text>
-);
-
 type StateFieldProps = { state: string; open: boolean; onPress: () => void };
 
 const StateField = ({ state, open, onPress }: StateFieldProps) => (
   <View style={{ flex: 1 }}>
-    <FieldLabel>State</FieldLabel>
+    <Label text="State" />
     <Press
       label={`State, ${state}`}
       aria-expanded={open}

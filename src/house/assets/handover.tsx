@@ -9,7 +9,19 @@ import { useActiveMembers } from '@/core/session/session-provider';
 import { firstNameOr } from '@/money/person-labels';
 import { shareText } from '@/platform/share';
 import { HousePage } from '@/shell/fallback/house-page';
-import { BOTTOM_INSET, Button, Card, colors, Money, PAGE_PAD, PersonChip, Row, space, Text } from '@/ui';
+import {
+  BOTTOM_INSET,
+  Button,
+  Card,
+  colors,
+  Label,
+  Money,
+  PAGE_PAD,
+  PersonChip,
+  Row,
+  space,
+  Text,
+} from '@/ui';
 import { SkeletonText } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
 import { showToast } from '@/ui/toasts';
@@ -45,14 +57,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
 
   return (
     <ScrollView contentContainerStyle={{ padding: PAGE_PAD, paddingBottom: BOTTOM_INSET }}>
-      <Text
-        variant="micro"
-        color={colors.textMuted}
-        accessibilityRole="header"
-        style={{ marginBottom: space[2] }}
-      >
-        Who's leaving?
-      </Text>
+      <Label heading text="Who's leaving?" />
       <Row style={{ flexWrap: 'wrap', gap: space[3], marginBottom: space[5] }}>
         {active.map((member) => (
           <PersonChip

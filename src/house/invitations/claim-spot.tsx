@@ -4,9 +4,15 @@ import type { ClaimPreview } from '@/core/groups/placeholders';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from '@/inviting';
+import {
+  GroupBadge,
+  InvitationPage,
+  InvitationProblem,
+  InvitationTitle,
+  MovingOut,
+  NotNow,
+} from '@/inviting';
 import { Button, Card, colors, Row, space, Text } from '@/ui';
-import { GroupBadge } from './group-badge';
 import { useClaim } from './use-claim';
 
 const DEAD = 'That code did not work';

@@ -2,13 +2,13 @@ import { ScrollView, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchMyHouseInvites, type MyHouseInviteRow } from '@/core/invitations/group-invitations';
 import { useSession } from '@/core/session/session-provider';
+import { GroupBadge } from '@/inviting';
 import { DAY_MS } from '@/money/dates';
 import { plural } from '@/money/text';
 import { BOTTOM_INSET, Button, Card, colors, PAGE_PAD, PageHead, Row, space, Text } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonCard } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
-import { GroupBadge } from './group-badge';
 import { useAnswerInvites } from './use-answer-invites';
 
 /** The invitations that the user has received, into houses and trips. */

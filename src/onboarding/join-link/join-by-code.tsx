@@ -5,10 +5,16 @@ import type { HouseInvitePreview } from '@/core/invitations/group-previews';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import { needsUsernamePrompt } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
-import { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from '@/inviting';
+import {
+  GroupBadge,
+  InvitationPage,
+  InvitationProblem,
+  InvitationTitle,
+  MovingOut,
+  NotNow,
+} from '@/inviting';
 import { plural } from '@/money/text';
-import { Button, Card, colors, iconSize, radius, space, Text } from '@/ui';
-import { Icon } from '@/ui/icons/icon';
+import { Button, Card, colors, space, Text } from '@/ui';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinedWelcome } from '../joining/joined-welcome';
 import { type JoinStage, useJoinLink } from './use-join-link';
@@ -107,13 +113,7 @@ function GroupCard({ preview }: { preview: HouseInvitePreview }) {
   const isTrip = group_type === 'trip';
   return (
     <Card style={styles.card}>
-      <View style={[styles.badge, { backgroundColor: isTrip ? colors.tripWash : colors.accentWash }]}>
-        <Icon
-          name={isTrip ? 'airplane' : 'home'}
-          size={iconSize.lg}
-          color={isTrip ? colors.tripDeep : colors.accentInk}
-        />
-      </View>
+      <GroupBadge type={group_type} size={48} />
       <View style={{ flex: 1 }}>
         <Text variant="title3">{name}</Text>
         {address && (
@@ -131,11 +131,4 @@ function GroupCard({ preview }: { preview: HouseInvitePreview }) {
 
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'center', gap: space[4] },
-  badge: {
-    width: 48,
-    height: 48,
-    borderRadius: radius.sm,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
 });

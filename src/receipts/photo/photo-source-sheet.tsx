@@ -5,6 +5,7 @@ import {
   colors,
   control,
   iconSize,
+  Label,
   Row,
   radius,
   Sheet,
@@ -119,9 +120,7 @@ type LatestScreenshotProps = { screenshot: Screenshot; foundAt: number; onUse: (
 function LatestScreenshot({ screenshot, foundAt, onUse }: LatestScreenshotProps) {
   return (
     <>
-      <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
-        Your latest screenshot
-      </Text>
+      <Label text="Your latest screenshot" />
       <Row style={[styles.box, { gap: space[3], paddingVertical: space[3], marginBottom: space[4] }]}>
         <Image source={{ uri: screenshot.uri }} resizeMode="cover" alt="" style={styles.screenshot} />
         <View style={{ flex: 1 }}>

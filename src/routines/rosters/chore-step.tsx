@@ -1,12 +1,11 @@
 import { View } from 'react-native';
-import { Input, iconSize, Row, space } from '@/ui';
+import { Input, iconSize, Label, Row, space } from '@/ui';
 import { HoviIcon, type HoviIconName } from '@/ui/icons/hovi-icon';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { ROSTER_ICONS } from '@/ui/icons/roster-icons';
 import { ChoiceTile } from './choice-tile';
 import { type RosterDraft, withKind } from './new-roster-rules';
 import type { Cadence, RosterMode } from './roster-data';
-import { Label } from './section-label';
 
 const SHARING: readonly { key: RosterMode; label: string; icon: HoviIconName }[] = [
   { key: 'rotation', label: 'Take turns', icon: 'take-turns' },

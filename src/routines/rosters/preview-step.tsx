@@ -1,10 +1,9 @@
 import { useWindowDimensions, View } from 'react-native';
 import { WEEKDAY_SHORT, WEEKDAYS, weekdayOf } from '@/money/dates';
-import { Avatar, AvatarStack, Card, colors, IconTile, Row, radius, space, Text } from '@/ui';
+import { Avatar, AvatarStack, Card, colors, IconTile, Label, Row, radius, space, Text } from '@/ui';
 import { rosterIcon } from '@/ui/icons/roster-icons';
 import { firstTurns, type RosterDraft } from './new-roster-rules';
 import { cadenceLabel } from './roster-dates';
-import { Label } from './section-label';
 import type { TurnPerson } from './turn-row';
 
 /** The width of a window whose days have room for two faces each. */

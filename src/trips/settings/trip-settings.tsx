@@ -15,6 +15,7 @@ import {
   Group,
   Input,
   iconSize,
+  Label,
   ListRow,
   PAGE_PAD,
   Row,
@@ -236,9 +237,3 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
     </>
   );
 }
-
-const Label = ({ text }: { text: string }) => (
-  <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
-    {text}
-  </Text>
-);

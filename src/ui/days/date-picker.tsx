@@ -6,6 +6,7 @@ import { colors, control, iconSize, radius, space } from '../base/tokens';
 import { Chip } from '../controls/chip';
 import { Press } from '../controls/press';
 import { Icon } from '../icons/icon';
+import { Label } from '../text/label';
 import { Text } from '../text/text';
 import { DateWheels } from './date-wheels';
 import { type ChipPreset, type DateChip, offeredChips, pickerDateLabel, presetChips } from './day-chips';
@@ -50,11 +51,7 @@ export function DatePicker(props: DatePickerProps) {
   return (
     // Two pickers of one page have the same chips.
     <View role="group" aria-label={name}>
-      {label && (
-        <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[2] }}>
-          {label}
-        </Text>
-      )}
+      {label && <Label text={label} />}
       {trigger === 'icon' && !none ? <CompactForm {...parts} /> : <ChipForm {...parts} />}
       {open && (
         <View style={{ marginTop: space[3] }}>

@@ -1,6 +1,7 @@
 import { Children, cloneElement, isValidElement, type ReactElement, type ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { colors, radius, space } from '../base/tokens';
+import { Label } from '../text/label';
 import { Text } from '../text/text';
 import { ListRow, type ListRowProps } from './list-row';
 
@@ -20,16 +21,7 @@ export function Group({ title, footer, clip, children, style }: GroupProps) {
   const last = items.length - 1;
   return (
     <View style={[{ marginBottom: space[6] }, style]}>
-      {title && (
-        <Text
-          variant="micro"
-          color={colors.textMuted}
-          accessibilityRole="header"
-          style={{ marginBottom: space[2] }}
-        >
-          {title}
-        </Text>
-      )}
+      {title && <Label heading text={title} />}
       <View
         style={{
           backgroundColor: colors.card,

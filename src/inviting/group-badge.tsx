@@ -4,13 +4,13 @@ import { colors, control, iconSize, radius } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 
 /** Tells a house from a trip. */
-export function GroupBadge({ type }: { type: GroupRecord['type'] }) {
+export function GroupBadge({ type, size = control.target }: { type: GroupRecord['type']; size?: number }) {
   const trip = type === 'trip';
   return (
     <View
       style={{
-        width: control.target,
-        height: control.target,
+        width: size,
+        height: size,
         borderRadius: radius.sm,
         backgroundColor: trip ? colors.tripWash : colors.accentWash,
         alignItems: 'center',
