@@ -7,7 +7,7 @@ import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { SetHomeMapPrompt } from '@/house';
+import { houseCoordinates, SetHomeMapPrompt } from '@/house';
 import { HomeAlerts } from '@/messages';
 import type { ActivityRow } from '@/money/activity-item';
 import { useDutyReminders } from '@/routines/rosters';
@@ -25,7 +25,7 @@ import { ChangeRequestsCard } from './cards/change-requests-card';
 import { InvitationsCard } from './cards/invitations-card';
 import { TripsNow } from './cards/trips-now';
 import type { HomeData } from './home-data';
-import { HomeMap, hasPlace } from './home-map';
+import { HomeMap } from './home-map';
 import { Masthead } from './masthead';
 import { ActivityFeed } from './recent/activity-feed';
 import { activityRows } from './recent/activity-rows';
@@ -71,7 +71,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
         contentContainerStyle={{ flexGrow: 1 }}
       >
         <TopZone pointerEvents="box-none">
-          {house && !hasPlace(house) && (
+          {house && !houseCoordinates(house) && (
             <SetHomeMapPrompt
               height={TOP_ZONE_HEIGHT - 2 * space[4]}
               muted={band.muted}

@@ -6,6 +6,7 @@ import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
 import {
   type FoundPerson,
+  foundPerson,
   inviteToLedgerByEmail,
   ledgerEmailInviteErrorMessage,
   PersonPicker,
@@ -27,14 +28,7 @@ export function WhoStep({ userId, people, selected, onSelect, onNext }: WhoStepP
   const [adding, setAdding] = useState(false);
   const search = useProfileSearch(query);
   const linked = new Set(people.friends.map(({ linked_user_id }) => linked_user_id));
-  const found = (search.hits ?? [])
-    .filter(({ id }) => id !== userId && !linked.has(id))
-    .map(({ id, name, username, avatar_url }) => ({
-      id,
-      name: name ?? '',
-      username: username ?? '',
-      imageUrl: avatar_url,
-    }));
+  const found = (search.hits ?? []).filter(({ id }) => id !== userId && !linked.has(id)).map(foundPerson);
 
   function type(text: string): void {
     setQuery(text);

@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
-import Animated, { useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PublicProfile } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
@@ -13,7 +13,7 @@ import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
 import { isSettleUpIou } from '@/money/settle-up-iou';
 import { Avatar, colors, HEADER_ROW, PhotoLightbox, TightText } from '@/ui';
 import { clipped } from '@/ui/base/clipped';
-import { ledgerListSpacer, useHeaderCollapse } from '@/ui/headers';
+import { ledgerListSpacer, useHeaderCollapse, useRiseWithBand } from '@/ui/headers';
 import { friendPhoto } from '@/ui/people';
 import { useToastsAbove } from '@/ui/toasts';
 import { personInitials } from '../ledger/ledger-people';
@@ -232,10 +232,7 @@ function usePageRoom(hasBanner: boolean) {
   const [linesHeight, setLinesHeight] = useState(0);
   const banner = hasBanner ? bannerSpace : 0;
   const extra = Math.max(0, openHeight - headerHeight);
-  const { bandHeight, expanded, viewportHeight } = collapse;
-  const rise = useAnimatedStyle(() => ({
-    transform: [{ translateY: bandHeight.value > 0 ? bandHeight.value - expanded.value : 0 }],
-  }));
+  const rise = useRiseWithBand(collapse);
   return {
     scroll,
     collapse,
@@ -244,7 +241,7 @@ function usePageRoom(hasBanner: boolean) {
     setOpenHeight,
     setLinesHeight,
     aboveLog: extra + banner,
-    beyondOldest: ledgerListSpacer(viewportHeight, extra, banner, linesHeight),
+    beyondOldest: ledgerListSpacer(collapse.viewportHeight, extra, banner, linesHeight),
     onBanner: useCallback(
       ({ nativeEvent }: { nativeEvent: { layout: { height: number } } }) =>
         setBannerSpace(nativeEvent.layout.height),

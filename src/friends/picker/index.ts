@@ -5,4 +5,4 @@ export {
   ledgerEmailInviteErrorMessage,
 } from './email-invitations';
 export { PersonPicker } from './person-picker';
-export type { FoundPerson, PickerPerson } from './picker-rules';
+export { type FoundPerson, foundPerson, type PickerPerson } from './picker-rules';

@@ -1,3 +1,5 @@
+import type { FoundProfile } from '@/core/people/profiles';
+
 /** Somebody who can be picked at once. */
 export type PickerPerson = {
   id: string;
@@ -12,6 +14,13 @@ export type PickerPerson = {
 
 /** An account found by its username. */
 export type FoundPerson = { id: string; name: string; username: string; imageUrl: string | null };
+
+export const foundPerson = ({ id, name, username, avatar_url }: FoundProfile): FoundPerson => ({
+  id,
+  name: name ?? '',
+  username: username ?? '',
+  imageUrl: avatar_url,
+});
 
 export type PickerGroup = { title: string; people: PickerPerson[] };
 

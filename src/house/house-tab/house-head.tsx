@@ -8,7 +8,9 @@ import { TopZone } from '@/shell/tabs/section-page';
 import { AvatarStack, avatarSize, Button, control, PAGE_PAD, radius, space, Text } from '@/ui';
 import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
-import { houseCoordinates, MAP_REVEAL, PARALLAX } from './map-layer';
+import { PARALLAX } from '../map/map-behind';
+import { houseCoordinates } from '../map/static-map';
+import { MAP_REVEAL } from './map-layer';
 
 const FACES = 4;
 

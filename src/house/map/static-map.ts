@@ -1,3 +1,4 @@
+import type { GroupRecord } from '@/core/records';
 import { settings } from '@/core/settings';
 import { blend } from '@/ui/base/palette';
 import { GOOGLE_MAPS_KEY } from '../places/maps-key';
@@ -5,6 +6,10 @@ import { type Coordinates, centredBelow } from './mercator';
 
 /** Where a house's map is centred as long as the house has no place on it. */
 export const SAMPLE_HOME_COORDS: Coordinates = { lat: -33.8688, lng: 151.2093 };
+
+/** Null for a home without a place on the map. */
+export const houseCoordinates = ({ lat, lng }: Pick<GroupRecord, 'lat' | 'lng'>) =>
+  lat === null || lng === null ? null : { lat, lng };
 
 /** Counts up when the style below changes, so that no old picture is taken from a cache. */
 const GOOGLE_MAP_STYLE_VERSION = 6;

@@ -1,16 +1,10 @@
-import { useEffect } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
-import Animated, {
-  FadeIn,
-  interpolateColor,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { FadeIn, interpolateColor, useAnimatedStyle } from 'react-native-reanimated';
 import { FIELD_EDGE, FIELD_EDGE_STRONG, NEGATIVE } from '@/first-run/setup-chrome';
 import { INK, T, useStill, WHITE } from '@/first-run/story-kit';
 import { MAX_FONT_SCALE } from '@/ui';
-import { duration, motion, ms } from '@/ui/base/motion';
+import { duration } from '@/ui/base/motion';
+import { useOnOff } from '@/ui/base/use-on-off';
 
 type CodeBoxesProps = {
   code: string;
@@ -71,10 +65,7 @@ type CodeBoxProps = { char: string | undefined; active: boolean; error: boolean 
 function CodeBox({ char, active, error }: CodeBoxProps) {
   const still = useStill();
   const edge = active ? INK : char ? FIELD_EDGE_STRONG : FIELD_EDGE;
-  const wrong = useSharedValue(error ? 1 : 0);
-  useEffect(() => {
-    wrong.value = withTiming(error ? 1 : 0, motion.timing(ms(duration.fast)));
-  }, [error, wrong]);
+  const wrong = useOnOff(error, duration.fast);
   const look = useAnimatedStyle(() => ({
     borderColor: interpolateColor(wrong.value, [0, 1], [edge, NEGATIVE]),
   }));

@@ -1,15 +1,10 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import Animated, {
-  FadeIn,
-  FadeOut,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
 import { plural } from '@/money/text';
 import { colors, duration, iconSize, Row, space, Text } from '@/ui';
-import { motion, ms, reduceMotion } from '@/ui/base/motion';
+import { reduceMotion } from '@/ui/base/motion';
+import { useOnOff } from '@/ui/base/use-on-off';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { listCard } from './look';
@@ -68,10 +63,7 @@ function Rows({ children }: { children: ReactNode }) {
 }
 
 function Chevron({ open }: { open: boolean }) {
-  const turn = useSharedValue(0);
-  useEffect(() => {
-    turn.value = withTiming(open ? 1 : 0, motion.timing(ms(duration.fast)));
-  }, [open, turn]);
+  const turn = useOnOff(open, duration.fast);
   const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${180 * turn.value}deg` }] }));
   return (
     <Animated.View style={turned}>

@@ -1,16 +1,8 @@
-import { useEffect, useRef } from 'react';
-import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { motion, reduceMotion } from '@/ui/base/motion';
+import { useAnimatedStyle } from 'react-native-reanimated';
+import { useOnOff } from '@/ui/base/use-on-off';
 
 /** The style of a row's text, which steps back once the row is done. */
 export function useTickedFade(done: boolean) {
-  const fade = useSharedValue(done ? 1 : 0);
-  const shown = useRef(done);
-  useEffect(() => {
-    if (shown.current === done) return;
-    shown.current = done;
-    const target = done ? 1 : 0;
-    fade.value = reduceMotion() ? target : withTiming(target, motion.timing());
-  }, [done, fade]);
+  const fade = useOnOff(done);
   return useAnimatedStyle(() => ({ opacity: 1 - 0.45 * fade.value }));
 }

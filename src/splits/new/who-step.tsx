@@ -1,9 +1,16 @@
 import { type Dispatch, type SetStateAction, useState } from 'react';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
+import type { FoundProfile } from '@/core/people/profiles';
 import { WordedError } from '@/core/problems';
 import { addFriendByAccount, linkHousemate, nameOnlyMatch, useProfileSearch } from '@/friends';
-import type { FoundPerson, PickerPerson } from '@/friends/picker';
-import { inviteToLedgerByEmail, ledgerEmailInviteErrorMessage, PersonPicker } from '@/friends/picker';
+import {
+  type FoundPerson,
+  foundPerson,
+  inviteToLedgerByEmail,
+  ledgerEmailInviteErrorMessage,
+  PersonPicker,
+  type PickerPerson,
+} from '@/friends/picker';
 import { ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
 import { firstNameOr } from '@/money/person-labels';
@@ -137,7 +144,7 @@ function pickable({ faces, friends, invited, accounts, ledger, me, housemateOf }
 
 /** Accounts that can't be picked at once already. */
 function foundPeople(
-  hits: readonly { id: string; name: string | null; username: string | null; avatar_url: string | null }[],
+  hits: readonly FoundProfile[],
   { me, friends, faces, housemateOf }: SplitPeople,
 ): FoundPerson[] {
   const known = new Set<string | null | undefined>([
@@ -145,12 +152,5 @@ function foundPeople(
     ...friends.map(({ linked_user_id }) => linked_user_id),
     ...faces.map(({ id }) => housemateOf(id)?.user_id),
   ]);
-  return hits
-    .filter(({ id }) => !known.has(id))
-    .map(({ id, name, username, avatar_url }) => ({
-      id,
-      name: name ?? '',
-      username: username ?? '',
-      imageUrl: avatar_url,
-    }));
+  return hits.filter(({ id }) => !known.has(id)).map(foundPerson);
 }

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
-import Animated, { FadeInUp, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { FadeInUp, FadeOut } from 'react-native-reanimated';
 import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import type { HeaderCollapse } from '@/ui/headers';
+import { useRiseWithBand } from '@/ui/headers';
 import { Icon } from '@/ui/icons/icon';
 
 const TOAST_MS = 2500;
@@ -20,11 +21,9 @@ export function useTripToast() {
 type AddedToastProps = { text: string; top: number; collapse: HeaderCollapse };
 
 /** Hangs below the header and rises with its edge. */
-export function AddedToast({ text, top, collapse: { bandHeight, expanded } }: AddedToastProps) {
+export function AddedToast({ text, top, collapse }: AddedToastProps) {
   const [still] = useState(reduceMotion);
-  const raised = useAnimatedStyle(() => ({
-    transform: [{ translateY: bandHeight.value > 0 ? bandHeight.value - expanded.value : 0 }],
-  }));
+  const raised = useRiseWithBand(collapse);
   return (
     <Animated.View
       aria-live="polite"

@@ -1,16 +1,11 @@
-import { useEffect } from 'react';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { motion, reduceMotion } from '../base/motion';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { colors, duration, iconSize, space } from '../base/tokens';
+import { useOnOff } from '../base/use-on-off';
 import { Icon } from '../icons/icon';
 
 /** A row's chevron: it points on while the row is closed and down while it is open. */
 export function TurningChevron({ open }: { open: boolean }) {
-  const turn = useSharedValue(open ? 1 : 0);
-  useEffect(() => {
-    const end = open ? 1 : 0;
-    turn.value = reduceMotion() ? end : withTiming(end, motion.timing(duration.fast));
-  }, [open, turn]);
+  const turn = useOnOff(open, duration.fast);
   const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${turn.value * 90}deg` }] }));
 
   return (

@@ -11,6 +11,7 @@ import {
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TightText } from '../base/font-scale';
+import { hasContent } from '../base/has-content';
 import { colors, space } from '../base/tokens';
 import type { IconName } from '../icons/icon';
 import { Text } from '../text/text';
@@ -206,8 +207,4 @@ function useTitleLayout(top: number, report: AppHeaderProps['onTitleLayout']) {
 
 function isText(node: ReactNode): node is string | number {
   return typeof node === 'string' || typeof node === 'number';
-}
-
-function hasContent(node: ReactNode): boolean {
-  return node !== undefined && node !== null && node !== false && node !== '';
 }

@@ -7,6 +7,7 @@ import {
   ReduceMotion,
   type SharedValue,
   useAnimatedReaction,
+  useAnimatedStyle,
   useDerivedValue,
   useScrollOffset,
   useSharedValue,
@@ -103,6 +104,12 @@ export function useHeaderCollapse(scroll: ScrollRef): HeaderCollapse {
     setBand,
   };
 }
+
+/** For what hangs below the header: it rises with the band's edge. */
+export const useRiseWithBand = ({ bandHeight, expanded }: HeaderCollapse) =>
+  useAnimatedStyle(() => ({
+    transform: [{ translateY: bandHeight.value > 0 ? bandHeight.value - expanded.value : 0 }],
+  }));
 
 function usePageOffset(scroll: ScrollRef): Readonly<SharedValue<number>> {
   const scrolled = useSharedValue(0);

@@ -2,7 +2,7 @@
 export { useDriftingHero } from './drifting-hero';
 export { pieceStyle } from './fold-frame';
 export type { Frame } from './fold-geometry';
-export { type HeaderCollapse, useHeaderCollapse } from './header-collapse';
+export { type HeaderCollapse, useHeaderCollapse, useRiseWithBand } from './header-collapse';
 export {
   type LedgerConstants,
   type LedgerFoldGeometry,

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { MAX_FONT_SCALE, nameLines, useLargeLetters } from '../base/font-scale';
+import { hasContent } from '../base/has-content';
 import { textScale } from '../base/scaled-text';
 import {
   avatarSize,
@@ -144,10 +145,10 @@ function RowContent(props: ListRowProps) {
             {caption}
           </Text>
         )}
-        {valueBelow && hasValue(value) && <RowValue value={value} color={colorOf(props)} />}
+        {valueBelow && hasContent(value) && <RowValue value={value} color={colorOf(props)} />}
         {children}
       </View>
-      {!valueBelow && hasValue(value) && (
+      {!valueBelow && hasContent(value) && (
         <View style={{ flexShrink: 1, maxWidth: '60%' }}>
           <RowValue value={value} color={colorOf(props)} />
         </View>
@@ -213,10 +214,6 @@ function leadOf({ avatar, hoviIcon, icon, lead, tint, destructive }: ListRowProp
 
 function colorOf({ destructive }: ListRowProps): string {
   return destructive ? colors.negative : colors.text;
-}
-
-function hasValue(value: ReactNode): boolean {
-  return value !== undefined && value !== null && value !== false && value !== '';
 }
 
 const hairline: ViewStyle = {

@@ -1,25 +1,16 @@
-import { useEffect, useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { motion, reduceMotion } from '../base/motion';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { Row } from '../base/row';
 import { labelMax, space } from '../base/tokens';
+import { useOnOff } from '../base/use-on-off';
 import { Text } from '../text/text';
 
 type RevealLabelProps = { open: boolean; text: string; color: string };
 
 /** A text that slides out from behind what stands before it. */
 export function RevealLabel({ open, text, color }: RevealLabelProps) {
-  const progress = useSharedValue(open ? 1 : 0);
+  const progress = useOnOff(open);
   const width = useSharedValue(0);
-
-  const drawn = useRef(open);
-  useEffect(() => {
-    if (drawn.current === open) return;
-    drawn.current = open;
-    const end = open ? 1 : 0;
-    progress.value = reduceMotion() ? end : withTiming(end, motion.timing());
-  }, [open, progress]);
 
   const sliding = useAnimatedStyle(() => ({
     width: width.value * progress.value,
