@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
+import { memberOf } from '@/core/groups/members';
 import { useSession } from '@/core/session/session-provider';
 import { fetchMyPayId } from '@/settle';
 import { useSignOut } from '@/shell/gate/use-sign-out';
@@ -51,7 +52,7 @@ export function Settings() {
 
 function SpacesGroup({ onStartOrJoin }: { onStartOrJoin: () => void }) {
   const { session, house, members } = useSession();
-  const role = members.find(({ user_id }) => user_id === session?.user.id)?.role;
+  const role = memberOf(members, session?.user.id)?.role;
   return (
     <Group title="Your spaces">
       {house ? (

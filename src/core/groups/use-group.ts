@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { createSharedValue } from '@/core/data/shared-value';
+import { memberOf } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
@@ -121,7 +122,7 @@ export function useStrangers(
 
 /** The user's role in the group; null for whoever is not in it now. */
 export const myRole = ({ active }: Pick<LoadedGroup, 'active'>, userId: string | null | undefined) =>
-  (userId && active.find(({ user_id }) => user_id === userId)?.role) || null;
+  (userId && memberOf(active, userId)?.role) || null;
 
 /** The part of a route's query that hands a group on; the user's own house needs none. */
 export const groupParam = (

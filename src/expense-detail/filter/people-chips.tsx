@@ -1,5 +1,5 @@
 import { memberPhoto } from '@/core/groups/member-faces';
-import { isPlaceholder } from '@/core/groups/members';
+import { isPlaceholder, memberOf } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import { firstNameOf, isMe } from '@/money/person-labels';
 import { Avatar, avatarSize, Chip } from '@/ui';
@@ -21,7 +21,7 @@ export function PeopleChips({ ids, chosen, members, me, onAnyone, onToggle }: Pe
     <Chips>
       <Chip label="Anyone" icon="people-outline" selected={chosen.length === 0} onPress={onAnyone} />
       {ids.map((id) => {
-        const member = members.find(({ user_id }) => user_id === id);
+        const member = memberOf(members, id);
         const name = member?.profile?.name || 'Someone';
         return (
           <Chip

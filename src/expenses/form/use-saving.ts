@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
 import { PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
+import { memberOf } from '@/core/groups/members';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';
@@ -214,7 +215,7 @@ function fieldsReady({ fields, people, view, splits }: ExpenseFormState, splitCo
 }
 
 function duplicateWords({ expense, reason }: DuplicateMatch, { group, meId, everybody }: ExpenseFormState) {
-  const creator = everybody.find(({ user_id }) => user_id === expense.created_by)?.profile?.name;
+  const creator = memberOf(everybody, expense.created_by)?.profile?.name;
   return {
     detail: expense.description,
     amount: `${formatMoney(expense.amount, group.currency)} on ${prettyDate(expense.expense_date)}`,

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
+import { isAdminOf } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
 import { PageProblem } from '@/ui/states';
-import { isAdminOf } from '../members/member-words';
 import { AddressForm } from './address-form';
 import { AddressReview } from './address-review';
 import { useHouseAddress } from './use-house-address';

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { isPlaceholder } from '@/core/groups/members';
+import { isPlaceholder, memberOf } from '@/core/groups/members';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
@@ -45,7 +45,7 @@ function HandoverPage({ house }: { house: GroupRecord }) {
     return { moneyOf, assets };
   }, [id]);
 
-  const leaver = active.find(({ user_id }) => user_id === leaverId);
+  const leaver = memberOf(active, leaverId);
   const name = firstNameOr(leaver?.profile?.name, 'Someone');
   // Figures from half of the data would be wrong ones.
   const report = leaver && data ? reportOf(leaver.user_id, data) : null;

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { addressFromHouse, formatAddress, hasAddress } from '@/core/address';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { isAdminOf } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { plural } from '@/money/text';
@@ -28,7 +29,7 @@ export function HouseTab() {
 
 function HousePage({ house, userId }: { house: GroupRecord; userId: string }) {
   const active = useActiveMembers();
-  const isAdmin = active.some(({ user_id, role }) => user_id === userId && role === 'admin');
+  const isAdmin = isAdminOf(active, userId);
   const { refreshing, pullToRefresh } = useFreshHouse(house.id, userId);
   const expenses = useExpenseMode(house, isAdmin);
   const [choosing, setChoosing] = useState(false);

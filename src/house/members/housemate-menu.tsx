@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { isPlaceholder } from '@/core/groups/members';
+import { isPlaceholder, memberOf } from '@/core/groups/members';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
@@ -12,7 +12,7 @@ import { PlaceholderMenu } from './placeholder-menu';
 export function HousemateMenu() {
   const { userId } = useLocalSearchParams<{ userId?: string }>();
   const { house } = useSession();
-  const present = useActiveMembers().find(({ user_id }) => user_id === userId);
+  const present = memberOf(useActiveMembers(), userId);
   // Whoever has just been removed stays on the menu until it has closed.
   const [member, setMember] = useState(present);
   if (present && present !== member) setMember(present);

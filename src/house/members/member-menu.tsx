@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { isAdminOf } from '@/core/groups/members';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
@@ -26,7 +27,7 @@ import { RetryBanner } from '@/ui/states';
 import { showToast } from '@/ui/toasts';
 import { setHouseRole } from '../leaving/house-role';
 import { leaveSheetFor } from './leave-sheet';
-import { isAdminOf, type MenuProps } from './member-words';
+import type { MenuProps } from './member-words';
 import { fetchOpenMoney, isClear, type MemberMoney, removeMember } from './removal';
 
 /** The menu of somebody with an account. */

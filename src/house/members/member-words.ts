@@ -28,9 +28,6 @@ export function housemateCaption({ profile }: GroupMemberRecord): string | undef
   return profile?.username ? `@${profile.username}` : undefined;
 }
 
-export const isAdminOf = (active: readonly GroupMemberRecord[], userId: string | undefined) =>
-  active.some(({ user_id, role }) => user_id === userId && role === 'admin');
-
 /** Admins first, and the viewer first among equals; the others keep their order. */
 export function sortHousemates(active: readonly GroupMemberRecord[], viewerId: string): GroupMemberRecord[] {
   const rank = ({ role, user_id }: GroupMemberRecord) =>

@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 import { isFeatureOn, LAUNCHED_FEATURES, setFeature } from '@/core/flags/house-features';
+import { isAdminOf } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { HousePage } from '@/shell/fallback/house-page';
 import { colors, Group, ListRow, Screen, space, Text, Toggle } from '@/ui';
-import { isAdminOf } from '../members/member-words';
 
 /** Switches what the house uses on and off, for all its members. */
 export function Features() {

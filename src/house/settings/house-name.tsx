@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { HOUSE_NAME_MAX, houseNameErrorMessage, setHouseName } from '@/core/groups/groups';
+import { isAdminOf } from '@/core/groups/members';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
@@ -18,7 +19,7 @@ export function HouseName() {
 function NameSheet() {
   const close = useLeave('/');
   const { house, members, session, refreshHouse } = useSession();
-  const isAdmin = members.find(({ user_id }) => user_id === session?.user.id)?.role === 'admin';
+  const isAdmin = isAdminOf(members, session?.user.id);
   const draft = useSheetDraft<string>(draftKey('house-name', house?.id));
   const [typed, setTyped] = useState(draft.initial);
   const [busy, setBusy] = useState(false);

@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { isAdminOf } from '@/core/groups/members';
 import { useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
@@ -109,7 +110,7 @@ function Content({ alert, viewerId, renewed }: ContentProps) {
   const name = nameOf(alert.sender);
   const who = mine ? 'You' : firstNameOf(name);
   const posted = alertPostedLabel(alert.created_at);
-  const mayManage = mine || members.some(({ user_id, role }) => user_id === viewerId && role === 'admin');
+  const mayManage = mine || isAdminOf(members, viewerId);
   const footBottom = Math.max(safe.bottom, space[4]);
   const footHeight = mayManage ? footBottom + space[3] + control.button : safe.bottom;
 

@@ -2,6 +2,7 @@ import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { memberOf } from '@/core/groups/members';
 import {
   fetchNotifications,
   type InboxNotificationRecord,
@@ -138,7 +139,7 @@ function usePeople(items: readonly InboxNotificationRecord[]) {
     [strangers.join(',')],
   );
   return ({ actor_id }: InboxNotificationRecord): { name?: string; avatarUrl?: string } => {
-    const member = members.find(({ user_id }) => user_id === actor_id);
+    const member = memberOf(members, actor_id);
     if (member?.profile) {
       return { name: member.profile.name ?? undefined, avatarUrl: memberPhoto(member) ?? undefined };
     }

@@ -3,6 +3,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { isFeatureOn } from '@/core/flags/house-features';
+import { memberOf } from '@/core/groups/members';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -44,8 +45,7 @@ function MealEditor({ house, userId }: { house: GroupRecord; userId: string }) {
   useKeepDraft(draft, text, text.trim() === stored.trim());
   const memberIds = members.map(({ user_id }) => user_id);
   const [cook] = roster ? onDuty(roster, todayStr(), memberIds) : [];
-  const nameOf = (id: string) =>
-    firstNameOr(members.find(({ user_id }) => user_id === id)?.profile?.name, 'Someone');
+  const nameOf = (id: string) => firstNameOr(memberOf(members, id)?.profile?.name, 'Someone');
 
   /** Runs a step that ends the sheet, or says what went wrong. */
   async function finish(

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { memberOf } from '@/core/groups/members';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { isKindEnabled, NOTIFICATION_KINDS } from '@/core/push/notification-kinds';
 import { setFriendsPush, setNewsPush, setSocialPush } from '@/core/push/notify';
@@ -19,7 +20,7 @@ type Change = { key: string; on: boolean; title: string; failure: string; save: 
 export function useNotificationSwitches() {
   const { session, profile, members, refreshHouse } = useSession();
   const userId = session?.user.id;
-  const membership = members.find(({ user_id }) => user_id === userId);
+  const membership = memberOf(members, userId);
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
   const [problem, setProblem] = useState<BannerProblem | null>(null);
   /** The kinds are stored together, so one is saved after another. */

@@ -2,6 +2,7 @@ import { type Ref, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { draftKey } from '@/core/drafts/draft-store';
+import { memberOf } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import { dateStr, todayStr, weekdayOnPhone } from '@/money/dates';
 import { colors, control, EmptyState, iconSize, PAGE_PAD, pressedOpacity, space, Text } from '@/ui';
@@ -115,7 +116,7 @@ function ExpenseLink({ description, onPress }: { description: string; onPress: (
 type PinnedBarProps = { message: Message; members: readonly GroupMemberRecord[]; onPress: () => void };
 
 export function PinnedBar({ message, members, onPress }: PinnedBarProps) {
-  const name = firstName(members.find(({ user_id }) => user_id === message.author_id));
+  const name = firstName(memberOf(members, message.author_id));
   return (
     <Press
       label={`Pinned, ${name}: ${message.body}`}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { memberOf } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { addDays, prettyDate, todayStr } from '@/money/dates';
 import type { AbsenceChange, AbsenceRange } from '@/money/resplit-by-days';
@@ -45,7 +46,6 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
   const [saving, setSaving] = useState(false);
   const [today] = useState(todayStr);
   const confirm = useConfirm();
-  const memberOf = (id: string) => members.find(({ user_id }) => user_id === id);
   const { offer, sheet } = useResplitOffer({
     houseId: house.id,
     currency: house.currency,
@@ -80,7 +80,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
     const open = awayEnd === null && openAbsenceOf(log.absences, personId, absence.id);
     if (open) {
       const onOpen = () => props.onOpen(open);
-      showAlreadyAway({ open, member: memberOf(personId), isViewer: personId === viewerId, onOpen });
+      showAlreadyAway({ open, member: memberOf(members, personId), isViewer: personId === viewerId, onOpen });
       return;
     }
     setSaving(true);
@@ -105,7 +105,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
 
   async function remove(): Promise<void> {
     let left: AbsenceRange | null = null;
-    const card = deleteCard(absence, memberOf(absence.user_id), absence.user_id === viewerId);
+    const card = deleteCard(absence, memberOf(members, absence.user_id), absence.user_id === viewerId);
     const run = async () => {
       onWriting(true);
       try {
@@ -132,7 +132,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
         awayEnd={awayEnd}
         onStart={setAwayStart}
         onEnd={setAwayEnd}
-        minimumDate={firstFreeDay ?? earliestStart(memberOf(personId))}
+        minimumDate={firstFreeDay ?? earliestStart(memberOf(members, personId))}
         lockedPrefixEnd={lockedPrefixEnd}
         untilError={untilError}
       />

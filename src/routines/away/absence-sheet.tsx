@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { isAdminOf } from '@/core/groups/members';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, Screen, SheetHeader, Text } from '@/ui';
@@ -44,7 +45,7 @@ function Content({ id }: { id: string | null }) {
     return <Line text="This absence is in a settled period, so it stays as it is." />;
   }
   const viewerId = session.user.id;
-  const isAdmin = members.some(({ user_id, role }) => user_id === viewerId && role === 'admin');
+  const isAdmin = isAdminOf(members, viewerId);
   if (!isAdmin && absence.user_id !== viewerId) {
     return <Line text="Only they or an admin can change this absence." />;
   }

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { isAdminOf, memberOf } from '@/core/groups/members';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
@@ -67,8 +68,7 @@ function HousePresence({ house, viewerId }: { house: GroupRecord; viewerId: stri
   });
   const [formNumber, setFormNumber] = useState(0);
   const [expanded, setExpanded] = useState(true);
-  const memberOf = (id: string) => members.find(({ user_id }) => user_id === id);
-  const isAdmin = memberOf(viewerId)?.role === 'admin';
+  const isAdmin = isAdminOf(members, viewerId);
 
   const row = (absence: AbsenceRecord, place: number) => {
     const settled = settledPartOf(absence, log.lockedThrough) === 'all';
@@ -77,7 +77,7 @@ function HousePresence({ house, viewerId }: { house: GroupRecord; viewerId: stri
       <AwayRow
         key={absence.id}
         absence={absence}
-        member={memberOf(absence.user_id)}
+        member={memberOf(members, absence.user_id)}
         isViewer={isViewer}
         settled={settled}
         canEdit={(isViewer || isAdmin) && !settled}
@@ -151,7 +151,7 @@ function LogForm({ members, viewerId, isAdmin, logging, onLog }: LogFormProps) {
           awayEnd={days.away_end}
           onStart={(away_start) => choose({ away_start })}
           onEnd={(away_end) => choose({ away_end })}
-          minimumDate={earliestStart(members.find(({ user_id }) => user_id === personId))}
+          minimumDate={earliestStart(memberOf(members, personId))}
           untilError={untilError}
         />
       </Card>

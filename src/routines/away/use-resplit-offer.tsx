@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { memberOf } from '@/core/groups/members';
 import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { AbsenceChange, ResplitPlan } from '@/money/resplit-by-days';
@@ -67,7 +68,7 @@ export function useResplitOffer(options: ResplitOfferOptions): ResplitOffer {
       plans={held.plans}
       viewerId={viewerId}
       subjectId={held.subjectId}
-      nameOf={(id) => memberFirstName(members.find(({ user_id }) => user_id === id)) ?? 'Housemate'}
+      nameOf={(id) => memberFirstName(memberOf(members, id)) ?? 'Housemate'}
       currency={currency}
       onUpdate={() => update(held)}
       onClose={close}

@@ -4,6 +4,7 @@ import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { memberOf } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { WEEKDAY_SHORT } from '@/money/dates';
@@ -118,5 +119,5 @@ function takingTurns(roster: RosterRecord, members: readonly GroupMemberRecord[]
   if (roster.mode === 'weekdays') {
     return members.filter(({ user_id }) => roster.weekday_assignments[user_id]?.length);
   }
-  return roster.rotation.flatMap((id) => members.find(({ user_id }) => user_id === id) ?? []);
+  return roster.rotation.flatMap((id) => memberOf(members, id) ?? []);
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
+import { memberOf } from '@/core/groups/members';
 import { isKindEnabled } from '@/core/push/notification-kinds';
 import type { GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';
@@ -20,7 +21,7 @@ export function useDutyReminders(house: GroupRecord | null, userId: string): voi
     async () => (houseId && isOn ? fetchRosters(houseId) : []),
     [houseId, isOn],
   );
-  const prefs = members.find(({ user_id }) => user_id === userId)?.notification_prefs;
+  const prefs = memberOf(members, userId)?.notification_prefs;
   const enabled = isOn && isKindEnabled(prefs, 'roster');
   // As text, so that a reload which brings nothing new schedules nothing anew. Unknown rosters leave all as it is.
   const duties = rosters

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { isPlaceholder } from '@/core/groups/members';
+import { isPlaceholder, memberOf } from '@/core/groups/members';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
@@ -88,9 +88,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     shortNameOf: (key: string) => (key === ME ? 'You' : firstNameOf(friendOf(key)?.name ?? '') || 'Someone'),
     /** The housemate whom a key stands for that is not in the ledger yet. */
     housemateOf: (key: string) =>
-      key.startsWith(HOUSEMATE)
-        ? members.find(({ user_id }) => user_id === key.slice(HOUSEMATE.length))
-        : undefined,
+      key.startsWith(HOUSEMATE) ? memberOf(members, key.slice(HOUSEMATE.length)) : undefined,
     reload: async () => void (await Promise.all([ledger.refresh(), pending.refresh()])),
     /** Waits for somebody who has just been added. */
     reloaded: async () => void (await Promise.all([reloaded(ledger), reloaded(pending)])),
@@ -111,7 +109,7 @@ function photoOf(
 ): string | null {
   const { linked_user_id: account } = friend;
   if (!account) return friendPhoto(friend, null, signed);
-  const housemate = members.find(({ user_id }) => user_id === account);
+  const housemate = memberOf(members, account);
   const own = housemate?.profile?.avatar_url || accounts.get(account)?.avatar_url;
   return personPhoto(friendPhoto(friend, own, signed), memberPhoto(housemate));
 }
