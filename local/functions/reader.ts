@@ -13,10 +13,10 @@ const LANGUAGE = path.join(
 );
 
 /**
- * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; and as a
- * page of its own making, for what is printed too large for the block: letterheads, totals, and the amounts of screens.
+ * As one block, where other ways break an item and its price apart or lose the prices of a photo taken at a slant; and as
+ * texts here and there, for what is printed too large for the block: letterheads, totals, and the amounts of screens.
  */
-type Layout = 'SINGLE_BLOCK' | 'AUTO';
+type Layout = 'SINGLE_BLOCK' | 'SPARSE_TEXT';
 
 type SeenLine = ReadLine & {
   /** Of 100. */
@@ -61,14 +61,14 @@ async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
   for (const turn of TURNS) {
     const block = await readAs('SINGLE_BLOCK', photo, turn);
     if (block && amountsIn(block.lines) >= 2) {
-      const page = await readAs('AUTO', photo, { rotateRadians: block.turn });
-      return together(block.lines, page?.lines ?? []);
+      const texts = await readAs('SPARSE_TEXT', photo, { rotateRadians: block.turn });
+      return together(block.lines, texts?.lines ?? []);
     }
     upright ??= block?.lines;
     if (!upright) return null;
   }
-  const page = await readAs('AUTO', photo);
-  return page && amountsIn(page.lines) > amountsIn(upright ?? []) ? page.lines : (upright ?? null);
+  const texts = await readAs('SPARSE_TEXT', photo);
+  return texts && amountsIn(texts.lines) > amountsIn(upright ?? []) ? texts.lines : (upright ?? null);
 }
 
 /** How many times as high as the others a line is that a block easily loses. */
@@ -77,16 +77,16 @@ const LARGE = 1.7;
 /** Below this confidence, words that only the block has are the pattern of whatever lies under the paper. */
 const SURE = 50;
 
-/** The lines of the block, and those of the page where it has what is printed large at least as well. */
-function together(block: readonly SeenLine[], page: readonly SeenLine[]): SeenLine[] {
+/** The lines of the block, and the texts here and there that have what is printed large at least as well. */
+function together(block: readonly SeenLine[], texts: readonly SeenLine[]): SeenLine[] {
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
   let lines = block.filter(
-    (line) => line.confidence >= SURE || amountsIn([line]) > 0 || page.some(besides(line)),
+    (line) => line.confidence >= SURE || amountsIn([line]) > 0 || texts.some(besides(line)),
   );
-  for (const large of page.filter(({ frame }) => frame.height > LARGE * usual)) {
+  for (const large of texts.filter(({ frame }) => frame.height > LARGE * usual)) {
     const isBeside = besides(large);
-    const better = page.filter(isBeside);
+    const better = texts.filter(isBeside);
     if (lettersIn(better) > 0.95 * lettersIn(lines.filter(isBeside)))
       lines = [...lines.filter((line) => !isBeside(line)), ...better];
   }
