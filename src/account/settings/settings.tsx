@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import { useSession } from '@/core/session/session-provider';
 import { fetchMyPayId } from '@/settle';
 import { useSignOut } from '@/shell/gate/use-sign-out';

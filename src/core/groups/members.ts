@@ -29,14 +29,6 @@ export const inOrderOfJoining = (members: GroupMemberRecord[]): GroupMemberRecor
 export const activeMembers = <Member extends Pick<GroupMemberRecord, 'left_at'>>(members: Member[]) =>
   members.filter(({ left_at }) => !left_at);
 
-export const memberOf = <Member extends Pick<GroupMemberRecord, 'user_id'>>(
-  members: readonly Member[],
-  userId: string | null | undefined,
-) => members.find((member) => member.user_id === userId);
-
-export const isAdminOf = (members: readonly GroupMemberRecord[], userId: string | null | undefined) =>
-  memberOf(members, userId)?.role === 'admin';
-
 /** Whether this stands for somebody who is not on Hovi yet; a spot that was taken over no longer does. */
 export const isPlaceholder = (
   profile: Partial<Pick<MemberProfile, 'is_placeholder' | 'merged_into'>> | null | undefined,

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { createSharedValue } from '@/core/data/shared-value';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';

@@ -1,5 +1,6 @@
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { isPlaceholder, memberOf } from '@/core/groups/members';
+import { isPlaceholder } from '@/core/groups/members';
 import type { GroupMemberRecord } from '@/core/records';
 import { firstNameOf, isMe } from '@/money/person-labels';
 import { Avatar, avatarSize, Chip } from '@/ui';

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
 import { PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { isAdminOf } from '@/core/groups/members';
+import { isAdminOf } from '@/core/groups/find-member';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';

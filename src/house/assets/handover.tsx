@@ -1,8 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { isPlaceholder, memberOf } from '@/core/groups/members';
+import { isPlaceholder } from '@/core/groups/members';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';

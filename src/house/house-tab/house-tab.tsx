@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { addressFromHouse, formatAddress, hasAddress } from '@/core/address';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { isAdminOf } from '@/core/groups/members';
+import { isAdminOf } from '@/core/groups/find-member';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { plural } from '@/money/text';

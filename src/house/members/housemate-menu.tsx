@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { isPlaceholder, memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
+import { isPlaceholder } from '@/core/groups/members';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { NotFoundSheet } from '@/shell/fallback/not-found';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
-import { isAdminOf } from '@/core/groups/members';
+import { isAdminOf } from '@/core/groups/find-member';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { isFeatureOn, LAUNCHED_FEATURES, setFeature } from '@/core/flags/house-features';
-import { isAdminOf } from '@/core/groups/members';
+import { isAdminOf } from '@/core/groups/find-member';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
+import { isAdminOf } from '@/core/groups/find-member';
 import { HOUSE_NAME_MAX, houseNameErrorMessage, setHouseName } from '@/core/groups/groups';
-import { isAdminOf } from '@/core/groups/members';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';

@@ -4,7 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { isAdminOf } from '@/core/groups/members';
+import { isAdminOf } from '@/core/groups/find-member';
 import { useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';

@@ -1,5 +1,5 @@
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { memberOf } from '@/core/groups/members';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { FORMER_HOUSEMATE } from '@/money/person-labels';
 

@@ -1,8 +1,8 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { memberOf } from '@/core/groups/members';
 import {
   fetchNotifications,
   type InboxNotificationRecord,

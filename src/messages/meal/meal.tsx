@@ -3,7 +3,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { isFeatureOn } from '@/core/flags/house-features';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';

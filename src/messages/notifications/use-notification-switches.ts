@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { isKindEnabled, NOTIFICATION_KINDS } from '@/core/push/notification-kinds';
 import { setFriendsPush, setNewsPush, setSocialPush } from '@/core/push/notify';

@@ -2,7 +2,7 @@ import { type Ref, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { draftKey } from '@/core/drafts/draft-store';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import type { GroupMemberRecord } from '@/core/records';
 import { dateStr, todayStr, weekdayOnPhone } from '@/money/dates';
 import { colors, control, EmptyState, iconSize, PAGE_PAD, pressedOpacity, space, Text } from '@/ui';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { memberOf } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { addDays, prettyDate, todayStr } from '@/money/dates';
 import type { AbsenceChange, AbsenceRange } from '@/money/resplit-by-days';

@@ -2,7 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { recordId } from '@/core/backend/record-id';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { isAdminOf } from '@/core/groups/members';
+import { isAdminOf } from '@/core/groups/find-member';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
 import { colors, Screen, SheetHeader, Text } from '@/ui';

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { isAdminOf, memberOf } from '@/core/groups/members';
+import { isAdminOf, memberOf } from '@/core/groups/find-member';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';

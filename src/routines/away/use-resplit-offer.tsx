@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import type { AbsenceChange, ResplitPlan } from '@/money/resplit-by-days';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
-import { memberOf } from '@/core/groups/members';
+import { memberOf } from '@/core/groups/find-member';
 import { isKindEnabled } from '@/core/push/notification-kinds';
 import type { GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';

@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { isPlaceholder, memberOf } from '@/core/groups/members';
+import { isPlaceholder } from '@/core/groups/members';
 import { fetchLedgerProfiles } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
