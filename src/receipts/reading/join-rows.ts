@@ -46,9 +46,11 @@ function nameOfPriceBelow(rows: readonly Row[], index: number): string | null {
   const { text, read } = rows[index] ?? {};
   if (!text || !read) return null;
   if (read.kind === 'bare') return read.name;
-  // "REDUCED FAT MILK" above "QTY 2 @ $3.10 EACH 6.20" is no discount.
+  // "REDUCED FAT MILK" above "QTY 2 @ $3.10 EACH 6.20" and "SPECIAL UNLEADED" above "41.2 L 71.23" are no discounts.
   const below = rows[index + 1]?.read;
-  const isPriced = isMeasure(below) && below.cents !== null && agree(below.cents, below.impliedCents ?? 0);
+  const isPriced = isMeasure(below)
+    ? below.cents !== null && agree(below.cents, below.impliedCents ?? 0)
+    : below?.kind === 'item' && isOtherMeasure(below.name);
   const name = cleanName(text);
   const isVoid = read.kind === 'modifier' && read.adjustment === 'void' && !REFUND.test(name);
   const isAside = (read.kind === 'skip' || read.kind === 'modifier') && !isVoid;

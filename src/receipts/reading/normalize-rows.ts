@@ -1,5 +1,6 @@
 /** Turns the printed rows of a receipt into its lines, and checks them against its total. */
 import { toCents, toDollars } from '@/money/money';
+import { withoutCount } from '../lines/item-name';
 import type { Measure } from '../lines/measures';
 import type { LineKind, ReceiptParse } from '../records';
 import { billLine, classifyRow, type RowClass } from './classify-row';
@@ -43,7 +44,7 @@ export function normalizeRows(
   return {
     merchant: name,
     merchantKnown: known,
-    items: kept.map(parsedItem),
+    items: withCounts(kept).map(parsedItem),
     total: total === null ? null : toDollars(total),
     subtotal: bill.subtotalCents === null ? null : toDollars(bill.subtotalCents),
     ...extractPurchaseMoment(texts),
@@ -92,6 +93,19 @@ function givenLine(text: string, line: Exclude<LineKind, 'product'>): RowClass |
   const name = line === 'round_off' ? 'Round off' : cleanName(text.slice(0, -amount.length)) || 'Adjustment';
   const cents = line === 'bill_discount' ? -Math.abs(amount.cents) : amount.cents;
   return billLine(line, name, { ...amount, cents });
+}
+
+/** "1 PAD THAI" and "2 ROTI" show a column of counts; "7 UP" alone doesn't. */
+function withCounts(lines: readonly WorkLine[]): readonly WorkLine[] {
+  const countOf = ({ name }: WorkLine) => {
+    const count = Number.parseInt(name, 10);
+    return count > 0 && count < 100 && withoutCount(name, count) !== name ? count : null;
+  };
+  const products = lines.filter(isProduct);
+  if (products.length < 2 || !products.every(countOf)) return lines;
+  return lines.map((line) =>
+    isProduct(line) ? { ...line, quantity: line.quantity ?? countOf(line) } : line,
+  );
 }
 
 /** A card's slip tells a surcharge and a total, but not what was bought. */

@@ -127,6 +127,9 @@ test.each([
   ['MILK 3.10 / JAM 6.95 / SUBTOTAL 10.05 / oe 10.05 / WISH GIFT CARD 5.00 / EFT 5.05', 'MILK, JAM'],
   ['COTTON NAVY 30.00 / 2.5 m @ $12.00 / BUTTONS 4.00 / TOTAL 34.00', 'COTTON NAVY, BUTTONS'],
   ['SOIL / 3 a $11.98 $35.94 / TOTAL 35.94', 'SOIL'],
+  ['SHOP / SPECIAL UNLEADED / 41.2 L @ 172.9 71.23 / MINTS 3.00 / TOTAL 74.23', 'SPECIAL UNLEADED, MINTS'],
+  ['1 PAD THAI 21.90 / 3 ROTI 9.00 / DELIVERY 5.00 / TOTAL 35.90', 'PAD THAI, ROTI, DELIVERY'],
+  ['7 UP 3.00 / BREAD 4.00 / TOTAL 7.00', '7 UP, BREAD'],
 ])('%j is for %j', (rows, names) => {
   const { items } = parseReceipt(rows.split(' / '));
   expect(items.map(({ name }) => name).join(', ')).toBe(names);
