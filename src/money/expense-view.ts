@@ -2,6 +2,7 @@
  * How the expense feed is narrowed and ordered, shared by the feed and the screen that changes it. Nothing of this
  * outlives the run of the app.
  */
+import { createSignal } from '@/platform/signal';
 import { EMPTY_FILTER, type ExpenseFilter, isFilterEmpty } from './expense-filter';
 import { DEFAULT_SORT, type SortKey } from './expense-sort';
 import type { ExpenseRecord } from './records';
@@ -11,16 +12,16 @@ export type FilterPool = { all: readonly ExpenseRecord[]; searched: readonly Exp
 
 const EMPTY_POOL: FilterPool = { all: [], searched: [] };
 
-const filterListeners = makeListeners();
-const sortListeners = makeListeners();
+const filterChanged = createSignal();
+const sortChanged = createSignal();
 let filter = EMPTY_FILTER;
 let pool = EMPTY_POOL;
 let sort: SortKey = DEFAULT_SORT;
 let scope: string | null = null;
 
 /** Hears of changes of the filter and of the pool. */
-export const subscribeToExpenseFilter = filterListeners.subscribe;
-export const subscribeToExpenseSort = sortListeners.subscribe;
+export const subscribeToExpenseFilter = filterChanged.listen;
+export const subscribeToExpenseSort = sortChanged.listen;
 
 export function getExpenseFilter(): ExpenseFilter {
   return filter;
@@ -28,14 +29,14 @@ export function getExpenseFilter(): ExpenseFilter {
 
 export function setExpenseFilter(next: Omit<ExpenseFilter, 'people'> & Partial<ExpenseFilter>): void {
   filter = { ...next, people: next.people ?? [] };
-  filterListeners.notify();
+  filterChanged.raise();
 }
 
 /** Forgets filter and pool; the sort stays. */
 export function clearFilters(): void {
   filter = EMPTY_FILTER;
   pool = EMPTY_POOL;
-  filterListeners.notify();
+  filterChanged.raise();
 }
 
 export function resetFilterAndSort(): void {
@@ -50,7 +51,7 @@ export function getFilterPool(): FilterPool {
 export function setFilterPool(next: FilterPool): void {
   if (next.all === pool.all && next.searched === pool.searched) return;
   pool = next;
-  filterListeners.notify();
+  filterChanged.raise();
 }
 
 /** Says whose feed of which house is looked at; a change forgets the filter and answers true. */
@@ -68,24 +69,9 @@ export function getExpenseSort(): SortKey {
 
 export function setExpenseSort(key: SortKey): void {
   sort = key;
-  sortListeners.notify();
+  sortChanged.raise();
 }
 
 export function isDefaultView(shown: ExpenseFilter, key: string): boolean {
   return isFilterEmpty(shown) && key === DEFAULT_SORT;
-}
-
-function makeListeners() {
-  const listeners = new Set<() => void>();
-  return {
-    subscribe: (listener: () => void) => {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
-    notify: () => {
-      for (const listener of [...listeners]) listener();
-    },
-  };
 }

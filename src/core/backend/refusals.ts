@@ -1,4 +1,4 @@
-import { createSignal } from '@/core/data/signal';
+import { createSignal } from '@/platform/signal';
 
 const refused = createSignal();
 

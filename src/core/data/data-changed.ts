@@ -1,4 +1,4 @@
-import { createSignal } from './signal';
+import { createSignal } from '@/platform/signal';
 
 const changed = createSignal();
 const asked = createSignal();

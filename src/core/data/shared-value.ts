@@ -1,22 +1,19 @@
 import { useSyncExternalStore } from 'react';
+import { createSignal } from '@/platform/signal';
 
 /** One value for the whole app: whoever shows it hears of every change at once. */
 export function createSharedValue<T>(initial: T) {
   let value = initial;
-  const listeners = new Set<() => void>();
+  const changed = createSignal();
   const get = () => value;
-  const subscribe = (listener: () => void) => {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  };
   return {
     get,
     set(next: T): void {
       if (Object.is(next, value)) return;
       value = next;
-      for (const listener of [...listeners]) listener();
+      changed.raise();
     },
-    subscribe,
-    useValue: () => useSyncExternalStore(subscribe, get, get),
+    subscribe: changed.listen,
+    useValue: () => useSyncExternalStore(changed.listen, get, get),
   };
 }

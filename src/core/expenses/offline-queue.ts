@@ -1,8 +1,8 @@
 import { currentUserId } from '@/core/backend/current-user';
-import { createSignal } from '@/core/data/signal';
 import { failureWords, WordedError } from '@/core/problems';
 import { settleWithin } from '@/core/settle-within';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
+import { createSignal } from '@/platform/signal';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, newExpenseId } from './create-expense';
 import { createWaitingExpense } from './create-waiting';

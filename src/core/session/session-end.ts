@@ -1,5 +1,5 @@
-import { createSignal } from '@/core/data/signal';
 import { settleWithin } from '@/core/settle-within';
+import { createSignal } from '@/platform/signal';
 
 const ended = createSignal();
 

@@ -1,4 +1,5 @@
 import { fireAndForget } from '@/core/fire-and-forget';
+import { createSignal } from '@/platform/signal';
 import { type AllowedProps, sanitizeProps } from './usage-events';
 
 const WAITING_MAX = 50;
@@ -45,7 +46,7 @@ export function createAnalytics({
   let user: string | null = null;
   let identified: string | null = null;
   let started = false;
-  const listeners = new Set<() => void>();
+  const changed = createSignal();
 
   const run = (call: Call) => {
     const to = client;
@@ -102,7 +103,7 @@ export function createAnalytics({
     } else {
       run((to) => to.optOut());
     }
-    for (const listener of [...listeners]) listener();
+    changed.raise();
   }
 
   return {
@@ -134,9 +135,6 @@ export function createAnalytics({
       await writeChoice(on ? 'on' : 'off').catch(() => {});
     },
 
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe: changed.listen,
   };
 }

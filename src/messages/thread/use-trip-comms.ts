@@ -3,6 +3,7 @@ import { fetchGroupMessages } from '@/core/comments/comments';
 import { useFocusData } from '@/core/data/use-focus-data';
 import type { GroupMemberRecord } from '@/core/records';
 import { recall, remember } from '@/platform/plain-store';
+import { createSignal } from '@/platform/signal';
 import type { MessageComposerHandle } from './message-composer';
 import { hasUnread } from './message-model';
 import { useSending } from './use-sending';
@@ -11,7 +12,7 @@ export type TripComms = ReturnType<typeof useTripComms>;
 
 const seenKey = (groupId: string) => `hovi:comms-seen:v1:${groupId}`;
 /** The trip's page and its thread stand side by side: what one has seen, the other must know. */
-const seenListeners = new Set<(groupId: string, at: string) => void>();
+const seen = createSignal<[groupId: string, at: string]>();
 
 /** A trip's messages, and whether others have written since this phone last showed them. */
 export function useTripComms(groupId: string | null, viewerId: string | null, members: GroupMemberRecord[]) {
@@ -29,20 +30,19 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
     if (!groupId) return;
     let current = true;
     void recall(seenKey(groupId)).then((stored) => current && setSeenAt(stored));
-    const follow = (group: string, at: string) => {
+    const stop = seen.listen((group, at) => {
       if (group === groupId) setSeenAt((known) => (known && known >= at ? known : at));
-    };
-    seenListeners.add(follow);
+    });
     return () => {
       current = false;
-      seenListeners.delete(follow);
+      stop();
     };
   }, [groupId]);
 
   const newest = fetched.at(-1)?.created_at;
   const markSeen = useCallback(() => {
     if (!groupId || !newest || (seenAt && seenAt >= newest)) return;
-    for (const listener of seenListeners) listener(groupId, newest);
+    seen.raise(groupId, newest);
     void remember(seenKey(groupId), newest);
   }, [groupId, newest, seenAt]);
 

@@ -3,6 +3,7 @@ import type { AlertButton, AlertOptions } from 'react-native';
 import { isRefusal, problemWords } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { openAppSettings } from '@/platform/app-settings';
+import { createSignal } from '@/platform/signal';
 import type { GhostKind } from '@/ui/states/ghost';
 
 type Access = 'camera' | 'photos';
@@ -20,27 +21,25 @@ export type AppAlert = Base &
   );
 
 type Draft<Alert = AppAlert> = Alert extends AppAlert ? Omit<Alert, 'id'> : never;
-type Listener = (alert: AppAlert | null) => void;
 
 let lastId = 0;
 let current: AppAlert | null = null;
 let waiting: AppAlert[] = [];
 /** While nobody is signed in, what fails belongs to a session that has ended. */
 let signedOut = false;
-const listeners = new Set<Listener>();
+const changed = createSignal<[AppAlert | null]>();
 
 export const getAppAlert = (): AppAlert | null => current;
 
 /** The listener hears of the current alert at once. */
-export function subscribeAppAlert(listener: Listener): () => void {
-  listeners.add(listener);
+export function subscribeAppAlert(listener: (alert: AppAlert | null) => void): () => void {
   listener(current);
-  return () => void listeners.delete(listener);
+  return changed.listen(listener);
 }
 
 function makeCurrent(alert: AppAlert | null): void {
   current = alert;
-  for (const listener of [...listeners]) listener(alert);
+  changed.raise(alert);
 }
 
 whenSessionEnds(() => {

@@ -1,26 +1,24 @@
 import { useEffect, useRef } from 'react';
 import type { TextInputProps } from 'react-native';
+import { createSignal } from '@/platform/signal';
 
 /** The height of a bar above the keyboard that ends typing. */
 export const DONE_BAR_HEIGHT = 44;
 
 const inputs = new Set<object>();
-const listeners = new Set<() => void>();
+const changed = createSignal();
 
 /** The text inputs that want no such bar, since they have a send button of their own. */
 export const noDoneBar = {
   wanted: () => inputs.size > 0,
-  onChange(listener: () => void): () => void {
-    listeners.add(listener);
-    return () => void listeners.delete(listener);
-  },
+  onChange: changed.listen,
 };
 
 function ask(input: object, wants: boolean): void {
   if (inputs.has(input) === wants) return;
   if (wants) inputs.add(input);
   else inputs.delete(input);
-  for (const listener of listeners) listener();
+  changed.raise();
 }
 
 /** A press that brings no focus stops asking after this time. */

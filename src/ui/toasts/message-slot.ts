@@ -1,12 +1,13 @@
+import { createSignal } from '@/platform/signal';
 /** Holds at most one passing message. Each has a number of its own, so that nobody takes away a newer one. */
 export function createMessageSlot<Message extends { id: number }>() {
-  const listeners = new Set<(message: Message | null) => void>();
+  const changed = createSignal<[Message | null]>();
   let nextId = 1;
   let current: Message | null = null;
 
   function change(message: Message | null): void {
     current = message;
-    for (const listener of [...listeners]) listener(message);
+    changed.raise(message);
   }
 
   return {
@@ -25,9 +26,8 @@ export function createMessageSlot<Message extends { id: number }>() {
     },
     /** The listener hears of the present message at once. */
     subscribe(listener: (message: Message | null) => void): () => void {
-      listeners.add(listener);
       listener(current);
-      return () => void listeners.delete(listener);
+      return changed.listen(listener);
     },
   };
 }

@@ -1,22 +1,18 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useId, useState, useSyncExternalStore } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
+import { createSignal } from '@/platform/signal';
 
 /** The heights of what stands at the bottom of the screens in front. */
 const bars = new Map<string, number>();
-const listeners = new Set<() => void>();
+const changed = createSignal();
 let tallest = 0;
 
 function setBar(id: string, height: number): void {
   if (height > 0) bars.set(id, height);
   else bars.delete(id);
   tallest = Math.max(0, ...bars.values());
-  for (const listener of [...listeners]) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  changed.raise();
 }
 
 /** While the screen is in front, toasts and the feedback button leave so much of the bottom free. */
@@ -38,6 +34,6 @@ export function useToastsAbove(): (event: LayoutChangeEvent) => void {
 }
 
 /** How much of the bottom toasts leave free. */
-export const useToastFloor = (): number => useSyncExternalStore(subscribe, floor, floor);
+export const useToastFloor = (): number => useSyncExternalStore(changed.listen, floor, floor);
 
 const floor = () => tallest;
