@@ -33,8 +33,9 @@ export const getAppAlert = (): AppAlert | null => current;
 
 /** The listener hears of the current alert at once. */
 export function subscribeAppAlert(listener: (alert: AppAlert | null) => void): () => void {
+  const stop = changed.listen(listener);
   listener(current);
-  return changed.listen(listener);
+  return stop;
 }
 
 function makeCurrent(alert: AppAlert | null): void {

@@ -26,8 +26,9 @@ export function createMessageSlot<Message extends { id: number }>() {
     },
     /** The listener hears of the present message at once. */
     subscribe(listener: (message: Message | null) => void): () => void {
+      const stop = changed.listen(listener);
       listener(current);
-      return changed.listen(listener);
+      return stop;
     },
   };
 }
