@@ -1,7 +1,8 @@
+import { rowDate } from '@/money/row-text';
 /** The ledger as a chat: the user's lines at the right, the friend's at the left, in groups under their time. */
 
 import { categoryInfo } from '@/money/categories';
-import { addDays, dateStr, shortDate, WEEKDAYS, weekdayOf } from '@/money/dates';
+import { addDays, dateStr, WEEKDAYS, weekdayOf } from '@/money/dates';
 import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
 import { twoDigits } from '@/money/text';
@@ -53,8 +54,7 @@ export function dayLabel(day: string, now: Date): string {
   if (day === today) return 'Today';
   if (day === addDays(today, -1)) return 'Yesterday';
   if (day < today && day > addDays(today, -7)) return WEEKDAYS[weekdayOf(day)] ?? '';
-  const year = day.slice(0, 4);
-  return year === today.slice(0, 4) ? shortDate(day) : `${shortDate(day)} ${year}`;
+  return rowDate(day, now);
 }
 
 export type Side = 'mine' | 'theirs';

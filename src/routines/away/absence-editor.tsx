@@ -20,6 +20,7 @@ import {
 import { AbsenceFields } from './absence-fields';
 import { showAlreadyAway } from './already-away';
 import { earliestStart, endError, memberFirstName } from './away-words';
+import { showBillsUnchecked } from './bills-unchecked';
 import { useResplitOffer } from './use-resplit-offer';
 
 type AbsenceEditorProps = {
@@ -63,13 +64,7 @@ export function AbsenceEditor(props: AbsenceEditorProps) {
     try {
       if (await offer(change, subjectId)) return;
     } catch (error) {
-      showProblem({
-        title: 'Couldn’t check the bills',
-        message: 'That’s saved. Only the bills it moves weren’t checked.',
-        ghost: 'calendar',
-        error,
-        retry,
-      });
+      showBillsUnchecked(error, retry);
       if (retry) return;
     }
     onClose();

@@ -18,6 +18,7 @@ import {
 } from './absence-data';
 import { showAlreadyAway } from './already-away';
 import { awaySentence, memberFirstName } from './away-words';
+import { showBillsUnchecked } from './bills-unchecked';
 import type { ResplitOffer } from './use-resplit-offer';
 
 type AwayStepsOptions = {
@@ -44,13 +45,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
     try {
       return await options.offer(change, subjectId, then);
     } catch (error) {
-      showProblem({
-        title: 'Couldn’t check the bills',
-        message: 'That’s saved. Only the bills it moves weren’t checked.',
-        ghost: 'calendar',
-        error,
-        retry: () => void offer(change, subjectId),
-      });
+      showBillsUnchecked(error, () => void offer(change, subjectId));
       return false;
     }
   }
