@@ -327,6 +327,10 @@ begin
   where house_id = new.house_id and user_id = new.user_id and away_end is null and away_start > private.local_day();
   update public.absences set away_end = private.local_day()
   where house_id = new.house_id and user_id = new.user_id and away_end is null;
+  -- Their share of an expense stays as it is now, whatever a request asks for.
+  perform private.word_requests(expense_id) from (
+    select distinct expense_id from public.expense_edits where house_id = new.house_id and status = 'pending'
+  ) waiting;
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;

@@ -1761,6 +1761,7 @@ begin
       wanted, 'edit', before, private.expense_state(wanted), me, null,
       jsonb_build_array(jsonb_build_object('field', 'resplit', 'subject', p_subject, 'away_days', away))
     );
+    perform private.word_requests(wanted);
     insert into public.expense_resplits (
       expense_id, old_splits, new_splits, old_days, new_days, subject, away_days, resplit_by
     ) values (wanted, before -> 'splits', shares, nullif(before -> 'split_days', 'null'), days, p_subject, away, me)

@@ -242,11 +242,8 @@ begin
   delete from public.member_photos where house_id = p_group and user_id = p_from;
 
   update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
-  perform private.end_membership(p_group, p_from, p_to);
   update public.profiles set merged_into = p_to where id = p_from;
-  perform private.word_requests(expense_id) from (
-    select distinct expense_id from public.expense_edits where house_id = p_group and status = 'pending'
-  ) waiting;
+  perform private.end_membership(p_group, p_from, p_to);
 end $$;
 
 -- Photos of expenses that somebody recorded go with their account; the history says why they are missing.

@@ -621,7 +621,7 @@ describe('changing', () => {
       .insert({ ...away, away_start: today(-10), away_end: today(-1) })
       .throwOnError();
     await ask(cleo, 'resplit_by_days', { p_expense_ids: [power], p_subject: cleo.id });
-    await approve(ada, dearer);
+    expect(await resolve(ada, dearer, true)).toMatchObject({ status: 'approved' });
     expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
     expect(await resolve(ada, byDays, true)).toMatchObject({ status: 'pending' });
     await resolve(ada, byDays, true);
@@ -832,7 +832,7 @@ describe('changing', () => {
     });
     await spend(cleo, id, { [ada.id]: 3000 / before.length });
     await ask(cleo, 'leave_house', { p_house: id });
-    await approve(ada, bens);
+    expect(await resolve(ada, bens, true)).toMatchObject({ status: 'approved' });
     const wanted = Object.entries(shares).map(([initial, cents]) => [idOf(initial), cents]);
     expect(await sharesOf(ada, args.p_id)).toEqual(Object.fromEntries(wanted));
   });
