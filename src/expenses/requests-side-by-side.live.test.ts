@@ -1,12 +1,12 @@
 // Requests that wait side by side come to the same as the same people asking one after the other, or have to be asked
-// for again. HOVI_SEED=<seed> runs one life alone, HOVI_HISTORIES=<count> runs more of them.
+// for again; also when somebody leaves or claims a spot while they wait. HOVI_SEED=<seed> runs one life alone, HOVI_HISTORIES=<count> runs more of them.
 import { act } from '@testing-library/react-native';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
 import { Dice } from '../../local/dice';
-import { newHouse } from '../../local/household';
-import { service, type TestPerson } from '../../local/testing';
+import { ask, balances, expenseArgs, newHouse } from '../../local/household';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 import { fetchStoredExpense } from './expense-data';
 import { saveChanges } from './save/change';
 import { saveNewExpense } from './save/create';
@@ -42,6 +42,10 @@ const receiptWishes: Wishes = {
   payer: plainWishes.payer!,
   mine: (dice, me) => onLine(dice, (form, place) => owned(form, place, me, true)),
   'not mine': (dice, me) => onLine(dice, (form, place) => owned(form, place, me, false)),
+  'off the rest': (_, me) => async (form) => {
+    const { byItemParticipants, toggleByItemShared } = form.current.splits;
+    if (byItemParticipants.includes(me)) await act(() => toggleByItemShared(me));
+  },
   forgotten(dice) {
     const [name, cents] = [`Thing ${dice.below(1e6)}`, 1 + dice.below(500)];
     return async (form) => {
@@ -67,7 +71,7 @@ const weightWishes: Wishes = {
 };
 const amountWishes: Wishes = {
   ...plainWishes,
-  'so much': (dice, _, ids) => pays(dice.below(ids.length), dice.below(1500)),
+  'so much': (dice, _, ids) => pays(dice.one(ids), dice.below(1500)),
 };
 
 function onLine(dice: Dice, change: (form: OpenForm, place: number) => Promise<void>): Wish {
@@ -97,10 +101,11 @@ const weighs =
     await act(() => form.current.splits.setWeights((held) => ({ ...held, [who]: weight })));
   };
 const pays =
-  (place: number, cents: number): Wish =>
+  (who: string, cents: number): Wish =>
   async (form) => {
     await act(() => form.current.splits.chooseMethod('amounts'));
-    await act(() => form.current.splits.amountsUi.drag(place, cents));
+    const { splits, people } = form.current;
+    await act(() => splits.amountsUi.drag(people.ordered.indexOf(who), cents));
   };
 
 const WAYS: { wishes: Wishes; first: (dice: Dice, ids: readonly string[]) => Wish }[] = [
@@ -108,7 +113,7 @@ const WAYS: { wishes: Wishes; first: (dice: Dice, ids: readonly string[]) => Wis
   { wishes: receiptWishes, first: receipt },
   { wishes: weightWishes, first: (dice, ids) => weighs(dice.one(ids), 2) },
   { wishes: receiptWishes, first: receipt },
-  { wishes: amountWishes, first: (dice, ids) => pays(dice.below(ids.length), dice.below(1500)) },
+  { wishes: amountWishes, first: (dice, ids) => pays(dice.one(ids), dice.below(1500)) },
 ];
 function receipt(dice: Dice, ids: readonly string[]): Wish {
   return async (form) => {
@@ -164,6 +169,23 @@ async function approved(ada: TestPerson, expense: string, asker: TestPerson | nu
   }
 }
 
+type Meanwhile = (house: string, ada: TestPerson, eve: TestPerson, spot: string) => Promise<void>;
+const MEANWHILE: Meanwhile[] = [
+  async () => {},
+  async function claims(house, ada, _, spot) {
+    const { code } = await ask<{ code: string }>(ada, 'create_claim_code', {
+      p_group: house,
+      p_profile: spot,
+    });
+    await ask(await newPerson('Finn'), 'claim_placeholder', { p_code: code });
+  },
+  async function leaves(house, ada, eve) {
+    const owed = -(await balances(ada, house))[eve.id]!;
+    if (owed) await ask(ada, 'create_expense', expenseArgs(house, eve.id, { [ada.id]: owed }));
+    await ask(eve, 'leave_house', { p_house: house });
+  },
+];
+
 async function outcome(expense: string) {
   const { amount, paid_by, split_mode, expense_splits, expense_items } = (await fetchStoredExpense(expense))!;
   const shares = new Map(expense_splits.map((share) => [share.user_id, toCents(share.amount)]));
@@ -176,9 +198,12 @@ async function outcome(expense: string) {
 test.each(SEEDS)('asking side by side comes to the same as asking in turn, in life %i', async (seed) => {
   jest.spyOn(console, 'error').mockImplementation(() => {}); // answers that come outside of `act`
   const dice = new Dice(seed);
-  const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo', 'Dan');
+  const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo', 'Dan', 'Eve');
+  const eve = people.pop()!;
   const [ada, ...others] = people as [TestPerson, ...TestPerson[]];
   const ids = people.map((person) => person.id);
+  const finn = { p_group: house, p_name: 'Finn' };
+  const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', finn);
   const { wishes: kinds, first } = WAYS[seed % WAYS.length]!;
   const wishes = others.map((person) => kinds[dice.one(Object.keys(kinds))]!(dice, person.id, ids));
   const start = dice.below(1e9);
@@ -191,6 +216,7 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
   for (const [place, person] of others.entries()) {
     asked.push(await request(house, beside, person, wishes[place]!));
   }
+  await dice.one(MEANWHILE)(house, ada, eve, spot);
   for (const [place, person] of others.entries()) {
     if (!asked[place] || !(await approved(ada, beside, asked[place]))) continue;
     expect(await approved(ada, inTurn, await request(house, inTurn, person, wishes[place]!))).toBe(true);

@@ -139,18 +139,18 @@ create policy "members withdraw" on public.expense_edits for delete to authentic
 create function private.with_claimed_spots(p_proposal jsonb) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
-  proposal jsonb := p_proposal - 'base';
+  proposal jsonb := p_proposal;
   spot record;
 begin
   for spot in
     select id, merged_into from public.profiles where merged_into is not null and id in (
       select named[1]::uuid
-      from regexp_matches(proposal::text, '"([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})"', 'g') named
+      from regexp_matches((p_proposal - 'base')::text, '"([0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12})"', 'g') named
     )
   loop
     proposal := private.merge_proposal(proposal, spot.id, spot.merged_into);
   end loop;
-  return proposal || case when p_proposal ? 'base' then jsonb_build_object('base', p_proposal -> 'base') else '{}' end;
+  return proposal;
 end $$;
 
 -- What happened to an expense, for people to read.
@@ -872,9 +872,12 @@ language sql stable security definer set search_path = '' as $$
     'items', (
       select coalesce(jsonb_object_agg(id, jsonb_build_object(
         'name', name, 'price', round(price * 100)::bigint, 'quantity', quantity, 'unit_price', unit_price, 'unit', unit,
-        'units', owner_units,
         'source', source,
-        'owners', case when is_personal then coalesce(personal_user_ids, array[e.paid_by]) else '{}' end
+        'owners', ( -- each with the units that they take of it
+          select coalesce(jsonb_object_agg(owner, owner_units[place]), '{}')
+          from unnest(case when is_personal then coalesce(personal_user_ids, array[e.paid_by]) end)
+            with ordinality as one (owner, place)
+        )
       )), '{}')
       from public.expense_items where expense_id = e.id
     )
@@ -927,7 +930,9 @@ create function private.change_lines(p_old jsonb, p_new jsonb) returns jsonb
 language sql immutable set search_path = '' as $$
   with item as (
     select coalesce(a.value, b.value) ->> 'name' as name, a.value as old, b.value as new,
-      a.value ->> 'name' = b.value ->> 'name' as same
+      a.value ->> 'name' = b.value ->> 'name' as same,
+      to_jsonb(array(select jsonb_object_keys(a.value -> 'owners'))) as old_owners,
+      to_jsonb(array(select jsonb_object_keys(b.value -> 'owners'))) as new_owners
     from jsonb_each(p_old -> 'items') a full join jsonb_each(p_new -> 'items') b using (key)
   ), sharer as (
     select (select jsonb_agg(key) from jsonb_object_keys(p_old -> 'splits') key) as old,
@@ -937,10 +942,10 @@ language sql immutable set search_path = '' as $$
     union all select 2, 'payer', p_old -> 'paid_by', p_new -> 'paid_by', '{}'
     union all select 3, 'participants', old, new, '{}' from sharer
     union all select 4, 'split_mode', p_old -> 'split_mode', p_new -> 'split_mode', '{}'
-    union all select 5, 'item_owner', old -> 'owners', new -> 'owners',
+    union all select 5, 'item_owner', old_owners, new_owners,
       jsonb_build_object('item', name, 'price_cents', new -> 'price') from item where same
     union all select 6, 'item_added', null, new -> 'price',
-      jsonb_build_object('item', new -> 'name', 'owners', new -> 'owners')
+      jsonb_build_object('item', new -> 'name', 'owners', new_owners)
       from item where new is not null and same is not true
     union all select 7, 'item_removed', old -> 'price', null, jsonb_build_object('item', old -> 'name')
       from item where old is not null and same is not true
@@ -1401,7 +1406,8 @@ end $$;
 
 -- A request says what its author wants changed, and whatever others have changed since stays: two people who each ask
 -- to be taken off an expense both end up off it, and two who each ask for a line of a receipt both get theirs. When one
--- thing was changed twice, the request has to be asked for again. An object holds several things, an array is one.
+-- thing of how it is split was changed twice, the request has to be asked for again; the total, like a title, becomes what
+-- the last of them says. An object holds several things, an array is one.
 create function private.merged(p_now jsonb, p_seen jsonb, p_asked jsonb) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 begin
@@ -1428,29 +1434,22 @@ language sql immutable set search_path = '' as $$
   from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
 $$;
 
--- The lines of a receipt by their ids, each with its owners and the units that they take of it; and the people who
--- share the rest. The latter aren't stored: they are whoever pays more than their own lines explain. When these explain
--- it all, they are still `p_sharers`, who shared it before, or else everybody on the expense.
+-- The lines of a receipt by their ids, and the people who share the rest. The latter aren't stored: they are whoever
+-- pays more than their own lines explain. When these explain it all, they are still `p_sharers`, who shared it before, or
+-- else everybody on the expense.
 create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
 language sql stable set search_path = '' as $$
-  with receipt as (
-    select coalesce(jsonb_object_agg(item.key, line - 'units' || jsonb_build_object('owners', (
-      select coalesce(jsonb_object_agg(owner, line -> 'units' -> (place - 1)::integer), '{}')
-      from jsonb_array_elements_text(line -> 'owners') with ordinality as one (owner, place)
-    ))), '{}') as lines
-    from jsonb_each(p_money -> 'items') as item (key, line)
-  ), sharer as (
-    select jsonb_agg(key order by key) as everybody, jsonb_agg(key order by key) filter (where value::bigint > (
-      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
-    )) as of_rest
-    from receipt, jsonb_each_text(p_money -> 'splits')
-  )
   select jsonb_build_object(
     'prices', array(select array[key, line ->> 'price'] from jsonb_each(lines) as one (key, line) order by key),
     'lines', (select coalesce(jsonb_object_agg(key, array[line]), '{}') from jsonb_each(lines) as one (key, line)),
     'sharers', coalesce(of_rest, p_sharers, everybody)
   )
-  from receipt, sharer
+  from (select p_money -> 'items' as lines) as receipt, lateral (
+    select jsonb_object_agg(key, 1) as everybody, jsonb_object_agg(key, 1) filter (where value::bigint > (
+      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
+    )) as of_rest
+    from jsonb_each_text(p_money -> 'splits')
+  ) as sharer
 $$;
 
 -- What an expense's shares follow from. Equal shares are shares by a weight of one, and so is the share of somebody who
@@ -1491,7 +1490,7 @@ language sql stable set search_path = '' as $$
       select person, cents from own
       union all
       select person, rest.cents / count(*) over () from rest, (
-        select person from shared, jsonb_array_elements_text(p_receipt -> 'sharers') as person
+        select person from shared, jsonb_object_keys(p_receipt -> 'sharers') as person
         where cents > 0 and not p_kept ? person
         union select person from shared, own where shared.cents = 0
       ) as sharer

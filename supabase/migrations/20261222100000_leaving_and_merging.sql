@@ -35,6 +35,7 @@ declare
   line jsonb;
   lines jsonb := '[]';
   merged record;
+  mode constant text := coalesce(patch ->> 'split_mode', p_proposal #>> '{base,split_mode}');
 begin
   if patch ->> 'paid_by' = p_from::text then
     patch := patch || jsonb_build_object('paid_by', p_to);
@@ -46,8 +47,10 @@ begin
   if jsonb_typeof(proposal -> 'splits') = 'array' then
     if proposal -> 'splits' @> jsonb_build_array(
       jsonb_build_object('user_id', p_from), jsonb_build_object('user_id', p_to)
-    ) and coalesce(patch ->> 'split_mode', 'equal') in ('equal', 'selected', 'shares') then
+    ) and mode in ('equal', 'selected', 'shares') then
       patch := coalesce(patch, '{}') || '{"split_mode": "shares", "split_weights": null}';
+    elsif mode is not null then -- that of the expense may become another one
+      patch := coalesce(patch, '{}') || jsonb_build_object('split_mode', mode);
     end if;
     proposal := proposal || jsonb_build_object('splits', (
       select coalesce(jsonb_agg(jsonb_build_object('user_id', person, 'amount', amount)), '[]')
@@ -104,15 +107,10 @@ language sql immutable set search_path = '' as $$
       ))
     else p_money -> 'split_days' end,
     'items', (
-      select coalesce(jsonb_object_agg(key, case when item -> 'owners' ? p_from::text then
-        item || jsonb_build_object('owners', merged.owners, 'units', merged.units)
-      else item end), '{}')
-      from jsonb_each(p_money -> 'items') line (key, item), private.merge_owners(
-        array(select jsonb_array_elements_text(item -> 'owners'))::uuid[],
-        case when item -> 'units' <> 'null'
-          then array(select jsonb_array_elements_text(item -> 'units'))::integer[] end,
-        p_from, p_to
-      ) merged
+      select coalesce(jsonb_object_agg(key, item || jsonb_build_object(
+        'owners', private.merge_key(item -> 'owners', p_from, p_to)
+      )), '{}')
+      from jsonb_each(p_money -> 'items') line (key, item)
     )
   ) || case when p_money -> 'splits' ?& array[p_from, p_to]::text[]
     and p_money ->> 'split_mode' in ('equal', 'selected', 'shares')

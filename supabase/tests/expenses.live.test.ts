@@ -176,11 +176,13 @@ test('a request changes no more than it asked for when a spot is claimed and oth
 });
 
 test.each([
-  ['the spot off', { ada: 1500, ben: 1500 }, { ada: 1500, ben: 1500 }],
-  ['the payer off', { ben: 1500, spot: 1500 }, { ben: 3000 }],
+  ['the spot off', 'equal', { ada: 1500, ben: 1500 }, { ada: 1500, ben: 1500 }, 'selected'],
+  ['the spot off, too', 'selected', { ada: 1500, ben: 1500 }, { ada: 1500, ben: 1500 }, 'selected'],
+  ['the payer off', 'equal', { ben: 1500, spot: 1500 }, { ben: 3000 }, 'shares'],
+  ['more of a receipt', 'custom', { ada: 500, ben: 1500, spot: 1000 }, { ada: 500, ben: 2500 }, 'custom'],
 ])(
   'a request keeps its effect when somebody on the expense claims a spot on it: %s',
-  async (_, wished, comesTo) => {
+  async (_, split_mode, wished, comesTo, staysSplit) => {
     const { id, ada, ben } = await house();
     const place = { p_group: id, p_name: 'Dan' };
     const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', place);
@@ -189,10 +191,10 @@ test.each([
         Object.entries(shares).map(([name, cents]) => [{ ada: ada.id, ben: ben.id, spot }[name], cents]),
       );
     const splits = named({ ada: 1000, ben: 1000, spot: 1000 });
-    const tea = await spend(ada, id, splits, { split_mode: 'equal' });
-    const base = { amount_cents: 3000, paid_by: ada.id, split_mode: 'equal', splits };
+    const tea = await spend(ada, id, splits, { split_mode });
+    const base = { amount_cents: 3000, paid_by: ada.id, split_mode, splits };
     const asked = await requested(ben, tea, {
-      patch: { split_mode: 'selected' },
+      patch: split_mode === 'equal' ? { split_mode: 'selected' } : {},
       splits: splitsOf(named(wished)),
       base,
     });
@@ -200,6 +202,7 @@ test.each([
     await ask(ben, 'claim_placeholder', { p_code: code });
     expect(await resolve(ada, asked, true)).toMatchObject({ status: 'approved' });
     expect(await sharesOf(ada, tea)).toEqual(named(comesTo));
+    expect(await read(ada, tea)).toMatchObject({ split_mode: staysSplit });
   },
 );
 
