@@ -104,5 +104,8 @@ export function receiptDateLine(day: string, purchasedAt?: string | null): strin
 /** "HVI · 3F9 · 0501" */
 export function receiptCode(id: string, day: string): string {
   const [, month = '', date = ''] = day.split('-');
-  return `HVI · ${id.replaceAll('-', '').slice(0, 3).toUpperCase()} · ${date}${month}`;
+  const letters = id.replaceAll('-', '').toUpperCase();
+  // An id of version 7 begins with the time, and so for years with the same letters.
+  const mark = letters[12] === '7' ? letters.slice(-3) : letters.slice(0, 3);
+  return `HVI · ${mark} · ${date}${month}`;
 }

@@ -116,6 +116,11 @@ describe('a friend split', () => {
 
 test('codes and bars belong to the receipt', () => {
   expect(receiptCode('a-', '2026-10-12')).toBe('HVI · A · 1210');
+  const madeOnThisDay = ['c4e', '5d0'].map((end) => `01a2a601-a376-71ad-a002-0f99cc241${end}`);
+  expect(madeOnThisDay.map((id) => receiptCode(id, '2026-12-24'))).toEqual([
+    'HVI · C4E · 2412',
+    'HVI · 5D0 · 2412',
+  ]);
   expect(receiptBars('sample-split')).toEqual([2, 1, 1, 1, 2, 1, 3, 2, 1, 1, 2]);
   expect(receiptBars('xyz')).toEqual([2, 1, 1, 1, 1, 1, 1, 1, 2]);
   expect(receiptBars(expense().id)).toHaveLength(71);
