@@ -1462,7 +1462,7 @@ language sql stable set search_path = '' as $$
         select jsonb_object_agg(key, value) from jsonb_each(once || coalesce(nullif(weights, 'null'), '{}'))
         where value <> '0'
       ))
-    when mode = 'prorated' then jsonb_build_object('way', 'days', 'days', array[p_money #> '{split_days,home}'])
+    when mode = 'prorated' then '{"way": "days"}' -- the days themselves follow from who was away
     when mode = 'custom' then '{"way": "receipt"}' || private.receipt_of(p_money, p_sharers)
     else jsonb_build_object('way', 'amounts', 'amounts', array[p_money -> 'splits'])
   end
@@ -1535,8 +1535,10 @@ declare
   );
   total constant bigint := wanted -> 'amount_cents';
   kept constant jsonb := private.of_left(p_expense.house_id, money -> 'splits');
-  weights constant jsonb := case when made ? 'lines' then private.receipt_weights(total, made, kept)
-    else coalesce(made -> 'weights', made #> '{days,0}') - array(select jsonb_object_keys(kept)) end;
+  weights constant jsonb := case made ->> 'way'
+    when 'receipt' then private.receipt_weights(total, made, kept)
+    else coalesce(made -> 'weights', wanted #> '{split_days,home}') - array(select jsonb_object_keys(kept))
+  end;
   shares constant jsonb := case when made = now and total = (money -> 'amount_cents')::bigint then money -> 'splits'
     else coalesce(
       made #> '{amounts,0}', kept || private.share_by_days(total - private.total_of(kept), weights, money -> 'splits')
@@ -1548,8 +1550,8 @@ begin
   return p_edit.proposal || jsonb_build_object(
     'patch', coalesce(nullif(p_edit.proposal -> 'patch', 'null'), '{}') || jsonb_build_object(
       'amount', total::numeric / 100, 'split_weights', made -> 'weights', 'split_mode', case
-        when made ? 'days' then 'prorated'
-        when made ? 'lines' then 'custom'
+        when made ->> 'way' = 'days' then 'prorated'
+        when made ->> 'way' = 'receipt' then 'custom'
         when wanted ->> 'split_mode' in ('equal', 'selected') and not made -> 'weights' @? '$.* ? (@ != 1)'
           then wanted ->> 'split_mode'
         else 'shares'

@@ -618,6 +618,11 @@ describe('changing', () => {
       splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 }),
       base: { ...base, split_mode: 'prorated' },
     });
+    const equally = await requested(cleo, power, {
+      patch: { split_mode: 'equal' },
+      splits: splitsOf(all),
+      base: { ...base, split_mode: 'prorated' },
+    });
     const away = { house_id: id, user_id: cleo.id, created_by: cleo.id };
     await cleo.client
       .from('absences')
@@ -626,6 +631,8 @@ describe('changing', () => {
     await ask(cleo, 'resplit_by_days', { p_expense_ids: [power], p_subject: cleo.id });
     expect(await resolve(ada, dearer, true)).toMatchObject({ status: 'approved' });
     expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 3000, [ben.id]: 3000 });
+    expect(await resolve(ada, equally, true)).toMatchObject({ status: 'approved' });
+    expect(await sharesOf(ada, power)).toEqual({ [ada.id]: 2000, [ben.id]: 2000, [cleo.id]: 2000 });
     expect(await resolve(ada, byDays, true)).toMatchObject({ status: 'pending' });
     await resolve(ada, byDays, true);
     const { [ada.id]: adas, [ben.id]: bens_, [cleo.id]: cleos_ } = await sharesOf(ada, rent);
