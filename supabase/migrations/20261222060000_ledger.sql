@@ -483,6 +483,40 @@ end;
 
 -- Linking and unlinking
 
+-- Makes one shared ledger of two rows, one of each side; answers the second one's. Every other row stays as its owner
+-- keeps it, whatever its name. Rows may be named, and need not be. The first one has asked to share where a row of
+-- theirs is named, the second one unless `p_asked` is false: picking a housemate for a bill, or putting off a payment,
+-- shows nobody what the two noted alone.
+create function private.link_rows(
+  p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_asked boolean default true
+) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  user_row uuid;
+  other_row uuid;
+begin
+  perform private.hold_pair(p_user, p_other);
+  perform private.need_linkable(p_user, p_other);
+  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
+  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
+  perform private.count_once(user_row, other_row);
+  perform private.join_carried(user_row, other_row);
+  update public.personal_friends
+  set linked_user_id = case id when user_row then p_other else p_user end,
+    linked_friend_id = case id when user_row then other_row else user_row end,
+    unlinked_user_id = null, unlinked_at = null
+  where id in (user_row, other_row);
+  perform private.show_splits(user_row), private.show_splits(other_row);
+  update public.personal_invites
+  set accepted_at = now(), to_user = case from_user when p_user then p_other else p_user end
+  where accepted_at is null and declined_at is null and expires_at > now() and (
+    from_friend in (user_row, other_row)
+    or (from_user = p_user and (to_user = p_other or to_email = private.email_of(p_other)))
+    or (from_user = p_other and (to_user = p_user or to_email = private.email_of(p_user)))
+  );
+  return other_row;
+end $$;
+
 -- Refuses two people who cannot share a ledger now.
 create function private.need_linkable(p_user uuid, p_other uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
@@ -503,6 +537,50 @@ begin
     perform private.refuse_ledger('WF010');
   end if;
 end $$;
+
+-- The row that stands for a person in the owner's ledger: the one named, those that the person was invited to share and
+-- what the two shared before, made one; else the one under the person's whole name or "@username", as phones look for
+-- it; else a new one. Where the owner hasn't asked to share, what they noted alone comes along only in a row that the
+-- person was invited to share.
+create function private.row_for(
+  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
+) returns uuid
+language plpgsql security definer set search_path = '' as $$
+declare
+  offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
+  person public.profiles;
+  theirs uuid[] := array(
+    select id from public.personal_friends friend
+    where owner_id = p_owner and private.is_free(friend, p_person) and (
+      id = any (offered) or (id = p_named or unlinked_user_id = p_person) and (p_asked or not private.has_notes(id))
+    )
+    order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last
+  );
+begin
+  select * into person from public.profiles where id = p_person;
+  if theirs = '{}' then
+    theirs := array(
+      select id from public.personal_friends friend
+      where owner_id = p_owner and lower(name) in (lower(private.trimmed(person.name)), '@' || person.username)
+        and private.is_free(friend, p_person) and private.is_meant_for(id, p_person, p_email)
+        and (p_asked or not private.has_notes(id))
+      order by created_at limit 1
+    );
+  end if;
+  if theirs = '{}' then
+    insert into public.personal_friends (owner_id, name)
+    values (p_owner, left(coalesce(nullif(private.trimmed(person.name), ''), '@' || person.username, 'Friend'), 60))
+    returning array[id] into theirs;
+  end if;
+  perform private.join_rows(theirs[1], other) from unnest(theirs[2:]) other;
+  return theirs[1];
+end $$;
+
+-- Whether a row holds more than what is left of an earlier sharing.
+create function private.has_notes(p_row uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (select from public.personal_entries where friend_id = p_row and not carry and not correction)
+$$;
 
 -- Whether a row may become the one for a person. One that was shared with somebody else stays theirs, unless they
 -- deleted their account: they may be back with a new one.
@@ -534,144 +612,85 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- Without what people leave out: capitals, accents, dots and dashes.
-create function private.plain_name(p_name text) returns text
-language sql immutable set search_path = '' as $$
-  select regexp_replace(
-    lower(regexp_replace(normalize(p_name, nfd), '[\u0300-\u036f.''’]', '', 'g')), '[\s-]+', ' ', 'g'
-  )
-$$;
-
--- How well a name that somebody is kept under fits a person: 100 for their whole name or username, less where one name
--- is the beginning of the other ("Mia" or "Mia N." for Mia Nguyen, and the other way round), 0 where they differ.
-create function private.name_fit(p_name text, p_person uuid) returns integer
+-- Whether a row may be for a person, as far as its invitations tell. One that only others were asked to share is for a
+-- namesake.
+create function private.is_meant_for(p_row uuid, p_person uuid, p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select coalesce(max(case
-    when short = long or lower(p_name) = '@' || username then 100
-    when starts_with(long || ' ', short || case when short ~ ' .$' then '' else ' ' end) then length(short)
-    else 0
-  end), 0)
-  from public.profiles
-    cross join lateral (select private.plain_name(p_name) as kept, private.plain_name(name) as own) names
-    cross join lateral (
-      select case when length(kept) < length(own) then kept else own end as short,
-        case when length(kept) < length(own) then own else kept end as long
-    ) by_length
-  where id = p_person
+  select coalesce(bool_or(coalesce(to_user = p_person, to_email = p_email)), true)
+  from public.personal_invites where from_friend = p_row and accepted_at is null
 $$;
 
--- The row in which an owner keeps a person by name alone: the one whose name fits best. None where several do, as they
--- are several people. `p_shared`, the row that is to be shared, is one of them once something is written in it.
-create function private.row_named(p_owner uuid, p_person uuid, p_shared uuid) returns uuid
-language sql stable security definer set search_path = '' as $$
-  select case when count(*) = 1 then (array_agg(id))[1] end
-  from (
-    select id, rank() over (order by private.name_fit(name, p_person) desc, exists (
-      select from public.personal_entries where friend_id = friend.id
-    ) desc) as place
-    from public.personal_friends friend
-    where owner_id = p_owner and private.is_free(friend, p_person) and unlinked_user_id is distinct from p_person
-      and (id is distinct from p_shared or exists (select from public.personal_entries where friend_id = friend.id))
-      and private.name_fit(name, p_person) > 0
-      and not exists (select from public.personal_invites where from_friend = friend.id and to_user <> p_person)
-  ) fitting
-  where place = 1
-$$;
-
--- Two who share a bill are two people to its owner.
-create function private.are_two(p_row uuid, p_other uuid) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select exists (
-    select split_id from public.personal_split_shares where friend_id = p_row
-    intersect
-    select split_id from public.personal_split_shares where friend_id = p_other
-  )
-$$;
-
--- In these bills one row of their owner takes the place of another.
-create function private.move_shares(p_splits uuid[], p_from uuid, p_to uuid) returns void
-language sql security definer set search_path = '' as $$
-  update public.personal_splits set paid_by_friend_id = p_to where id = any (p_splits) and paid_by_friend_id = p_from;
-  update public.personal_split_items set friend_ids = array_replace(friend_ids, p_from, p_to)
-  where split_id = any (p_splits) and p_from = any (friend_ids);
-  update public.personal_split_shares set friend_id = p_to where split_id = any (p_splits) and friend_id = p_from;
-$$;
-
--- Makes one row of several in which an owner keeps one person: lines, bills and invitations go along, and what is known
--- of an earlier sharing. A second row shared before stays apart: private.join_carried knows what its balance stands
--- for.
-create function private.join_rows(p_row uuid, p_others uuid[]) returns void
+-- Makes one row of two in which an owner keeps one person: lines, bills and invitations go along, and what is known of
+-- an earlier sharing. Two who share a bill are two people to its owner, and stay so.
+create function private.join_rows(p_row uuid, p_other uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
+  mine public.personal_friends;
   other public.personal_friends;
+  parted_later boolean;
+  bills constant uuid[] := array(select split_id from public.personal_split_shares where friend_id = p_other);
 begin
   -- Bills first, as whoever changes one holds it before its ledgers.
-  perform from public.personal_splits
-  where id in (select split_id from public.personal_split_shares where friend_id = any (p_others))
-  order by id for key share;
-  for other in
-    select * from public.personal_friends
-    where id = any (p_others) order by array_position(p_others, id) for update
-  loop
-    continue when other.unlinked_user_id is not null
-      and (select unlinked_user_id is not null from public.personal_friends where id = p_row);
-    continue when private.are_two(other.id, p_row);
-    update public.personal_entries set friend_id = p_row where friend_id = other.id;
-    perform private.move_shares(array(
-      select split_id from public.personal_split_shares where friend_id = other.id
-      union select id from public.personal_splits where owner_id = other.owner_id and paid_by_friend_id = other.id
-    ), other.id, p_row);
-    update public.personal_invites set from_friend = p_row where from_friend = other.id;
-    update public.personal_unlinks
-    set actor_friend_id = case actor_friend_id when other.id then p_row else actor_friend_id end,
-      other_friend_id = case other_friend_id when other.id then p_row else other_friend_id end
-    where other.id in (actor_friend_id, other_friend_id);
-    update public.personal_friends
-    set note = coalesce(note, other.note), avatar_path = coalesce(avatar_path, other.avatar_path),
-      unlinked_user_id = coalesce(unlinked_user_id, other.unlinked_user_id),
-      unlinked_at = coalesce(unlinked_at, other.unlinked_at), muted_at = coalesce(muted_at, other.muted_at),
-      former_ids = (other.id || other.former_ids || former_ids)[1:100]
-    where id = p_row;
-    delete from public.personal_friends where id = other.id;
-  end loop;
+  perform from public.personal_splits where id = any (bills) order by id for key share;
+  if exists (select from public.personal_split_shares where split_id = any (bills) and friend_id = p_row) then
+    return;
+  end if;
+  select * into mine from public.personal_friends where id = p_row for update;
+  select * into other from public.personal_friends where id = p_other for update;
+  parted_later := mine.linked_user_id is null and other.unlinked_at > coalesce(mine.unlinked_at, '-infinity');
+  -- Of two balances carried over, the older one is a line like any other by now.
+  update public.personal_entries set carry = false
+  where carry and friend_id = case when parted_later then p_row else p_other end;
+  update public.personal_entries set friend_id = p_row where friend_id = p_other;
+  update public.personal_split_shares set friend_id = p_row where friend_id = p_other;
+  update public.personal_split_items set friend_ids = array_replace(friend_ids, p_other, p_row)
+  where split_id = any (bills);
+  update public.personal_splits set paid_by_friend_id = p_row
+  where owner_id = other.owner_id and paid_by_friend_id = p_other;
+  update public.personal_invites set from_friend = p_row where from_friend = p_other;
+  update public.personal_unlinks set actor_friend_id = p_row where actor_friend_id = p_other;
+  update public.personal_unlinks set other_friend_id = p_row where other_friend_id = p_other;
+  update public.personal_friends
+  set note = coalesce(note, other.note), avatar_path = coalesce(avatar_path, other.avatar_path),
+    unlinked_user_id = case when parted_later then other.unlinked_user_id else unlinked_user_id end,
+    unlinked_at = case when parted_later then other.unlinked_at else unlinked_at end,
+    muted_at = coalesce(muted_at, other.muted_at),
+    former_ids = (p_other || other.former_ids || former_ids)[1:100]
+  where id = p_row;
+  delete from public.personal_friends where id = p_other;
 end $$;
 
--- The one row that stands for a person in the owner's ledger, made of all that do: the one named, those that the person
--- was invited to share, the one shared with them before, and the one that has their name. Where there is none, a new
--- one. What an owner wrote alone in the last two is shared only if they ask to share and name no row, and then under
--- the person's whole name only.
-create function private.row_for(
-  p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
-) returns uuid
+-- A debt or a payment of one amount that both noted, on the same day or the next, is one and counts once: the line of
+-- whom it speaks for stays. Not so payments since the two last shared a ledger: private.join_carried counts those.
+create function private.count_once(p_row uuid, p_other uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
-  by_name constant uuid := private.row_named(p_owner, p_person, p_named);
-  taken uuid[] := array(
-    select id from public.personal_friends friend
-    where owner_id = p_owner and private.is_free(friend, p_person) and (
-      id = p_named or id = any (offered) or (
-        unlinked_user_id = p_person or id = by_name and coalesce(note, avatar_path) is null and not exists (
-          select from public.personal_invites where from_friend = friend.id and to_email <> coalesce(p_email, '')
-        )
-      ) and (
-        p_asked and p_named is null and (unlinked_user_id = p_person or private.name_fit(name, p_person) = 100)
-        or not exists (
-          select from public.personal_entries where friend_id = friend.id and not carry and not correction
-        )
-      )
-    )
-    order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last, created_at
+  again constant boolean := (
+    select bool_and(coalesce(linked_user_id, unlinked_user_id) is not null)
+    from public.personal_friends where id in (p_row, p_other)
   );
+  debt public.personal_entries; -- or payment received: what speaks against its writer
+  claim public.personal_entries;
+  claims uuid[] := '{}'; -- that have made up for one
 begin
-  if taken = '{}' then
-    insert into public.personal_friends (owner_id, name)
-    select p_owner, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60)
-    from public.profiles where id = p_person
-    returning array[id] into taken;
-  end if;
-  perform private.join_rows(taken[1], taken[2:]);
-  return taken[1];
+  for debt in
+    select * from public.personal_entries
+    where friend_id in (p_row, p_other) and split_id is null and not carry and not correction
+      and (kind = 'i_owe' or kind = 'they_paid' and not again)
+    order by occurred_on, created_at
+  loop
+    select * into claim from public.personal_entries
+    where friend_id in (p_row, p_other) and friend_id <> debt.friend_id and id <> all (claims)
+      and not carry and not correction
+      and kind = case debt.kind when 'i_owe' then 'they_owe' else 'i_paid' end and amount = debt.amount
+      and occurred_on between debt.occurred_on - 1 and debt.occurred_on + 1
+    order by occurred_on, created_at limit 1;
+    if claim.id is not null then
+      claims := claims || claim.id;
+      delete from public.personal_entries where id = debt.id;
+      update public.personal_entries set note = debt.note where id = claim.id and note is null and split_id is null;
+    end if;
+  end loop;
 end $$;
 
 -- Whoever shares a bill with a line in their shared ledger may see it, receipt lines by account included.
@@ -701,95 +720,6 @@ language sql stable security definer set search_path = '' as $$
   from unnest(p_friends) with ordinality as person (friend_id, place)
   left join public.personal_split_shares share on share.split_id = p_split and share.friend_id = person.friend_id
 $$;
-
--- A debt or a payment of one amount that both noted, on the same day or the next, is one and counts once: the line of
--- whom it speaks for stays, in the row to be shared, and makes up for one of the other's. Their other rows for each
--- other are looked through too, but what stands in two of those is none of the shared ledger's business. Payments since
--- the two last shared a ledger are left out: private.join_carried counts those together.
-create function private.count_once(p_user uuid, p_row uuid, p_other uuid, p_other_row uuid) returns void
-language plpgsql security definer set search_path = '' as $$
-declare
-  shared constant uuid[] := array[p_row, p_other_row];
-  apart constant uuid[] := array(
-    select id from public.personal_friends
-    where (
-      (owner_id, unlinked_user_id) in ((p_user, p_other), (p_other, p_user))
-      or id in (private.row_named(p_user, p_other, p_row), private.row_named(p_other, p_user, p_other_row))
-    ) and id <> all (shared) and not private.are_two(id, case owner_id when p_user then p_row else p_other_row end)
-  );
-  note record;
-  claim record;
-  claims uuid[] := '{}'; -- that have made up for a note
-  known uuid[] := '{}'; -- rows in which something was found
-begin
-  for note in
-    select entry.*, friend.unlinked_user_id
-    from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
-    where friend_id = any (shared || apart) and kind in ('i_owe', 'they_paid') and split_id is null
-      and not carry and not correction
-    order by friend_id = any (shared) desc, friend.unlinked_user_id is null, occurred_on, entry.created_at
-  loop
-    select entry.*, case entry.owner_id when p_user then p_row else p_other_row end as shared_row into claim
-    from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
-    where friend_id = any (case when note.friend_id = any (shared) then shared || apart else shared end)
-      and entry.owner_id <> note.owner_id and entry.id <> all (claims) and not carry and not correction
-      and kind = case note.kind when 'i_owe' then 'they_owe' else 'i_paid' end and amount = note.amount
-      and occurred_on between note.occurred_on - 1 and note.occurred_on + 1
-      and (kind = 'they_owe' or friend.unlinked_user_id is null or note.unlinked_user_id is null)
-    order by friend_id = any (shared) desc, friend.unlinked_user_id is null, occurred_on, entry.created_at limit 1;
-    continue when claim.id is null;
-    claims := claims || claim.id;
-    known := known || note.friend_id || claim.friend_id;
-    delete from public.personal_entries where id = note.id;
-    update public.personal_entries
-    set friend_id = claim.shared_row, note = coalesce(claim.note, case when claim.split_id is null then note.note end)
-    where id = claim.id;
-    if claim.friend_id <> claim.shared_row then
-      perform private.move_shares(array[claim.split_id], claim.friend_id, claim.shared_row);
-    end if;
-  end loop;
-  -- A row with nothing left but what both noted is no other person's.
-  perform private.join_rows(mine.id, array(
-    select id from public.personal_friends friend
-    where owner_id = mine.owner_id and id <> mine.id and id = any (known) and not exists (
-      select from public.personal_entries where friend_id = friend.id and not carry and not correction
-    )
-  )) from public.personal_friends mine where mine.id = any (shared);
-end $$;
-
--- Makes one shared ledger of two people's own; answers the second one's row. Rows may be named, and need not be. The
--- second one asks for it; the first has asked before when a row of theirs is named. With `p_asked` false neither has:
--- only a payment brings the two together, and what each noted alone stays their own. What they have invited each other
--- to share is shared either way.
-create function private.link_rows(
-  p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_asked boolean default true
-) returns uuid
-language plpgsql security definer set search_path = '' as $$
-declare
-  user_row uuid;
-  other_row uuid;
-begin
-  perform private.hold_pair(p_user, p_other);
-  perform private.need_linkable(p_user, p_other);
-  user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
-  other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
-  perform private.count_once(p_user, user_row, p_other, other_row);
-  perform private.join_carried(user_row, other_row);
-  update public.personal_friends
-  set linked_user_id = case id when user_row then p_other else p_user end,
-    linked_friend_id = case id when user_row then other_row else user_row end,
-    unlinked_user_id = null, unlinked_at = null
-  where id in (user_row, other_row);
-  perform private.show_splits(user_row), private.show_splits(other_row);
-  update public.personal_invites
-  set accepted_at = now(), to_user = case from_user when p_user then p_other else p_user end
-  where accepted_at is null and declined_at is null and expires_at > now() and (
-    from_friend in (user_row, other_row)
-    or (from_user = p_user and (to_user = p_other or to_email = private.email_of(p_other)))
-    or (from_user = p_other and (to_user = p_user or to_email = private.email_of(p_user)))
-  );
-  return other_row;
-end $$;
 
 -- Makes two private ledgers of a shared one: what both saw is kept as a record, each side goes on with the balance.
 create function private.unlink_row(
@@ -868,13 +798,32 @@ language sql stable security definer set search_path = '' as $$
   order by created_at desc limit 1
 $$;
 
--- Links the caller with the inviter; answers the caller's row.
+-- Links the caller with the inviter; answers the caller's row. Where the two share a ledger already, what they kept
+-- apart from it becomes part of it.
 create function private.accept_ledger_invite(p_invite public.personal_invites, p_adopt uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
-  mine constant uuid := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
+  mine uuid;
+  shared uuid;
 begin
+  perform private.hold_pair(p_invite.from_user, me);
+  select id, linked_friend_id into mine, shared from public.personal_friends
+  where owner_id = me and linked_user_id = p_invite.from_user
+    and exists (select from public.personal_friends where id = p_invite.from_friend and linked_user_id is null);
+  if mine is null then
+    mine := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
+  else
+    perform private.join_rows(
+      mine, private.row_for(me, p_invite.from_user, p_adopt, true, private.email_of(p_invite.from_user))
+    );
+    perform private.count_once(p_invite.from_friend, mine);
+    perform private.join_rows(shared, p_invite.from_friend);
+    if exists (select from public.personal_friends where id = p_invite.from_friend) then
+      perform private.refuse_ledger('WF005'); -- both are in one bill
+    end if;
+    perform private.show_splits(shared), private.show_splits(mine);
+  end if;
   -- The inviter's row may have been shared with somebody else meanwhile; then another one stands for the caller.
   update public.personal_invites
   set accepted_at = now(), to_user = me,
@@ -895,10 +844,7 @@ begin
   ) then
     perform private.refuse_ledger('WF008');
   end if;
-  return case when (
-    select coalesce(bool_or(coalesce(to_user = p_person, to_email = p_email)), true)
-    from public.personal_invites where from_friend = p_row and accepted_at is null
-  ) then p_row end;
+  return case when private.is_meant_for(p_row, p_person, p_email) then p_row end;
 end $$;
 
 create function private.add_friend_by_account(p_user uuid, p_note text, p_avatar_path text, p_adopt uuid) returns jsonb
@@ -966,7 +912,7 @@ begin
   if not private.live_in_one_house(me, p_user) then
     perform private.refuse_ledger('WF006');
   end if;
-  return private.link_rows(p_user, null, me, private.free_row(p_adopt, p_user));
+  return private.link_rows(p_user, null, me, private.free_row(p_adopt, p_user), false);
 end $$;
 
 create function public.link_housemate(p_user uuid, p_adopt uuid default null) returns uuid
@@ -1021,7 +967,7 @@ begin
   if mine is null then
     insert into public.personal_friends (owner_id, name) values (me, called) returning id into mine;
   end if;
-  perform private.join_rows(mine, array_remove(offered, mine));
+  perform private.join_rows(mine, other) from unnest(offered) other where other <> mine;
   if invitation.id is null then
     insert into public.personal_invites (from_friend, from_user, to_email, expires_at)
     values (mine, me, address, now() + interval '14 days') returning * into invitation;

@@ -195,6 +195,30 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
   expect([await balanceOf(ann, shared), await balanceOf(ben, bensAnn)]).toEqual([2000, 0]);
 });
 
+test('picking a housemate for a bill shows nobody’s notes; an invitation from their old row brings both together', async () => {
+  const { people } = await newHouse('Ann', 'Ben');
+  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [annsBen, bensAnn] = [await addFriend(ann, 'Ben'), await addFriend(ben, 'Ann')];
+  await addEntry(ann, annsBen);
+  await addEntry(ann, annsBen, { amount: 3 });
+  await addEntry(ben, bensAnn, { kind: 'i_owe' });
+  const shared = await ask<string>(ann, 'link_housemate', { p_user: ben.id, p_adopt: annsBen });
+  await ask(ann, 'save_personal_split', split(shared, 7, 7));
+  const ledgers = async () =>
+    (
+      await Promise.all(
+        [ann, ben].map((person) => ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})),
+      )
+    ).map((rows) => rows.map(({ cents }) => cents).sort());
+  expect(await ledgers()).toEqual([
+    [2300, 700],
+    [-2000, -700],
+  ]);
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  await ask(ben, 'accept_friend_invite', { p_code: code });
+  expect(await ledgers()).toEqual([[3000], [-3000]]);
+});
+
 test('what both noted before they share counts once, and a further debt of that amount stays', async () => {
   const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
   const rows = await Promise.all([
@@ -227,41 +251,49 @@ test('what both noted counts once, also where one keeps the other with a note an
 });
 
 test.each([
-  { account: 'Ann Lee', kept: 'Ann Lee' },
-  { account: 'Ann Lee', kept: 'Ann' },
-  { account: 'Ann', kept: 'Ann Lee' },
-  { account: 'Zoë O’Hara', kept: 'zoe o.' },
+  { kept: ['ann lee'], takes: 'ann lee' },
+  { kept: ['Ann', '@USER'], takes: '@USER' },
+  { kept: ['Ann', 'Ann L.', 'Ann Lee-Ray'], takes: 'a new row' },
+  { kept: ['Ann Lee', 'Annie'], names: 'Annie', takes: 'Annie' },
 ])(
-  'whoever noted the same debt with $kept and opens the link of $account has her in one row',
-  async (names) => {
-    const [ann, ben] = [await newPerson(names.account), await newPerson('Ben Ray')];
-    const annsBen = await addFriend(ann, 'Ben Ray');
-    await addEntry(ann, annsBen);
-    await addEntry(ben, await addFriend(ben, names.kept), { kind: 'i_owe' });
-    const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
-    const bensAnn = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
-    expect(await given(ben.client.from('personal_friends').select('id'))).toEqual([{ id: bensAnn }]);
-    expect(await balanceOf(ben, bensAnn)).toBe(-2000);
+  'of $kept, Ann Lee takes over $takes, where what both noted counts once; other rows stay as they are',
+  async ({ kept, names, takes }) => {
+    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+    const username = `ann${randomUUID().slice(0, 8)}`;
+    await ask(ann, 'set_username', { p_username: username });
+    const rows: Record<string, string> = {};
+    for (const name of kept) {
+      rows[name] = await addFriend(ben, name.replace('USER', username));
+      await addEntry(ben, rows[name], { kind: 'i_owe' });
+    }
+    const { invite_id } = await ask<{ invite_id: string }>(ann, 'add_friend_by_account', { p_user: ben.id });
+    const [annsBen] = await given(ann.client.from('personal_friends').select('id'));
+    await addEntry(ann, annsBen!.id);
+    const answer = { p_invite: invite_id, p_accept: true, p_adopt: names && rows[names] };
+    const shared = await ask<string>(ben, 'respond_ledger_invite', answer);
+    expect(Object.keys(rows).find((name) => rows[name] === shared) ?? 'a new row').toBe(takes);
+    const ledgers = await ask<{ friend_id: string; cents: number }[]>(ben, 'personal_ledger_summary', {});
+    expect(Object.fromEntries(ledgers.map(({ friend_id, cents }) => [friend_id, cents]))).toEqual(
+      Object.fromEntries([shared, ...Object.values(rows)].map((row) => [row, -2000])),
+    );
+    expect(await given(ann.client.from('personal_entries').select('id'))).toHaveLength(1);
   },
 );
 
-test.each(['Ben Ray', 'Ben'])(
-  'a bill split with %s, who noted his part as an IOU, counts once, whoever sends the link',
-  async (name) => {
-    for (const billOwnerInvites of [true, false]) {
-      const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-      const [annsBen, bensAnn] = [await addFriend(ann, name), await addFriend(ben, 'Ann Lee')];
-      const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 10, 20));
-      await addEntry(ben, bensAnn, { kind: 'i_owe' });
-      const [inviter, row, guest] = billOwnerInvites ? [ann, annsBen, ben] : [ben, bensAnn, ann];
-      const code = await ask<string>(inviter, 'create_friend_invite', { p_friend: row });
-      await ask(guest, 'accept_friend_invite', { p_code: code });
-      const ledgers = [ann, ben].map((person) => ask(person, 'personal_ledger_summary', {}));
-      expect(await Promise.all(ledgers)).toMatchObject([[{ cents: 2000 }], [{ cents: -2000 }]]);
-      expect(await given(ben.client.from('personal_splits').select('id'))).toEqual([{ id: bill }]);
-    }
-  },
-);
+test('a bill counts once also where the friend noted their part as an IOU, whoever sends the link', async () => {
+  for (const billOwnerInvites of [true, false]) {
+    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
+    const [annsBen, bensAnn] = [await addFriend(ann, 'Ben Ray'), await addFriend(ben, 'Ann Lee')];
+    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 10, 20));
+    await addEntry(ben, bensAnn, { kind: 'i_owe' });
+    const [inviter, row, guest] = billOwnerInvites ? [ann, annsBen, ben] : [ben, bensAnn, ann];
+    const code = await ask<string>(inviter, 'create_friend_invite', { p_friend: row });
+    await ask(guest, 'accept_friend_invite', { p_code: code });
+    const ledgers = [ann, ben].map((person) => ask(person, 'personal_ledger_summary', {}));
+    expect(await Promise.all(ledgers)).toMatchObject([[{ cents: 2000 }], [{ cents: -2000 }]]);
+    expect(await given(ben.client.from('personal_splits').select('id'))).toEqual([{ id: bill }]);
+  }
+});
 
 test('whoever opens the link of somebody they keep by name shares with them what only they noted', async () => {
   const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
@@ -271,29 +303,6 @@ test('whoever opens the link of somebody they keep by name shares with them what
   const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
   expect(await ask(ben, 'accept_friend_invite', { p_code: code })).toBe(bensAnn);
   expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([700, -700]);
-});
-
-test('a debt to somebody else of the same first name stays, also of one amount on one day', async () => {
-  const [jack, ben] = [await newPerson('Jack Tran'), await newPerson('Ben Ray')];
-  const jacksBen = await addFriend(jack, 'Ben Ray');
-  await addEntry(jack, jacksBen);
-  const [otherJack, jackT] = [await addFriend(ben, 'Jack'), await addFriend(ben, 'Jack T')];
-  for (const row of [otherJack, jackT]) await addEntry(ben, row, { kind: 'i_owe' });
-  const code = await ask<string>(jack, 'create_friend_invite', { p_friend: jacksBen });
-  const shared = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
-  expect(await given(ben.client.from('personal_friends').select('id'))).toHaveLength(2);
-  expect([await balanceOf(ben, otherJack), await balanceOf(ben, shared)]).toEqual([-2000, -2000]);
-});
-
-test('whoever is kept in the shared row already is not looked for under a first name', async () => {
-  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-  const [annsBen, otherBen] = [await addFriend(ann, 'Ben Ray'), await addFriend(ann, 'Ben')];
-  for (const row of [annsBen, otherBen]) await addEntry(ann, row);
-  const bensAnn = await addFriend(ben, 'Ann Lee');
-  for (let twice = 0; twice < 2; twice++) await addEntry(ben, bensAnn, { kind: 'i_owe' });
-  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
-  await ask(ben, 'accept_friend_invite', { p_code: code });
-  expect([await balanceOf(ann, annsBen), await balanceOf(ann, otherBen)]).toEqual([4000, 2000]);
 });
 
 test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
@@ -332,7 +341,7 @@ describe('sharing again', () => {
   const again = async (person: TestPerson, other: TestPerson) => {
     const old = { created_at: '2026-01-01' };
     await service().from('personal_unlinks').update(old).in('actor_user', [person.id, other.id]);
-    return ask<string>(person, 'link_housemate', { p_user: other.id });
+    return ask(person, 'add_friend_by_account', { p_user: other.id });
   };
   const parted = async () => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
