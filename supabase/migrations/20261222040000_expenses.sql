@@ -597,6 +597,8 @@ declare
   sent record;
   line public.expense_items;
   kept uuid[] := '{}';
+  -- The ids of new lines stand in the lines' order, so that a request which waits keeps it.
+  ids constant uuid[] := array(select gen_random_uuid() as id from jsonb_array_elements(p_items) order by id);
 begin
   if jsonb_array_length(p_items) > 500 then
     perform private.refuse_expense('WE016');
@@ -606,7 +608,7 @@ begin
     if line.id is null or line.id = any (kept)
       or not exists (select from public.expense_items where id = line.id and expense_id = p_expense)
     then
-      line.id := gen_random_uuid();
+      line.id := ids[sent.ordinality];
     end if;
     line.personal_user_ids := private.line_owners(sent.value);
     if cardinality(line.owner_units) is distinct from cardinality(line.personal_user_ids)
@@ -1510,7 +1512,7 @@ language sql stable security definer set search_path = '' as $$
       'id', key, 'price', (line ->> 'price')::numeric / 100, 'is_personal', owners is not null,
       'personal_user_ids', owners, 'owner_units', units
     )
-  end order by item.position), '[]')
+  end order by item.position, key), '[]')
   from jsonb_each(p_lines)
   left join public.expense_items item on expense_id = p_expense and id::text = key,
   lateral (select value -> 0 as line) as one,

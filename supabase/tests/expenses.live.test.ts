@@ -940,17 +940,25 @@ describe('changing', () => {
     expect(await read(ada, dinner)).toMatchObject({ split_mode: 'shares', split_weights: null });
   });
 
-  test('a request with several lines of one name is approved at once', async () => {
+  test('a request with several lines of one name is approved at once, and they keep their order', async () => {
     const { id, ada, ben } = await house();
     const both = { [ada.id]: 1000, [ben.id]: 1000 };
     const shop = await spend(ada, id, both);
-    const items = [4, 2, 6, 3, 5, 1].map((price) => ({ name: 'Milk', price, is_personal: false }));
+    const prices = [4, 1, 2, 6, 2, 3];
     const edit = await requested(ben, shop, {
       patch: { split_mode: 'custom' },
       splits: splitsOf(both),
-      items,
+      items: prices.map((price) => ({ name: 'Milk', price, is_personal: false })),
+      base: { splits: both },
     });
+    await change(ada, shop, { patch: { paid_by: ben.id } });
     expect(await resolve(ada, edit, true)).toMatchObject({ status: 'approved' });
+    const { data } = await ada.client
+      .from('expense_items')
+      .select('price')
+      .eq('expense_id', shop)
+      .order('position');
+    expect(data!.map(({ price }) => price)).toEqual(prices);
   });
 
   test('a request that no longer fits how the expense is split, or leaves nobody on it, is asked for again', async () => {
