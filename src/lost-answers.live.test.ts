@@ -7,6 +7,7 @@ import {
 } from '@/core/expenses/change-requests';
 import { setGroupNote, setHouseName, updateGroupSettings } from '@/core/groups/groups';
 import { addPlaceholderMember } from '@/core/groups/placeholders';
+import { markAllRead } from '@/core/inbox/notifications';
 import { acceptHouseInvite } from '@/core/invitations/group-invitations';
 import { blockUser } from '@/core/people/friendships';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
@@ -186,6 +187,7 @@ test('one lost answer is made up for without a word', async () => {
     ['invitation', () => createFriendInvite(friend.id)],
     ['deleted friend', () => deleteFriend(friend, [])],
     ['support', () => sendChatMessage(message)],
+    ['read inbox', () => markAllRead()],
     ['block', () => blockUser(ben.id)],
   ];
   const failed: string[] = [];

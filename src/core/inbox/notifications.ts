@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 
 /** Something that happened to the signed-in user. The backend writes these rows and shows everybody only their own. */
 export type InboxNotificationRecord = {
@@ -47,9 +48,9 @@ const nowRead = () => notifications().update({ read_at: new Date().toISOString()
 
 /** What was read before keeps its time. */
 export async function markRead(id: string): Promise<void> {
-  await nowRead().eq('id', id).throwOnError();
+  await twice(() => nowRead().eq('id', id).throwOnError());
 }
 
 export async function markAllRead(): Promise<void> {
-  await nowRead().throwOnError();
+  await twice(() => nowRead().throwOnError());
 }

@@ -1,6 +1,7 @@
 import type { ReactionCount } from '@/core/announcements/reactions';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 
 /** A message of the maker's to everybody. */
 export type AnnouncementRecord = {
@@ -31,9 +32,11 @@ export async function fetchReactionCounts(id: string): Promise<ReactionCount[]> 
 
 export async function setReaction(id: string, userId: string, emoji: string, on: boolean): Promise<void> {
   const row = { announcement_id: id, user_id: userId, emoji };
-  const reactions = supabase.from('announcement_reactions');
-  const { error } = on ? await reactions.insert(row) : await reactions.delete().match(row);
-  if (error && !(on && error.code === ALREADY_THERE)) throw error;
+  const reactions = () => supabase.from('announcement_reactions');
+  await twice(async () => {
+    const { error } = on ? await reactions().insert(row) : await reactions().delete().match(row);
+    if (error && !(on && error.code === ALREADY_THERE)) throw error;
+  });
 }
 
 /** Whatever comes of it: the next opening tries again. */

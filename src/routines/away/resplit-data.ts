@@ -1,6 +1,7 @@
 import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
@@ -93,7 +94,10 @@ const wordsFor = errorWords(
 export async function applyResplits(expenseIds: readonly string[], subjectId: string): Promise<void> {
   if (!expenseIds.length) return;
   const change = { p_expense_ids: expenseIds, p_subject: subjectId, p_dry_run: false };
-  const bills = await worded(ask<{ resplit_id?: string }[] | null>('resplit_by_days', change), wordsFor);
+  const bills = await worded(
+    twice(() => ask<{ resplit_id?: string }[] | null>('resplit_by_days', change)),
+    wordsFor,
+  );
   for (const { resplit_id } of bills ?? []) {
     if (resplit_id) notifyHouse({ event: 'expense.resplit', id: resplit_id });
   }

@@ -1,3 +1,4 @@
+import { twice } from '@/core/backend/twice';
 import { failureWords } from '@/core/problems';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
@@ -45,7 +46,7 @@ export function useShoppingSteps(list: ReturnType<typeof useShoppingList>) {
       await runUndoable('shopping.clearChecked', {
         ctx,
         do: async () => {
-          cleared = await list.clearDone();
+          cleared = await twice(list.clearDone);
           ctx.count = cleared.length;
           // A housemate was quicker.
           if (!cleared.length) return 'nothing';
