@@ -53,9 +53,11 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
   await first.press('Not in your account yet?');
   await first.press(/^Mark as not paid/);
   await first.stamped('Waiting, 1 payment left');
+  await ada.client.from('payids').insert({ user_id: ada.id, payid: '0412345678' }).throwOnError();
   await second.press('Refresh');
   await second.reads('Ada says not paid');
   await second.press('More for Ada');
+  await second.button('Copy PayID. Paste it into your bank app').waitFor();
   await second.press(/^Pay part now/);
   await second.page.getByLabel('Amount to pay Ada now, in AUD').fill('12.30');
   await second.press('Pay $12.30 and rest as IOU');

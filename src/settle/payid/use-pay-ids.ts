@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { onFreshnessAsked } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchPayIdsQuietly, type PayIds } from './payid-data';
 
@@ -5,6 +7,7 @@ const NONE: PayIds = new Map();
 
 /** Those of the people whom the viewer pays. They are phone numbers and addresses: nothing keeps them on the phone. */
 export function usePayIds(payees: readonly string[]): PayIds {
-  const { data } = useFocusData(() => fetchPayIdsQuietly(payees), [payees.join()]);
+  const { data, refresh } = useFocusData(() => fetchPayIdsQuietly(payees), [payees.join()]);
+  useEffect(() => onFreshnessAsked(() => void refresh()), [refresh]);
   return data ?? NONE;
 }
