@@ -1,5 +1,5 @@
 import path from 'node:path';
-import type { RecognizeOptions, Worker } from 'tesseract.js';
+import type { RecognizeOptions, Word, Worker } from 'tesseract.js';
 
 /** A line as it was read, with its place as fractions of the picture. */
 export type ReadLine = {
@@ -81,8 +81,9 @@ const SURE = 50;
 function together(block: readonly SeenLine[], texts: readonly SeenLine[]): SeenLine[] {
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
+  const isSure = ({ confidence }: SeenLine) => confidence >= SURE;
   let lines = block.filter(
-    (line) => line.confidence >= SURE || amountsIn([line]) > 0 || texts.some(besides(line)),
+    (line) => isSure(line) || amountsIn([line]) > 0 || texts.filter(isSure).some(besides(line)),
   );
   for (const large of texts.filter(({ frame }) => frame.height > LARGE * usual)) {
     const isBeside = besides(large);
@@ -107,6 +108,12 @@ const lettersIn = (lines: readonly SeenLine[]): number =>
 const amountsIn = (lines: readonly ReadLine[]): number =>
   lines.filter(({ text }) => /\d[.,]\d{2}\b|\$\s?\d/.test(text)).length;
 
+/** What the edge of the paper or of a table looks like at the end of a line: "|", "~~" or a lone letter. */
+const isMark = ({ text, confidence }: Word): boolean =>
+  /^\|+$/.test(text) ||
+  (confidence < 75 && /^[^\p{L}\d$£€¥]+$/u.test(text)) ||
+  (confidence < SURE && /^\p{L}$/u.test(text));
+
 async function readAs(
   layout: Layout,
   photo: Buffer,
@@ -121,16 +128,30 @@ async function readAs(
   const lines = (result.data.blocks ?? [])
     .flatMap((block) => block.paragraphs)
     .flatMap((paragraph) => paragraph.lines)
-    .filter((line) => line.text.trim())
-    .map(({ text, bbox, confidence }) => ({
-      text: text.trim(),
-      confidence,
-      frame: {
-        left: bbox.x0 / width,
-        top: bbox.y0 / height,
-        width: (bbox.x1 - bbox.x0) / width,
-        height: (bbox.y1 - bbox.y0) / height,
-      },
-    }));
+    .flatMap(({ words, confidence }) => {
+      const text = words.slice(
+        words.findIndex((word) => !isMark(word)),
+        words.findLastIndex((word) => !isMark(word)) + 1,
+      );
+      if (text.length === 0) return [];
+      const [left, top, right, bottom] = [
+        Math.min(...text.map(({ bbox }) => bbox.x0)),
+        Math.min(...text.map(({ bbox }) => bbox.y0)),
+        Math.max(...text.map(({ bbox }) => bbox.x1)),
+        Math.max(...text.map(({ bbox }) => bbox.y1)),
+      ];
+      return [
+        {
+          text: text.map((word) => word.text).join(' '),
+          confidence,
+          frame: {
+            left: left / width,
+            top: top / height,
+            width: (right - left) / width,
+            height: (bottom - top) / height,
+          },
+        },
+      ];
+    });
   return { lines, turn: result.data.rotateRadians ?? 0 };
 }

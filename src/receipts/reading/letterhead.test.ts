@@ -29,6 +29,17 @@ test.each([
   '118 Sydney Rd Brunswick',
   'Ph 02 9550 1234',
   'Bill to: Tom Reid',
+  'Bill to',
+  'No. 0482',
+  'TAX INVOICE',
 ])('%j is no shop', (row) => {
   expect(parseReceipt([row, 'Kestrel', 'GAS 40.00', 'TOTAL 40.00']).merchant).toBe('Kestrel');
 });
+
+test.each(['Redgum Gas Gas account', 'Redgum Gas TAX INVOICE', 'REDGUM GAS / THIS IS A TAX INVOICE'])(
+  'the shop has a name of its own in %j',
+  (head) => {
+    const { merchant } = parseReceipt([...head.split(' / '), 'Usage 40.00', 'You owe $40.00']);
+    expect(merchant).toMatch(/^Redgum Gas$/i);
+  },
+);

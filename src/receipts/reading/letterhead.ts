@@ -3,16 +3,17 @@ import type { OcrLine } from '../records';
 import { classifyRow } from './classify-row';
 import { extractPurchaseMoment } from './purchase-text';
 import { trailingAmount } from './row-text';
-import { NO_SHOP } from './row-words';
+import { NO_SHOP, TITLE } from './row-words';
 
 /** How many times as high as the usual line. */
 const LARGE = 1.4;
 /** Capitals and small letters of one print differ by less. */
 const SAME_PRINT = 0.6;
 
-/** The name that a row without a price may give its shop; null when it says something else. */
+/** The name that a row may give its shop; null when it says something else. */
 export function shopNameIn(text: string): string | null {
-  const name = text.replace(/^[^\p{L}\d&]+/u, '');
+  const read = classifyRow(text.replace(TITLE, ''));
+  const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
   const saysOther =
     NO_SHOP.some((pattern) => pattern.test(name)) || extractPurchaseMoment([name]).purchaseDate;
   return saysOther || !name ? null : name;
@@ -27,8 +28,7 @@ export function letterheadIn(lines: readonly OcrLine[]): string | null {
   const least = LARGE * (heights[Math.floor(heights.length / 2)] ?? 0);
   const end = framed.findIndex(({ text, height }) => height <= least && trailingAmount(text));
   const head = framed.slice(0, Math.max(end, 0)).flatMap((line) => {
-    const read = classifyRow(line.text);
-    const name = line.height > least && read.kind === 'bare' ? shopNameIn(read.name) : null;
+    const name = line.height > least ? shopNameIn(line.text) : null;
     return name ? [{ ...line, name }] : [];
   });
   const tallest = Math.max(...head.map(({ height }) => height));

@@ -29,6 +29,12 @@ test.each([
   ['Received 10/12/2026 / Rent 12/12/2026 to 25/12/2026', '2026-12-10', null],
   ['10/12/2826 18:04', '2026-12-10', '18:04'],
   ['Invoice date 4 Dec 2026 / Due date 16 Dec 2026', '2026-12-04', null],
+  ['Issue date 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
+  ["28 Nov 2026 / We'll charge your Visa ending 0912 on 12 Dec 2026", '2026-11-28', null],
+  ['4 Dec 2026 / $60.00 by 16 December 2026', '2026-12-04', null],
+  ['3 Oct 2026 / Fri, 9 Oct 2026 → Mon, 12 Oct 2026', '2026-10-03', null],
+  ['6th December 2026', '2026-12-06', null],
+  ['ITEMS 10 NOV 30, 2026', '2026-11-30', null],
 ])('%j is a moment', (rows, purchaseDate, purchaseTime) => {
   expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ purchaseDate, purchaseTime });
 });

@@ -9,7 +9,7 @@ const DATE_NUMERIC = /\b(\d{1,2})[/.-](\d{1,2})[/.-](\d{2,4})\b/;
 const DATE_YEAR_FIRST = /\b(20\d{2})[/.-](\d{1,2})[/.-](\d{1,2})\b/;
 /** A time or a price after the month is no year: "18 Dec, 10:12". */
 const DATE_DAY_MONTH =
-  /\b(\d{1,2})[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d)/i;
+  /\b(\d{1,2})(?:st|nd|rd|th)?(?:\s+of)?[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d|,\s*20\d\d)/i;
 const DATE_MONTH_DAY =
   /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2})(?:,?\s+|,(?=\d{4}))(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
 const DATES = [
@@ -22,21 +22,24 @@ const DATES = [
 const LIKE_ZERO = /^[68](?=\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY =
-  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|debit\D*\son)\b\D*$|\bto\s*$/i;
+  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:debit|charge\b.*)\D*\son)\b\D*$|\b(?:to|by)\s*$/i;
 /** Behind a day with which a period begins. */
-const PERIOD = /^\s*(?:to|until|[-–—])\s*\d{1,2}(?:[/.-]\d|\s[a-z])/i;
+const PERIOD = /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s[a-z])/i;
+/** Said of the day of a bill, which has others too. */
+const ISSUED = /\b(?:issued?|(?:bill|invoice) date)\b\D*\d/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
-/** The latest day that is not to come, with its time when one is printed. */
+/** The day of issue, else the latest that is not to come, with its time when one is printed. */
 export function extractPurchaseMoment(
   rows: readonly string[],
   today = todayStr(),
 ): Pick<ReceiptParse, 'purchaseDate' | 'purchaseTime'> {
   const dated = rows.flatMap((row) => {
     const date = dateIn(row);
-    return date ? [{ date, time: clockTime(row) }] : [];
+    return date ? [{ date, time: clockTime(row), isIssue: ISSUED.test(row) }] : [];
   });
-  const latest = dated
+  const issued = dated.filter(({ isIssue }) => isIssue);
+  const latest = (issued.length > 0 ? issued : dated)
     .filter(({ date }) => date <= today)
     .reduce<PurchaseMoment<string> | null>((best, row) => (best && best.date >= row.date ? best : row), null);
   const chosen = latest ?? dated[0];

@@ -65,9 +65,10 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
   switch (read.kind) {
     case 'skip':
       bill.others.push(trailingAmount(text)?.cents ?? 0);
+      if (bill.lines.length === 0) bill.heading ??= shopNameIn(text);
       break;
     case 'bare':
-      if (bill.lines.length === 0) bill.heading ??= shopNameIn(read.name);
+      if (bill.lines.length === 0) bill.heading ??= shopNameIn(text);
       break;
     case 'rounding-label':
       break;

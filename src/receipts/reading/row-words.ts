@@ -7,7 +7,7 @@ import type { AdjustmentKind } from '../records';
 // --- What the bill comes to ---
 
 export const TOTAL =
-  /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
+  /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|^(?:to\s*pay|you\s*owe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
 export const SUBTOTAL =
   /\bsub-?\s?tota(?:le?|al)\b|^(?:nett?|sub|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
@@ -106,10 +106,13 @@ const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const LONE_CURRENCY = /^(?:AU?\$?|AS)$/i;
 /** "LITRES 27.82" says how much fuel it was. */
 const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
-/** Titles, labels, addresses and phone numbers, which may stand where a shop has its name. */
+/** What papers call themselves, alone or beside the shop's name. */
+export const TITLE =
+  /\W*\b(?:(?:electricity|gas|water|phone|tax)\s*)?(?:invoice|bill|receipt|account|statement)\W*$/i;
+/** Labels, addresses and phone numbers, which may stand where a shop has its name. */
 export const NO_SHOP: readonly RegExp[] = [
-  /\b(?:bill|notice|statement|receipt|account|confirmation|confirmed)$/i,
-  /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page)\b/i,
+  /\b(?:notice|confirmation|confirmed)$/i,
+  /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
