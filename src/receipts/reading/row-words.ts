@@ -112,7 +112,7 @@ export const TITLE =
 /** Labels, addresses and phone numbers, which may stand where a shop has its name. */
 export const NO_SHOP: readonly RegExp[] = [
   /\b(?:notice|confirmation|confirmed)$/i,
-  /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d)\b/i,
+  /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d+)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
