@@ -61,6 +61,21 @@ test('what is said twice of a bill counts once', () => {
   expect([merchant, items.length]).toEqual(['Patch Coffee', 2]);
 });
 
+test('a total is known by what is taken off below another one, or by its lines alone', () => {
+  const [taken] = read(
+    'PARMI 59.00 / RUMP 36.00 / TOTAL 92.00 / MEMBER DISC -9.20 / BALANCE 82.80 / EFT 82.80',
+  );
+  expect(taken).toBe(82.8);
+  expect(read('BEER 17.08 / PIE 4.50 / GROSS 21.50 / DISCOUNT 3.10- / NET 18.40 / CASH 50.00')[0]).toBe(18.4);
+  expect(
+    read('BURRATA 24.00 / GNOCCHI 32.00 / FOOD & BEV 56.00 / SERVICE CHARGE 4.48 / AMOUNT DUE 60.48'),
+  ).toEqual([60.48, 24, 32, 4.48]);
+  expect(read('MENU 270.00 / WINE 85.00 / WATER 18.00 / ubtotal 373.00 / hp 42.00 / al 415.00')).toEqual([
+    415, 270, 85, 18, 42,
+  ]);
+  expect(read('DAAL 17.80 / RUBY 15.98 / TO PAY 33.70')[0]).toBe(33.7);
+});
+
 test('what was paid of the last bill may stand below this one, without its minus', () => {
   const { items } = parseReceipt([
     'OPTUS',

@@ -28,6 +28,8 @@ type Reading = Bill & {
   hasSubtotal: boolean;
   /** A total stands above, and no product since. */
   afterTotal: boolean;
+  /** The last sum of all kinds, with how many lines stand above it. */
+  lastSum: { cents: number; count: number };
   /** Modifiers before any product that they could be about. */
   waiting: Modifier[];
   /** How many lines stand above that total, and above the last of all that can be nothing else. */
@@ -51,6 +53,7 @@ export function readBill(printedRows: readonly Row[]): Bill {
     roundingSeen: rows.some(({ read }) => read.kind === 'rounding-label'),
     hasSubtotal: rows.some(({ read }) => read.kind === 'subtotal'),
     afterTotal: false,
+    lastSum: { cents: 0, count: 0 },
     waiting: [],
     explainedCents: null,
     explainedCount: 0,
@@ -77,6 +80,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       break;
     case 'subtotal':
       dropRepeatedSums(bill, read.cents);
+      takeReducedTotal(bill, read.cents);
       bill.subtotalCents = read.cents;
       bill.all.push(read.cents);
       bill.afterTotal = true;
@@ -88,7 +92,7 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
         break;
       }
       dropRepeatedSums(bill, read.cents);
-      bill.totals.push(read.cents);
+      if (!takeReducedTotal(bill, read.cents)) bill.totals.push(read.cents);
       bill.all.push(read.cents);
       if (!productNamedLikeThat(text)) bill.totalledCount = bill.lines.length;
       if (sumOf(bill.lines) === read.cents) {
@@ -104,7 +108,11 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
       }
       bill.tenders.push(read.cents);
       bill.all.push(read.cents);
-      if (AMOUNT_DUE.test(text)) bill.due.push(read.cents);
+      if (AMOUNT_DUE.test(text)) {
+        bill.due.push(read.cents);
+        dropRepeatedSums(bill, read.cents);
+        takeReducedTotal(bill, read.cents);
+      }
       // Some tills print no other total.
       if (bill.totals.length === 0 && sumOf(bill.lines) === read.cents)
         bill.totalledCount = bill.lines.length;
@@ -158,6 +166,16 @@ function dropRepeatedSums(bill: Reading, cents: number): void {
   const count =
     lines.slice(from).findIndex((_, at) => sumOf(lines.slice(from, from + at + 1)) === excess) + 1;
   if (count > 1 || from + count < lines.length) lines.splice(from, count);
+}
+
+/** "TOTAL 145.00", "MEMBER -14.50" and "BALANCE 130.50": the last one is the total, also where a price was misread. */
+function takeReducedTotal(bill: Reading, cents: number): boolean {
+  const { lines, lastSum, totals } = bill;
+  const takenOff = sumOf(lines.slice(lastSum.count));
+  const isReduced = takenOff < 0 && lastSum.cents + takenOff === cents;
+  if (isReduced) bill.totals = [...totals.filter((total) => total !== lastSum.cents), cents];
+  bill.lastSum = { cents, count: lines.length };
+  return isReduced;
 }
 
 /** What comes back of the cash, in whatever language. */

@@ -39,10 +39,15 @@ export function withoutMisreadSigns(rows: readonly Row[]): readonly Row[] {
  * Where the word before a total was misread, the total looks like one more product, and so may the payments below it:
  * drops what costs as much as all lines above it, or as the whole bill, unless another total is printed.
  */
-export function withoutMisreadTotal(
-  lines: WorkLine[],
-  { totals, tenders, due, all }: PrintedAmounts,
-): WorkLine[] {
+export function withoutMisreadTotal(printedLines: WorkLine[], printed: PrintedAmounts): WorkLine[] {
+  const { totals, tenders, due, all } = printed;
+  // Where no sum could be read, one in the middle is a subtotal.
+  const isSubtotal = (line: WorkLine, index: number) =>
+    all.length === 0 &&
+    index > 2 &&
+    index < printedLines.length - 1 &&
+    currentCents(line) === sumOf(printedLines.slice(0, index));
+  const lines = printedLines.filter((line, index) => !isSubtotal(line, index));
   const paidCents = tenders.reduce((sum, cents) => sum + cents, 0);
   const at = lines.findIndex((line, index) => {
     const cents = currentCents(line);
@@ -58,7 +63,7 @@ export function withoutMisreadTotal(
     );
   });
   const misread = lines[at];
-  if (!misread) return lines;
+  if (!misread) return printedLines;
   totals.push(currentCents(misread));
   return lines.slice(0, at);
 }
