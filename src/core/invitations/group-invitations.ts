@@ -1,4 +1,5 @@
 import { ask, lookUp } from '@/core/backend/ask';
+import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
@@ -127,14 +128,12 @@ export const restoreHouseInvite = (inviteId: string) =>
 
 /** What is known of an address before it is invited. Fails with a sentence for the user. */
 export const checkInvitee = (houseId: string, email: string) =>
-  twice(() =>
-    callInviter<InviteeCheck>(
-      { houseId, check: email },
-      {
-        tooMany: 'That is a lot of addresses to look up — try again in a little while.',
-        failed: "Couldn't check that address. Check your connection and try again.",
-      },
-    ),
+  callInviter<InviteeCheck>(
+    { houseId, check: email },
+    {
+      tooMany: 'That is a lot of addresses to look up — try again in a little while.',
+      failed: "Couldn't check that address. Check your connection and try again.",
+    },
   );
 
 /** Invites people by e-mail, each with a result of their own. Fails with a sentence for the user. */
@@ -155,10 +154,11 @@ async function callInviter<Answer>(
   body: Record<string, unknown>,
   sentences: { tooMany: string; failed: string },
 ): Promise<Answer> {
-  const { data, error } = await supabase.functions.invoke('invite-housemates', { body });
-  if (error) throw new WordedError(isTooManyRequests(error) ? sentences.tooMany : sentences.failed, error);
-  if (data?.error) throw new WordedError(data.error);
-  return data;
+  const answer = await callFunction<Answer & { error?: string }>('invite-housemates', body).catch((error) => {
+    throw new WordedError(isTooManyRequests(error) ? sentences.tooMany : sentences.failed, error);
+  });
+  if (answer?.error) throw new WordedError(answer.error);
+  return answer;
 }
 
 /** For the answers to an invitation, and for cancelling one. */

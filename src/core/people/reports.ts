@@ -1,5 +1,5 @@
 import { ask } from '@/core/backend/ask';
-import { supabase } from '@/core/backend/client';
+import { callFunction } from '@/core/backend/call-function';
 import { twice } from '@/core/backend/twice';
 import { reportHandled } from '@/core/crash-reports';
 import { fireAndForget } from '@/core/fire-and-forget';
@@ -28,7 +28,7 @@ export async function reportUser({
   const id = await twice(() => ask<string>('report_user', report));
   // The report is stored; this only mails it.
   fireAndForget(
-    () => supabase.functions.invoke('report-user', { body: { id } }),
+    () => callFunction('report-user', { id }),
     (error) => reportHandled(error, { area: 'report-user' }),
   );
 }

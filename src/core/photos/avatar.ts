@@ -1,3 +1,4 @@
+import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { updateProfile } from '@/core/people/profiles';
 import { WordedError } from '@/core/problems';
@@ -42,6 +43,6 @@ async function store(userId: string, photo: ArrayBuffer, contentType: string): P
   // The file keeps its address, and phones would go on showing the photo they know.
   const address = `${supabase.storage.from(BUCKET).getPublicUrl(path).data.publicUrl}?v=${Date.now()}`;
   await updateProfile(userId, { avatar_url: address });
-  supabase.functions.invoke('photo-colour', { body: { kind: 'avatar' } }).catch(() => {});
+  callFunction('photo-colour', { kind: 'avatar' }).catch(() => {});
   return address;
 }

@@ -1,4 +1,5 @@
 import { ask } from '@/core/backend/ask';
+import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { errorWords } from '@/core/error-words';
@@ -68,9 +69,7 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
       throw error;
     },
   );
-  supabase.functions
-    .invoke('photo-colour', { body: { kind: 'seat', group: groupId, user: userId } })
-    .catch(() => {});
+  callFunction('photo-colour', { kind: 'seat', group: groupId, user: userId }).catch(() => {});
   if (previous) removeFile(previous);
   return (await addresses.sign([path])).get(path) ?? null;
 }

@@ -1,3 +1,4 @@
+import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { reportHandled } from '@/core/crash-reports';
 import { fireAndForget } from '@/core/fire-and-forget';
@@ -7,14 +8,14 @@ import type { NotifyEvent } from '@/core/push-events/events';
 /** Tells the backend that something happened that others may want to know of. Nobody waits for it. */
 export function notifyHouse({ event, id }: { event: NotifyEvent; id: string }): void {
   fireAndForget(
-    () => supabase.functions.invoke('push', { body: { event, id } }),
+    () => callFunction('push', { event, id }),
     (error) => reportHandled(error, { area: 'notify', event }),
   );
 }
 
 /** Asks the backend to send what waits for the signed-in user. */
 export async function drainNotifications(): Promise<void> {
-  await supabase.functions.invoke('push', { body: { drain: true } }).catch(() => {});
+  await callFunction('push', { drain: true }).catch(() => {});
 }
 
 /** The id of a user's membership row, which events about members name. */

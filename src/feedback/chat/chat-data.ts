@@ -1,5 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
+import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
@@ -111,7 +112,7 @@ export async function sendChatMessage(message: {
   const [stored] = await worded(twice(send), sendErrorMessage);
   // The message is stored: this only tells the team of it.
   fireAndForget(
-    () => supabase.functions.invoke('support-send', { body: { message_id: stored.message_id } }),
+    () => callFunction('support-send', { message_id: stored.message_id }),
     () => {},
   );
   return { threadId: stored.thread_id, messageId: stored.message_id };

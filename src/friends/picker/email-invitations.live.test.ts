@@ -1,5 +1,5 @@
 import { newAppUser, signInApp } from '@/core/testing';
-import { newPerson, service } from '../../../local/testing';
+import { newPerson, outbox, service } from '../../../local/testing';
 import {
   fetchPendingEmailFriendIds,
   inviteToLedgerByEmail,
@@ -36,6 +36,22 @@ test('whoever is invited by e-mail counts as invited until they answer', async (
     .update({ declined_at: new Date().toISOString() })
     .eq('id', invite.invite_id);
   expect(await fetchPendingEmailFriendIds()).toEqual(new Set());
+});
+
+test.each(['request', 'answer'])('one mail goes out when the %s for it gets lost', async (lost) => {
+  await newAppUser('Ada');
+  const email = `zoe.${Date.now()}@example.com`;
+  const real = globalThis.fetch;
+  let losses = 0;
+  const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const isFirst = String(input).includes('ledger-invite-email') && losses++ === 0;
+    if (isFirst && lost === 'answer') await real(input, init);
+    if (isFirst) throw new TypeError('Failed to fetch');
+    return real(input, init);
+  });
+  await inviteToLedgerByEmail({ name: 'Zoe', email });
+  network.mockRestore();
+  expect(await outbox('mailbox', email)).toHaveLength(1);
 });
 
 test('refusals are said in words of their own', async () => {

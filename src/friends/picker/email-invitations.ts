@@ -1,4 +1,5 @@
 import { ask } from '@/core/backend/ask';
+import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { FRIEND_JOIN_ERROR, friendAddErrorMessage } from '@/core/invitations/friend-codes';
@@ -57,8 +58,7 @@ export async function inviteToLedgerByEmail({
   return answer;
 }
 
-const sendEmail = (invite_id: string) =>
-  supabase.functions.invoke('ledger-invite-email', { body: { invite_id } });
+const sendEmail = (invite_id: string) => callFunction('ledger-invite-email', { invite_id });
 
 const SENTENCES: Record<string, string> = {
   [FRIEND_JOIN_ERROR.INVALID_EMAIL]: 'That doesn’t look like an email address.',
