@@ -540,8 +540,7 @@ end $$;
 
 -- The row that stands for a person in the owner's ledger: the one named, those that the person was invited to share and
 -- what the two shared before, made one; else the one under the person's whole name or "@username", as phones look for
--- it; else a new one. Where the owner hasn't asked to share, what they noted alone comes along only in a row that the
--- person was invited to share.
+-- it; else a new one. Where the owner hasn't asked to share, none is taken in which they noted something alone.
 create function private.row_for(
   p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
 ) returns uuid
@@ -552,8 +551,8 @@ declare
   theirs uuid[] := array(
     select id from public.personal_friends friend
     where owner_id = p_owner and private.is_free(friend, p_person) and (
-      id = any (offered) or (id = p_named or unlinked_user_id = p_person) and (p_asked or not private.has_notes(id))
-    )
+      id = p_named or id = any (offered) or unlinked_user_id = p_person
+    ) and (p_asked or not private.has_notes(id, p_person, p_email))
     order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last
   );
 begin
@@ -563,7 +562,7 @@ begin
       select id from public.personal_friends friend
       where owner_id = p_owner and lower(name) in (lower(private.trimmed(person.name)), '@' || person.username)
         and private.is_free(friend, p_person) and private.is_meant_for(id, p_person, p_email)
-        and (p_asked or not private.has_notes(id))
+        and (p_asked or not private.has_notes(id, p_person, p_email))
       order by created_at limit 1
     );
   end if;
@@ -576,10 +575,18 @@ begin
   return theirs[1];
 end $$;
 
--- Whether a row holds more than what is left of an earlier sharing.
-create function private.has_notes(p_row uuid) returns boolean
+-- Whether an owner noted something alone in a row. What an earlier sharing left there does not count, nor what they
+-- wrote before an invitation to the person ran out.
+create function private.has_notes(p_row uuid, p_person uuid, p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select exists (select from public.personal_entries where friend_id = p_row and not carry and not correction)
+  select exists (
+    select from public.personal_entries entry
+    where friend_id = p_row and not carry and not correction and not exists (
+      select from public.personal_invites
+      where from_friend = p_row and (to_user = p_person or to_email = p_email)
+        and accepted_at is null and declined_at is null and expires_at > entry.created_at
+    )
+  )
 $$;
 
 -- Whether a row may become the one for a person. One that was shared with somebody else stays theirs, unless they
@@ -592,23 +599,16 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- The rows that their owner has invited a person to share, the latest first: also those whose invitation has expired,
--- as long as nothing has happened in them since. Invitations by e-mail count only with the person's address in
--- `p_email`: an owner who gets that row knows whose the address is.
+-- The rows that their owner has invited a person to share, the latest first. Invitations by e-mail count only with the
+-- person's address in `p_email`: an owner who gets that row knows whose the address is.
 create function private.offered_rows(p_owner uuid, p_person uuid, p_email text) returns uuid[]
 language sql stable security definer set search_path = '' as $$
   select array(
     select friend.id
     from public.personal_invites invite join public.personal_friends friend on friend.id = invite.from_friend
     where invite.from_user = p_owner and (invite.to_user = p_person or invite.to_email = p_email)
-      and invite.accepted_at is null and invite.declined_at is null and private.is_free(friend, p_person)
-      and not exists (
-        select from public.personal_entries where friend_id = friend.id and created_at > invite.expires_at
-      ) and not exists (
-        select from public.personal_invites later
-        where later.from_friend = friend.id and later.created_at > invite.expires_at
-      )
-    order by invite.created_at desc
+      and invite.accepted_at is null and private.is_free(friend, p_person)
+    group by friend.id order by max(invite.created_at) desc
   )
 $$;
 
@@ -616,8 +616,9 @@ $$;
 -- namesake.
 create function private.is_meant_for(p_row uuid, p_person uuid, p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select coalesce(bool_or(coalesce(to_user = p_person, to_email = p_email)), true)
-  from public.personal_invites where from_friend = p_row and accepted_at is null
+  select coalesce(bool_or(coalesce(to_user = p_person, to_email = p_email, false)), true)
+  from public.personal_invites
+  where from_friend = p_row and accepted_at is null and num_nonnulls(to_user, to_email) > 0
 $$;
 
 -- Makes one row of two in which an owner keeps one person: lines, bills and invitations go along, and what is known of

@@ -683,16 +683,27 @@ describe('invitations', () => {
     expect(await invite(other)).toBe(second);
   });
 
-  test('an account does not get the row of a namesake who was asked before', async () => {
-    const [ann, one, other] = await Promise.all(['Ann Lee', 'Sam', 'Sam'].map((name) => newPerson(name)));
-    const first = await ask<Invited>(ann!, 'add_friend_by_account', { p_user: one!.id });
-    await addEntry(ann!, first.friend_id, { note: 'For Sam alone' });
-    const asked = { p_user: other!.id, p_adopt: first.friend_id };
-    const { invite_id } = await ask<Invited>(ann!, 'add_friend_by_account', asked);
-    await ask(other!, 'respond_ledger_invite', { p_invite: invite_id, p_accept: true });
-    expect(await given(other!.client.from('personal_entries').select('note'))).toEqual([]);
-    expect(await ask(one!, 'my_ledger_invites', {})).toHaveLength(1);
-  });
+  test.each([
+    ['account', 'account'],
+    ['e-mail', 'account'],
+    ['account', 'e-mail'],
+  ])(
+    'the row that one Sam was asked by %s to share does not go to another who is asked by %s',
+    async (first, second) => {
+      const [ann, one, other] = await Promise.all(['Ann Lee', 'Sam', 'Sam'].map((name) => newPerson(name)));
+      const sam = await addFriend(ann!, 'Sam');
+      const invite = (by: string, { id, email }: TestPerson) =>
+        by === 'account'
+          ? ask<Invited>(ann!, 'add_friend_by_account', { p_user: id, p_adopt: sam })
+          : ask<Invited>(ann!, 'invite_to_ledger_by_email', { p_name: 'Sam', p_email: email, p_adopt: sam });
+      await invite(first, one!);
+      await addEntry(ann!, sam, { note: 'For Sam alone' });
+      const { invite_id } = await invite(second, other!);
+      await ask(other!, 'respond_ledger_invite', { p_invite: invite_id, p_accept: true });
+      expect(await given(other!.client.from('personal_entries').select('note'))).toEqual([]);
+      expect(await ask(one!, 'my_ledger_invites', {})).toHaveLength(1);
+    },
+  );
 
   // Each answers what else he owes her by then.
   const waysTogether: Record<string, (ann: TestPerson, ben: TestPerson, row: string) => Promise<number>> = {
