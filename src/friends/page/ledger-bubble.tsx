@@ -78,13 +78,15 @@ function MoneyParts({ words, proof }: { words: BubbleWords; proof: ReactNode }) 
 }
 
 function SplitParts({ row, words }: { row: DirectLedgerRow; words: BubbleWords }) {
+  /** With large letters, what has no room beside its neighbour stands below it. */
+  const flexWrap = useLargeLetters() ? 'wrap' : 'nowrap';
   return (
     <Row style={[styles.cell, { gap: space[3] }]}>
       <View style={[styles.tile, { backgroundColor: TONES[words.side].tile }]}>
         <Icon name={splitIcon(row.split_description)} size={iconSize.md} color={colors.textMuted} />
       </View>
       <View style={{ flex: 1, minWidth: 0 }}>
-        <Row style={{ alignItems: 'baseline', justifyContent: 'space-between', gap: space[2] }}>
+        <Row style={{ flexWrap, alignItems: 'baseline', justifyContent: 'space-between', gap: space[2] }}>
           <Text variant="bodyStrong" numberOfLines={nameLines()} style={{ flexShrink: 1 }}>
             {row.split_description?.trim() || 'Split'}
           </Text>
@@ -92,7 +94,7 @@ function SplitParts({ row, words }: { row: DirectLedgerRow; words: BubbleWords }
             <Money dollars={row.split_total} variant="caption" color={colors.textMuted} />
           )}
         </Row>
-        <Row style={{ alignItems: 'baseline', gap: space[1] }}>
+        <Row style={{ flexWrap, alignItems: 'baseline', gap: space[1] }}>
           <Money cents={words.cents} variant="title3" />
           <Text
             variant="caption"
