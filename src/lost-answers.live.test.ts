@@ -11,6 +11,7 @@ import { markAllRead } from '@/core/inbox/notifications';
 import { acceptHouseInvite } from '@/core/invitations/group-invitations';
 import { blockUser } from '@/core/people/friendships';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
+import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { NOTHING_CHANGED, problemWords } from '@/core/problems';
 import { signInApp } from '@/core/testing';
 import { sendChatMessage } from '@/feedback/chat/chat-data';
@@ -174,7 +175,10 @@ test('one lost answer is made up for without a word', async () => {
     body: 'Hello',
     photos: [],
   };
+  const photo = await uploadPersonalPhoto(ada.id, 'cGhvdG8=');
+  const { sign } = createSignedAddresses('personal');
   const steps: [string, () => Promise<unknown>][] = [
+    ['photo to see', async () => (await sign([photo])).get(photo)?.length || Promise.reject(new Error())],
     ['note', () => setGroupNote(house, 'Bins on Monday', '')],
     ['name', () => setHouseName(house, 'Tree house')],
     ['features', () => updateGroupSettings(house, { features: { alerts: false } })],

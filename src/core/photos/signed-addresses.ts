@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { onDataChanged } from '@/core/data/data-changed';
 
 type Validity = { seconds: number; renewBeforeMs: number };
@@ -20,8 +21,12 @@ export function createSignedAddresses(bucket: string, { seconds, renewBeforeMs }
       const distinct = [...new Set(paths)];
       const wanted = distinct.filter((path) => !isGood(path));
       if (wanted.length) {
-        const { data } = await supabase.storage.from(bucket).createSignedUrls(wanted, seconds);
-        for (const { path, signedUrl } of data ?? []) {
+        const signed = await twice(async () => {
+          const { data, error } = await supabase.storage.from(bucket).createSignedUrls(wanted, seconds);
+          if (error) throw error;
+          return data;
+        }).catch(() => []);
+        for (const { path, signedUrl } of signed) {
           if (path && signedUrl) known.set(path, { url: signedUrl, expiresAt: now + seconds * 1000 });
         }
       }

@@ -50,6 +50,15 @@ test('a receipt whose lines add up', async () => {
   expect(invoke).toHaveBeenCalledTimes(1);
 });
 
+test('a photo whose first answer got lost is read all the same', async () => {
+  const reply = { items: ITEMS, total: 40 };
+  const lost = Object.assign(new Error('Failed to send a request'), { name: 'FunctionsFetchError' });
+  answers();
+  invoke.mockResolvedValueOnce({ data: null, error: lost } as never);
+  invoke.mockResolvedValueOnce({ data: reply, error: null } as never);
+  expect(photoFill(await read()).fill).toMatchObject({ amountCents: 4000 });
+});
+
 describe('a receipt whose lines do not add up', () => {
   const first = { items: ITEMS, total: 42.5 };
 

@@ -1,5 +1,5 @@
 /** Reads a photo of a receipt or of a payment: on the backend, else on the phone. */
-import { supabase } from '@/core/backend/client';
+import { callFunction } from '@/core/backend/call-function';
 import { pickedImageBase64 } from '@/core/photos/encode';
 import { isTooManyRequests } from '@/core/problems';
 import { settleWithin } from '@/core/settle-within';
@@ -47,7 +47,11 @@ async function readOnBackend({
   const imageBase64 = await pickedImageBase64({ uri, base64 });
   const ask: Ask = (more) => {
     const body = { imageBase64, mediaType: 'image/jpeg', ...more };
-    return settleWithin<Answer>(supabase.functions.invoke('parse-receipt', { body }), MAX_WAIT_MS, TIMED_OUT);
+    const answer = callFunction('parse-receipt', body).then(
+      (data) => ({ data, error: null }),
+      (error) => ({ data: null, error }),
+    );
+    return settleWithin<Answer>(answer, MAX_WAIT_MS, TIMED_OUT);
   };
   const { data, error } = await ask();
   if (isTooManyRequests(error)) return { kind: 'too-many' };
