@@ -483,10 +483,9 @@ end;
 
 -- Linking and unlinking
 
--- Makes one shared ledger of two rows, one of each side; answers the second one's. Every other row stays as its owner
--- keeps it, whatever its name. Rows may be named, and need not be. The first one has asked to share where a row of
--- theirs is named, the second one unless `p_asked` is false: picking a housemate for a bill, or putting off a payment,
--- shows nobody what the two noted alone.
+-- Makes one shared ledger of two rows, one of each side; answers the second one's. Rows may be named, and need not be.
+-- The first one has asked to share where a row of theirs is named, the second one unless `p_asked` is false. What
+-- somebody noted alone who hasn't asked stays in a row of their own, but for what the other noted too.
 create function private.link_rows(
   p_user uuid, p_row uuid, p_other uuid, p_other_row uuid, p_asked boolean default true
 ) returns uuid
@@ -499,7 +498,13 @@ begin
   perform private.need_linkable(p_user, p_other);
   user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
   other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
-  perform private.count_once(user_row, other_row);
+  perform private.count_once(user_row, other_row, array(
+    select id from public.personal_friends
+    where unlinked_user_id is null and id = any (
+      case when p_row is null then private.rows_of(p_user, p_other, null, private.email_of(p_other)) end
+      || case when not p_asked then private.rows_of(p_other, p_user, null, private.email_of(p_user)) end
+    )
+  ));
   perform private.join_carried(user_row, other_row);
   update public.personal_friends
   set linked_user_id = case id when user_row then p_other else p_user end,
@@ -538,41 +543,51 @@ begin
   end if;
 end $$;
 
--- The row that stands for a person in the owner's ledger: the one named, those that the person was invited to share and
--- what the two shared before, made one; else the one under the person's whole name or "@username", as phones look for
--- it; else a new one. Where the owner hasn't asked to share, none is taken in which they noted something alone.
+-- The one row that stands for a person in the owner's ledger, made of all that do; a new one where there is none. Where
+-- the owner hasn't asked to share, none is taken in which they noted something alone.
 create function private.row_for(
   p_owner uuid, p_person uuid, p_named uuid, p_asked boolean, p_email text default null
 ) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare
-  offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
-  person public.profiles;
   theirs uuid[] := array(
-    select id from public.personal_friends friend
-    where owner_id = p_owner and private.is_free(friend, p_person) and (
-      id = p_named or id = any (offered) or unlinked_user_id = p_person
-    ) and (p_asked or not private.has_notes(id, p_person, p_email))
-    order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last
+    select id from unnest(private.rows_of(p_owner, p_person, p_named, p_email)) with ordinality as friend (id, place)
+    where p_asked or not private.has_notes(id, p_person, p_email)
+    order by place
   );
 begin
-  select * into person from public.profiles where id = p_person;
-  if theirs = '{}' then
-    theirs := array(
-      select id from public.personal_friends friend
-      where owner_id = p_owner and lower(name) in (lower(private.trimmed(person.name)), '@' || person.username)
-        and private.is_free(friend, p_person) and private.is_meant_for(id, p_person, p_email)
-        and (p_asked or not private.has_notes(id, p_person, p_email))
-      order by created_at limit 1
-    );
-  end if;
   if theirs = '{}' then
     insert into public.personal_friends (owner_id, name)
-    values (p_owner, left(coalesce(nullif(private.trimmed(person.name), ''), '@' || person.username, 'Friend'), 60))
+    select p_owner, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60)
+    from public.profiles where id = p_person
     returning array[id] into theirs;
   end if;
   perform private.join_rows(theirs[1], other) from unnest(theirs[2:]) other;
   return theirs[1];
+end $$;
+
+-- The rows that stand for a person in the owner's ledger: the one named, those that the person was invited to share and
+-- what the two shared before; else the one under the person's whole name or "@username", as phones look for it. Other
+-- forms of the name may mean somebody else.
+create function private.rows_of(p_owner uuid, p_person uuid, p_named uuid, p_email text) returns uuid[]
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  offered constant uuid[] := private.offered_rows(p_owner, p_person, p_email);
+  known constant uuid[] := array(
+    select id from public.personal_friends friend
+    where owner_id = p_owner and private.is_free(friend, p_person) and (
+      id = p_named or id = any (offered) or unlinked_user_id = p_person
+    )
+    order by id is not distinct from p_named desc, array_position(offered, id), unlinked_at desc nulls last
+  );
+begin
+  return case when known <> '{}' then known else array(
+    select friend.id
+    from public.personal_friends friend join public.profiles person on person.id = p_person
+    where owner_id = p_owner and lower(friend.name) in (lower(private.trimmed(person.name)), '@' || username)
+      and private.is_free(friend, p_person) and private.is_meant_for(friend.id, p_person, p_email)
+    order by friend.created_at limit 1
+  ) end;
 end $$;
 
 -- Whether an owner noted something alone in a row. What an earlier sharing left there does not count, nor what they
@@ -661,14 +676,16 @@ begin
   delete from public.personal_friends where id = p_other;
 end $$;
 
--- A debt or a payment of one amount that both noted, on the same day or the next, is one and counts once: the line of
--- whom it speaks for stays. Not so payments since the two last shared a ledger: private.join_carried counts those.
-create function private.count_once(p_row uuid, p_other uuid) returns void
+-- A debt or a payment of one amount that both noted, on the same day or the next, is one and counts once: of two lines
+-- in the rows to be shared, that of whom it speaks for stays. `p_apart` are rows that stay their owner's alone, and lose
+-- what the shared ledger has. Not so payments since the two last shared one: private.join_carried counts those.
+create function private.count_once(p_row uuid, p_other uuid, p_apart uuid[] default '{}') returns void
 language plpgsql security definer set search_path = '' as $$
 declare
+  shared constant uuid[] := array[p_row, p_other];
   again constant boolean := (
     select bool_and(coalesce(linked_user_id, unlinked_user_id) is not null)
-    from public.personal_friends where id in (p_row, p_other)
+    from public.personal_friends where id = any (shared)
   );
   debt public.personal_entries; -- or payment received: what speaks against its writer
   claim public.personal_entries;
@@ -676,20 +693,22 @@ declare
 begin
   for debt in
     select * from public.personal_entries
-    where friend_id in (p_row, p_other) and split_id is null and not carry and not correction
+    where friend_id = any (shared || p_apart) and split_id is null and not carry and not correction
       and (kind = 'i_owe' or kind = 'they_paid' and not again)
-    order by occurred_on, created_at
+    order by friend_id = any (shared) desc, occurred_on, created_at
   loop
     select * into claim from public.personal_entries
-    where friend_id in (p_row, p_other) and friend_id <> debt.friend_id and id <> all (claims)
-      and not carry and not correction
+    where owner_id <> debt.owner_id and id <> all (claims) and not carry and not correction
+      and (friend_id = any (shared) or debt.friend_id = any (shared) and friend_id = any (p_apart) and split_id is null)
       and kind = case debt.kind when 'i_owe' then 'they_owe' else 'i_paid' end and amount = debt.amount
       and occurred_on between debt.occurred_on - 1 and debt.occurred_on + 1
-    order by occurred_on, created_at limit 1;
+    order by friend_id = any (shared) desc, occurred_on, created_at limit 1;
     if claim.id is not null then
       claims := claims || claim.id;
-      delete from public.personal_entries where id = debt.id;
-      update public.personal_entries set note = debt.note where id = claim.id and note is null and split_id is null;
+      delete from public.personal_entries
+      where id = case when claim.friend_id = any (shared) then debt.id else claim.id end;
+      update public.personal_entries set note = debt.note
+      where id = claim.id and note is null and split_id is null and debt.friend_id = any (shared);
     end if;
   end loop;
 end $$;
@@ -913,7 +932,7 @@ begin
   if not private.live_in_one_house(me, p_user) then
     perform private.refuse_ledger('WF006');
   end if;
-  return private.link_rows(p_user, null, me, private.free_row(p_adopt, p_user), false);
+  return private.link_rows(p_user, null, me, private.free_row(p_adopt, p_user));
 end $$;
 
 create function public.link_housemate(p_user uuid, p_adopt uuid default null) returns uuid

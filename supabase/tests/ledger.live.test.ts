@@ -195,28 +195,33 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
   expect([await balanceOf(ann, shared), await balanceOf(ben, bensAnn)]).toEqual([2000, 0]);
 });
 
-test('picking a housemate for a bill shows nobody’s notes; an invitation from their old row brings both together', async () => {
+test('picking a housemate for a bill takes over one’s own row for them; their notes stay theirs until they share them', async () => {
   const { people } = await newHouse('Ann', 'Ben');
   const [ann, ben] = people as [TestPerson, TestPerson];
   const [annsBen, bensAnn] = [await addFriend(ann, 'Ben'), await addFriend(ben, 'Ann')];
   await addEntry(ann, annsBen);
-  await addEntry(ann, annsBen, { amount: 3 });
-  await addEntry(ben, bensAnn, { kind: 'i_owe' });
-  const shared = await ask<string>(ann, 'link_housemate', { p_user: ben.id, p_adopt: annsBen });
-  await ask(ann, 'save_personal_split', split(shared, 7, 7));
+  await addEntry(ann, annsBen, { kind: 'i_owe', amount: 3 });
+  for (const [kind, amount] of [
+    ['i_owe', 20],
+    ['they_owe', 3],
+    ['i_owe', 4],
+  ] as const)
+    await addEntry(ben, bensAnn, { kind, amount, note: 'His own words' });
+  expect(await ask(ann, 'link_housemate', { p_user: ben.id, p_adopt: annsBen })).toBe(annsBen);
+  await ask(ann, 'save_personal_split', split(annsBen, 7, 7));
   const ledgers = async () =>
     (
       await Promise.all(
         [ann, ben].map((person) => ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})),
       )
-    ).map((rows) => rows.map(({ cents }) => cents).sort());
-  expect(await ledgers()).toEqual([
-    [2300, 700],
-    [-2000, -700],
-  ]);
-  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
-  await ask(ben, 'accept_friend_invite', { p_code: code });
-  expect(await ledgers()).toEqual([[3000], [-3000]]);
+    ).map((rows) => rows.map(({ cents }) => cents).sort((a, b) => a - b));
+  expect(await ledgers()).toEqual([[2400], [-2400, -400]]);
+  expect(await given(ann.client.from('personal_entries').select('note').eq('note', 'His own words'))).toEqual(
+    [],
+  );
+  const code = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
+  await ask(ann, 'accept_friend_invite', { p_code: code });
+  expect(await ledgers()).toEqual([[2800], [-2800]]);
 });
 
 test('what both noted before they share counts once, and a further debt of that amount stays', async () => {
