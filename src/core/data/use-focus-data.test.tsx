@@ -21,6 +21,7 @@ type Props = {
   on?: unknown;
   cacheKey?: string;
   persist?: boolean;
+  beside?: boolean;
   focused?: boolean;
 };
 
@@ -176,6 +177,16 @@ test('nothing of one user reaches the next', async () => {
   expect([readMemory('ada:home'), await readPersisted('ada:home')]).toEqual([null, null]);
   await rerender({ fetcher, cacheKey: 'ben:home', persist: true });
   expect(shown()).toMatchObject({ data: null, loading: true });
+});
+
+test('refreshing a page brings what stands beside its own data', async () => {
+  const [page, side] = [backend(), backend()];
+  const { shown } = await screenWith({ fetcher: page.fetcher });
+  await screenWith({ fetcher: side.fetcher, beside: true });
+  await page.asked[0]!.answer('one');
+  await side.asked[0]!.answer('one');
+  await act(async () => void shown().pullToRefresh());
+  expect([page.asked.length, side.asked.length]).toEqual([2, 2]);
 });
 
 test('after a write, a result from after it is fetched again and again until it shows', async () => {

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { afterInteractions } from '@/ui/base/after-interactions';
-import { freshnessAsked, onDataChanged } from './data-changed';
+import { freshnessAsked, onDataChanged, onFreshnessAsked } from './data-changed';
 import { createCoalescer, createFetchTracker, shouldResetForKeyChange } from './fetch-tracker';
 import {
   cacheGeneration,
@@ -45,6 +45,8 @@ type Options = {
   /** Also keeps the result on the phone, for a start without a network. */
   persist?: boolean;
   minRefetchMs?: number;
+  /** Stands beside the page's own data, and loads anew with it when somebody refreshes the page. */
+  beside?: boolean;
 };
 
 /**
@@ -54,7 +56,7 @@ type Options = {
 export function useFocusData<T>(
   fetcher: () => Promise<T>,
   dependencies: readonly unknown[] = [],
-  { cacheKey, persist = false, minRefetchMs = DEFAULT_MIN_REFETCH_MS }: Options = {},
+  { cacheKey, persist = false, minRefetchMs = DEFAULT_MIN_REFETCH_MS, beside = false }: Options = {},
 ): FocusData<T> {
   const key = cacheKey || undefined;
   const [first] = useState(() => (key ? readMemory(key) : null));
@@ -172,14 +174,15 @@ export function useFocusData<T>(
       focused.current = true;
       void load(changed);
       const reload = createCoalescer(() => void load(true), MERGE_WRITES_MS);
-      const unsubscribe = onDataChanged(reload.request);
+      const stopListening = [onDataChanged(reload.request)];
+      if (beside) stopListening.push(onFreshnessAsked(() => void load(true)));
       return () => {
         focused.current = false;
         reload.cancel();
         clearTimeout(again.current);
-        unsubscribe();
+        for (const stop of stopListening) stop();
       };
-    }, [kept, key, load, tracker]),
+    }, [kept, key, load, tracker, beside]),
   );
 
   const refresh = useCallback(() => {

@@ -30,10 +30,12 @@ function useWaitingInvitations(userId: string): number {
   const friendships = useFocusData(fetchFriendships, [userId], {
     cacheKey: `friendships:${userId}`,
     persist: true,
+    beside: true,
   });
   const invites = useFocusData(fetchLedgerInvites, [userId], {
     cacheKey: `ledger-invites:${userId}`,
     persist: true,
+    beside: true,
   });
   const requests = sortFriendships(friendships.data ?? [], userId).incoming;
   return requests.length + (invites.data?.length ?? 0);

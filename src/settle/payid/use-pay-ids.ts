@@ -1,5 +1,3 @@
-import { useEffect } from 'react';
-import { onFreshnessAsked } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchPayIdsQuietly, type PayIds } from './payid-data';
 
@@ -7,7 +5,6 @@ const NONE: PayIds = new Map();
 
 /** Those of the people whom the viewer pays. They are phone numbers and addresses: nothing keeps them on the phone. */
 export function usePayIds(payees: readonly string[]): PayIds {
-  const { data, refresh } = useFocusData(() => fetchPayIdsQuietly(payees), [payees.join()]);
-  useEffect(() => onFreshnessAsked(() => void refresh()), [refresh]);
+  const { data } = useFocusData(() => fetchPayIdsQuietly(payees), [payees.join()], { beside: true });
   return data ?? NONE;
 }

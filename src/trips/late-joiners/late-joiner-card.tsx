@@ -32,7 +32,7 @@ export const LateJoinerCard = (props: LateJoinerCardProps) =>
 
 function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoinerCardProps) {
   const { keys, dismiss } = useDismissed(trip.id);
-  const { data: asked } = useFocusData(() => fetchAskedJoins(trip.id), [trip.id]);
+  const { data: asked } = useFocusData(() => fetchAskedJoins(trip.id), [trip.id], { beside: true });
   const [busy, setBusy] = useState(false);
   if (!expenses || !keys || !asked) return null;
   const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
