@@ -82,9 +82,12 @@ function together(block: readonly SeenLine[], texts: readonly SeenLine[]): SeenL
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
   const isSure = ({ confidence }: SeenLine) => confidence >= SURE;
-  let lines = block.filter(
-    (line) => isSure(line) || amountsIn([line]) > 0 || texts.filter(isSure).some(besides(line)),
-  );
+  let lines = [
+    ...block.filter(
+      (line) => isSure(line) || amountsIn([line]) > 0 || texts.filter(isSure).some(besides(line)),
+    ),
+    ...texts.filter((line) => isSure(line) && !block.some(besides(line))),
+  ];
   for (const large of texts.filter(({ frame }) => frame.height > LARGE * usual)) {
     const isBeside = besides(large);
     const better = texts.filter(isBeside);
