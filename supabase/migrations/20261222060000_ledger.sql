@@ -826,6 +826,7 @@ declare
   me constant uuid := private.me();
   mine uuid;
   shared uuid;
+  apart uuid; -- what the caller kept
 begin
   perform private.hold_pair(p_invite.from_user, me);
   select id, linked_friend_id into mine, shared from public.personal_friends
@@ -834,12 +835,12 @@ begin
   if mine is null then
     mine := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
   else
-    perform private.join_rows(
-      mine, private.row_for(me, p_invite.from_user, p_adopt, true, private.email_of(p_invite.from_user))
-    );
+    apart := private.row_for(me, p_invite.from_user, p_adopt, true, private.email_of(p_invite.from_user));
+    perform private.count_once(shared, apart);
+    perform private.join_rows(mine, apart);
     perform private.count_once(p_invite.from_friend, mine);
     perform private.join_rows(shared, p_invite.from_friend);
-    if exists (select from public.personal_friends where id = p_invite.from_friend) then
+    if exists (select from public.personal_friends where id in (apart, p_invite.from_friend)) then
       perform private.refuse_ledger('WF005'); -- both are in one bill
     end if;
     perform private.show_splits(shared), private.show_splits(mine);

@@ -224,6 +224,19 @@ test('picking a housemate for a bill takes over one’s own row for them; their 
   expect(await ledgers()).toEqual([[2800], [-2800]]);
 });
 
+test('what a friend brings along with an invitation counts once beside what is shared already', async () => {
+  const { people } = await newHouse('Ann Lee', 'Ben Ray');
+  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [annsBen, annsBenny] = [await addFriend(ann, 'Ben Ray'), await addFriend(ann, 'Benny')];
+  await addEntry(ann, annsBen);
+  await addEntry(ann, annsBenny, { amount: 3 });
+  await addEntry(ben, await addFriend(ben, 'Ann Lee'), { kind: 'i_owe' });
+  await ask(ann, 'add_friend_by_account', { p_user: ben.id, p_adopt: annsBen });
+  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBenny });
+  const shared = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
+  expect([await balanceOf(ann, annsBen), await balanceOf(ben, shared)]).toEqual([2300, -2300]);
+});
+
 test('what both noted before they share counts once, and a further debt of that amount stays', async () => {
   const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
   const rows = await Promise.all([
