@@ -170,3 +170,15 @@ test('a viewer opens by its picture, or by its caller alone', async () => {
   expect(close).toHaveBeenCalledTimes(1);
   expect(screen.getByRole('button', { name: 'Close' })).toBeOnTheScreen();
 });
+
+test('a photo is asked for twice by itself, and again at a press', async () => {
+  await render(<PhotoLightbox uri="a.jpg" visible />);
+  const answer = (event: 'load' | 'error') => fireEvent(screen.getAllByLabelText('Photo').at(-1)!, event);
+  const retry = () => screen.queryByRole('button', { name: 'Retry' });
+  await answer('error');
+  expect(retry()).toBeNull();
+  await answer('error');
+  await userEvent.press(retry()!);
+  await answer('load');
+  expect(retry()).toBeNull();
+});

@@ -1,8 +1,11 @@
-import { useWindowDimensions, View } from 'react-native';
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { motion } from '../base/motion';
+import { colors, PAGE_PAD } from '../base/tokens';
+import { RetryBanner } from '../states/retry-banner';
 import { SpokenImage } from './spoken-image';
 
 const MAX_ZOOM = 6;
@@ -23,6 +26,7 @@ type ZoomableImageProps = {
 /** A photo to zoom by pinch or double tap, and to drag while it is zoomed. */
 export function ZoomableImage({ uri, label = 'Photo', onTap }: ZoomableImageProps) {
   const { width, height } = useWindowDimensions();
+  const load = usePictureLoad(uri);
   const scale = useSharedValue(1);
   const savedScale = useSharedValue(1);
   const translateX = useSharedValue(0);
@@ -81,19 +85,54 @@ export function ZoomableImage({ uri, label = 'Photo', onTap }: ZoomableImageProp
   }));
 
   return (
-    <GestureDetector gesture={Gesture.Simultaneous(pinch, drag, taps)}>
-      <View style={{ flex: 1, overflow: 'hidden' }}>
-        <Animated.View style={[{ flex: 1 }, moved]}>
-          {/* Otherwise Android reads a photo no larger than its view, and a receipt blurs as it is zoomed. */}
-          <SpokenImage
-            source={{ uri }}
-            resizeMode="contain"
-            resizeMethod="scale"
-            label={label}
-            style={{ flex: 1 }}
-          />
-        </Animated.View>
-      </View>
-    </GestureDetector>
+    <View style={{ flex: 1 }}>
+      <GestureDetector gesture={Gesture.Simultaneous(pinch, drag, taps)}>
+        <View style={{ flex: 1, overflow: 'hidden' }}>
+          <Animated.View style={[{ flex: 1 }, moved]}>
+            {/* Otherwise Android reads a photo no larger than its view, and a receipt blurs as it is zoomed. */}
+            <SpokenImage
+              key={load.key}
+              source={{ uri }}
+              onLoad={load.onLoad}
+              onError={load.onError}
+              resizeMode="contain"
+              resizeMethod="scale"
+              label={label}
+              style={{ flex: 1 }}
+            />
+          </Animated.View>
+        </View>
+      </GestureDetector>
+      {load.phase !== 'shown' && (
+        <View pointerEvents="box-none" style={styles.above}>
+          {load.phase === 'loading' ? (
+            <ActivityIndicator color={colors.onInk} />
+          ) : (
+            <RetryBanner message="Couldn’t load the photo." onRetry={load.retry} />
+          )}
+        </View>
+      )}
+    </View>
   );
 }
+
+/** One lost answer is asked for once more by itself. */
+function usePictureLoad(uri: string) {
+  const [tries, setTries] = useState(0);
+  const [ended, setEnded] = useState<{ uri: string; phase: 'shown' | 'failed' } | null>(null);
+  const again = () => setTries((count) => count + 1);
+  return {
+    phase: ended?.uri === uri ? ended.phase : 'loading',
+    key: tries,
+    onLoad: () => setEnded({ uri, phase: 'shown' }),
+    onError: () => (tries % 2 ? setEnded({ uri, phase: 'failed' }) : again()),
+    retry() {
+      setEnded(null);
+      again();
+    },
+  };
+}
+
+const styles = StyleSheet.create({
+  above: { ...StyleSheet.absoluteFill, justifyContent: 'center', padding: PAGE_PAD },
+});
