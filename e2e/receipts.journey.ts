@@ -3,11 +3,12 @@ import type { TestPerson } from '../local/testing';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
-/** A photo of some lines of print. */
+/** A photo of some lines of print, half of them in a shadow. */
 async function pictureOf(page: Page, text: string): Promise<Buffer> {
   const paper = await page.context().newPage();
   await paper.setViewportSize({ width: 720, height: 700 });
-  await paper.setContent(`<pre style="font: 20px monospace; padding: 40px">${text}</pre>`);
+  await paper.setContent(`<body style="margin: 0; background: linear-gradient(100deg, #555, #fff 60%) fixed">
+    <pre style="font: 20px monospace; padding: 40px">${text}</pre>`);
   const buffer = await paper.screenshot();
   await paper.close();
   return buffer;

@@ -40,7 +40,13 @@ async function startReader(layout: Layout): Promise<Worker> {
     // Without a handler an unreadable picture would end the whole process.
     errorHandler: () => {},
   });
-  await worker.setParameters({ tessedit_pageseg_mode: PSM[layout], debug_file: '/dev/null' });
+  await worker.setParameters({
+    tessedit_pageseg_mode: PSM[layout],
+    // Print is what is darker than the paper around it: one brightness for the whole photo takes shadows for ink.
+    thresholding_method: '2',
+    thresholding_kfactor: '0.1',
+    debug_file: '/dev/null',
+  });
   return worker;
 }
 
