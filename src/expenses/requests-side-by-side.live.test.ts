@@ -1,5 +1,6 @@
 // Requests that wait side by side come to the same as the same people asking one after the other, or have to be asked
-// for again; also when somebody leaves or claims a spot while they wait. HOVI_SEED=<seed> runs one life alone, HOVI_HISTORIES=<count> runs more of them.
+// for again; also when somebody leaves or claims a spot while they wait. Each tells at any time what it would change now.
+// HOVI_SEED=<seed> runs one life alone, HOVI_HISTORIES=<count> runs more of them.
 import { act } from '@testing-library/react-native';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
 import { signInApp } from '@/core/testing';
@@ -153,20 +154,19 @@ async function request(house: string, expense: string, person: TestPerson, wish:
 async function approved(ada: TestPerson, expense: string, asker: TestPerson | null): Promise<boolean> {
   if (!asker) return true;
   await signInApp(ada);
-  for (;;) {
-    const { data } = await service()
-      .from('expense_edits')
-      .select('id, changes')
-      .match({ expense_id: expense, edited_by: asker.id, status: 'pending' })
-      .single()
-      .throwOnError();
-    try {
-      if ((await resolveExpenseRequest(data, true)).status === 'approved') return true;
-    } catch (error) {
-      expect((error as Error).message).toContain('Ask for it again.');
-      return false;
-    }
+  const { data } = await service()
+    .from('expense_edits')
+    .select('id, changes')
+    .match({ expense_id: expense, edited_by: asker.id, status: 'pending' })
+    .single()
+    .throwOnError();
+  const answer = await resolveExpenseRequest(data, true).catch(({ message }: Error) => message);
+  if (typeof answer === 'string') {
+    expect(answer).toContain('Ask for it again.');
+    return false;
   }
+  expect(answer.status).toBe('approved');
+  return true;
 }
 
 type Meanwhile = (house: string, ada: TestPerson, eve: TestPerson, spot: string) => Promise<void>;
@@ -216,8 +216,9 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
   for (const [place, person] of others.entries()) {
     asked.push(await request(house, beside, person, wishes[place]!));
   }
-  await dice.one(MEANWHILE)(house, ada, eve, spot);
+  const turn = dice.below(others.length);
   for (const [place, person] of others.entries()) {
+    if (place === turn) await dice.one(MEANWHILE)(house, ada, eve, spot);
     if (!asked[place] || !(await approved(ada, beside, asked[place]))) continue;
     expect(await approved(ada, inTurn, await request(house, inTurn, person, wishes[place]!))).toBe(true);
   }
