@@ -135,5 +135,5 @@ function requestLine(request: ExpenseEditRecord, wording: Wording): string {
   const who = wording.nameOf(request.edited_by);
   if (asksToDelete(request)) return `${who} asked to delete this expense`;
   const changes = requestedChanges(request, wording);
-  return [who, ...(changes.length ? changes : ['Some details'])].join(' · ');
+  return [who, ...(changes.length ? changes : ['No visible change'])].join(' · ');
 }

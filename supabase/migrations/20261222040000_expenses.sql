@@ -1601,7 +1601,7 @@ begin
   loop
     begin
       edit := private.as_of_now(edit);
-      update public.expense_edits set changes = edit.changes where id = edit.id and edit.changes <> '[]';
+      update public.expense_edits set changes = edit.changes where id = edit.id;
     exception when others then
       null;
     end;

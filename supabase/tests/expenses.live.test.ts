@@ -565,8 +565,8 @@ describe('changing', () => {
       splits: splitsOf({ [ada.id]: 1500, [ben.id]: 1500 }),
       base: seen,
     });
-    const words = async () =>
-      (await read(ada, expense)).expense_edits.find((edit: { id: string }) => edit.id === bens).changes;
+    const words = async (request = bens) =>
+      (await read(ada, expense)).expense_edits.find(({ id }: { id: string }) => id === request).changes;
     const before = await words();
     const withoutCleo = { patch: { amount: 40 }, splits: splitsOf({ [ada.id]: 2000, [ben.id]: 2000 }) };
     await change(ada, expense, { ...withoutCleo, base: seen });
@@ -576,6 +576,7 @@ describe('changing', () => {
     expect(await refusal(request(cleo, expense, { ...withoutCleo, base: seen }))).toBe('WE020');
 
     expect(await words()).toContainEqual({ field: 'amount', from: 4000, to: 6000 });
+    expect(await words(unpriced)).toEqual([]);
     // Whoever still reads the old words is asked anew.
     const resolveSeeing = (p_seen: object) =>
       ask(ada, 'resolve_expense_edit', { p_edit: bens, p_approve: true, p_seen });
