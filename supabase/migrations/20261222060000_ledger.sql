@@ -677,8 +677,9 @@ begin
 end $$;
 
 -- A debt or a payment of one amount that both noted, on the same day or the next, is one and counts once: of two lines
--- in the rows to be shared, that of whom it speaks for stays. `p_apart` are rows that stay their owner's alone, and lose
--- what the shared ledger has. Not so payments since the two last shared one: private.join_carried counts those.
+-- in the rows to be shared, that of whom it speaks for stays, or that of a settle-up, which may be taken back. `p_apart`
+-- are rows that stay their owner's alone, and lose what the shared ledger has. Not so payments since the two last shared
+-- one: private.join_carried counts those.
 create function private.count_once(p_row uuid, p_other uuid, p_apart uuid[] default '{}') returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -700,13 +701,16 @@ begin
     select * into claim from public.personal_entries
     where owner_id <> debt.owner_id and id <> all (claims) and not carry and not correction
       and (friend_id = any (shared) or debt.friend_id = any (shared) and friend_id = any (p_apart) and split_id is null)
+      and (split_id is null or debt.settlement_transfer_id is null)
       and kind = case debt.kind when 'i_owe' then 'they_owe' else 'i_paid' end and amount = debt.amount
       and occurred_on between debt.occurred_on - 1 and debt.occurred_on + 1
     order by friend_id = any (shared) desc, occurred_on, created_at limit 1;
     if claim.id is not null then
       claims := claims || claim.id;
       delete from public.personal_entries
-      where id = case when claim.friend_id = any (shared) then debt.id else claim.id end;
+      where id = case
+        when claim.friend_id = any (shared) and debt.settlement_transfer_id is null then debt.id else claim.id
+      end;
       update public.personal_entries set note = debt.note
       where id = claim.id and note is null and split_id is null and debt.friend_id = any (shared);
     end if;

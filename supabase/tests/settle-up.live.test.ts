@@ -222,6 +222,20 @@ test('an IOU that moved into a private ledger holds its settle-up in place', asy
   expect(await refusal(ask(ben, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV014');
 });
 
+test('an IOU that its receiver noted too counts once, and can still be taken back', async () => {
+  const { ada, ben, bens } = await settledHouse();
+  await ask(ben, 'move_transfer_to_iou', { p_transfer: bens.id, p_now_cents: null, p_today: today() });
+  const own = { owner_id: ada.id, name: 'Benny' };
+  const { data: benny } = await ada.client.from('personal_friends').insert(own).select('id').single();
+  const note = { owner_id: ada.id, friend_id: benny!.id, kind: 'they_owe', amount: 10, occurred_on: today() };
+  expect(await refusal(ada.client.from('personal_entries').insert(note))).toBeNull();
+  const p_code = await ask(ada, 'create_friend_invite', { p_friend: benny!.id });
+  await ask(ben, 'accept_friend_invite', { p_code });
+  expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[1000], [-1000]]);
+  await ask(ben, 'end_transfer_iou', { p_transfer: bens.id });
+  expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[0], [0]]);
+});
+
 test('an IOU to somebody who has left stays where they see it', async () => {
   const { id, ada, ben, bens, cleos } = await settledHouse();
   await mark(ada, cleos, 'received');
