@@ -3,28 +3,27 @@ import type { TestPerson } from '../local/testing';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
-/** A photo of some lines of print, half of them in a shadow. */
+/** A photo taken at a slant, with half of the paper in a shadow. */
 async function pictureOf(page: Page, text: string): Promise<Buffer> {
   const paper = await page.context().newPage();
-  await paper.setViewportSize({ width: 720, height: 700 });
-  await paper.setContent(`<body style="margin: 0; background: linear-gradient(100deg, #555, #fff 60%) fixed">
-    <pre style="font: 20px monospace; padding: 40px">${text}</pre>`);
+  await paper.setViewportSize({ width: 2160, height: 2100 });
+  await paper.setContent(`<body style="margin: 0; zoom: 3; background: linear-gradient(100deg, #555, #fff 60%) fixed">
+    <pre style="font: 20px monospace; padding: 40px; rotate: 1deg">${text}</pre>`);
   const buffer = await paper.screenshot();
   await paper.close();
   return buffer;
 }
 
-/** The shop's name is several times as large as the rest. */
+/** The shop's name is several times as large as the rest, and the table has ruled cells. */
 const RECEIPT = `<b style="font: 900 64px sans-serif">Woolworths Metro</b>
           TAX INVOICE
-
-FULL CREAM MILK 2L        $3.10
-SOURDOUGH LOAF            $5.50
-FREE RANGE EGGS 12PK      $6.20
-
-TOTAL                    $14.80
-EFTPOS                   $14.80
-
+<table border cellspacing="0" cellpadding="4" width="640" style="font: inherit">
+  <tr><th>Item<th>Price<th>Amount
+  <tr><td>FULL CREAM MILK 2L<td>$3.10<td>$3.10
+  <tr><td>SOURDOUGH LOAF<td>$5.50<td>$5.50
+  <tr><td>FREE RANGE EGGS 12PK<td>$6.20<td>$6.20
+  <tr><td>TOTAL<td><td>$14.80
+</table>
 12/03/2026 14:05`;
 
 journey('from a photo of a receipt to an expense that is split by its lines', async ({ person }) => {

@@ -45,6 +45,8 @@ async function startReader(layout: Layout): Promise<Worker> {
     // Print is what is darker than the paper around it: one brightness for the whole photo takes shadows for ink.
     thresholding_method: '2',
     thresholding_kfactor: '0.1',
+    // By the size of print it tells the ruled lines of a table from letters; photos say nothing of it.
+    ...(layout === 'SPARSE_TEXT' && { user_defined_dpi: '300' }),
     debug_file: '/dev/null',
   });
   return worker;
@@ -66,28 +68,32 @@ async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
   let upright: SeenLine[] | undefined;
   for (const turn of TURNS) {
     const block = await readAs('SINGLE_BLOCK', photo, turn);
-    if (block && amountsIn(block.lines) >= 2) {
-      const texts = await readAs('SPARSE_TEXT', photo, { rotateRadians: block.turn });
-      return together(block.lines, texts?.lines ?? []);
-    }
-    upright ??= block?.lines;
-    if (!upright) return null;
+    if (!block) break;
+    if (upright && !showsAmounts(block.lines)) continue;
+    const texts = await readAs('SPARSE_TEXT', photo, { rotateRadians: block.turn });
+    const lines = together(block.lines, texts?.lines ?? []);
+    if (showsAmounts(lines)) return lines;
+    upright ??= lines;
   }
-  const texts = await readAs('SPARSE_TEXT', photo);
-  return texts && amountsIn(texts.lines) > amountsIn(upright ?? []) ? texts.lines : (upright ?? null);
+  return upright ?? null;
 }
 
 /** How many times as high as the others a line is that a block easily loses. */
 const LARGE = 1.7;
 
-/** Below this confidence, words that only the block has are the pattern of whatever lies under the paper. */
+/** Below this confidence, words are the pattern of whatever lies under the paper, or stand on their heads. */
 const SURE = 50;
+const isSure = ({ confidence }: SeenLine): boolean => confidence >= SURE;
+
+/** What a receipt does when it is the right way up. */
+const showsAmounts = (lines: readonly SeenLine[]): boolean => amountsIn(lines.filter(isSure)) >= 2;
 
 /** The lines of the block, and the texts here and there that have what is printed large at least as well. */
-function together(block: readonly SeenLine[], texts: readonly SeenLine[]): SeenLine[] {
+function together(block: readonly SeenLine[], texts: SeenLine[]): SeenLine[] {
+  // The block loses what stands in a table with ruled cells.
+  if (amountsIn(texts) > 1.25 * amountsIn(block)) return texts;
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
-  const isSure = ({ confidence }: SeenLine) => confidence >= SURE;
   let lines = [
     ...block.filter(
       (line) => isSure(line) || amountsIn([line]) > 0 || texts.filter(isSure).some(besides(line)),
@@ -115,7 +121,7 @@ const lettersIn = (lines: readonly SeenLine[]): number =>
   lines.reduce((sum, { text, confidence }) => sum + text.replace(/\W/g, '').length * confidence, 0);
 
 const amountsIn = (lines: readonly ReadLine[]): number =>
-  lines.filter(({ text }) => /\d[.,]\d{2}\b|\$\s?\d/.test(text)).length;
+  lines.flatMap(({ text }) => text.match(/\$\s?\d[\d.,]*|\d[.,]\d{2}\b/g) ?? []).length;
 
 /** What the edge of the paper or of a table looks like at the end of a line: "|", "~~" or a lone letter. */
 const isMark = ({ text, confidence }: Word): boolean =>
