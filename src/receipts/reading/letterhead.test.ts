@@ -32,6 +32,7 @@ test.each([
   'Bill to',
   'No. 0482',
   'TAX INVOICE',
+  'Date Item Qty Total',
 ])('%j is no shop', (row) => {
   expect(parseReceipt([row, 'Kestrel', 'GAS 40.00', 'TOTAL 40.00']).merchant).toBe('Kestrel');
 });

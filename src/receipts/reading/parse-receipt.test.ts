@@ -76,6 +76,18 @@ test('a total is known by what is taken off below another one, or by its lines a
   expect(read('DAAL 17.80 / RUBY 15.98 / TO PAY 33.70')[0]).toBe(33.7);
 });
 
+test('a total is told by its receipt also where a price and the total itself are misread', () => {
+  expect(read('LADIES 12.00 / BOOKS 3 OQ / SUBTL $15.00 / CASH $50.00 / CHANGE $35.00')[0]).toBe(15);
+  expect(read("ADVIL 12.79 / GUM 1.99 / TOTAL 13.78' / CHARGE 13.78")[0]).toBe(13.78);
+  expect(read('YOGHURT 4.79 / ZX 2.20 / TOTAL 43.23 / CARD 543.23')[0]).toBe(43.23);
+  expect(
+    read('CHECK UP 72.00 / FILLING 248.00 / TOTAL FEE 320.00 / REBATE -200.00 / GAP PAID 120.00'),
+  ).toEqual([120, 72, 248, -200]);
+  expect(
+    read('MILK 6.20 / HAM 6.00 / ITEMS 12.20 / DELIVERY 9.95 / PROMO -2.00 / ORDER TOTAL 20.15'),
+  ).toEqual([20.15, 6.2, 6, 9.95, -2]);
+});
+
 test('what was paid of the last bill may stand below this one, without its minus', () => {
   const { items } = parseReceipt([
     'OPTUS',

@@ -61,6 +61,10 @@ export function readBill(printedRows: readonly Row[]): Bill {
   };
   for (const row of rows) place(bill, row);
   for (const row of bill.waiting) addUnplaced(bill, row);
+  // Some tills call their only sum a subtotal.
+  const { totals, due, tenders, subtotalCents, lastSum, lines } = bill;
+  const isOnlySum = totals.length + due.length === 0 && tenders.length > 0 && lines.length === lastSum.count;
+  if (isOnlySum && subtotalCents !== null) totals.push(subtotalCents);
   return { ...bill, lines: linesOfBill(bill) };
 }
 
@@ -129,6 +133,10 @@ function place(bill: Reading, { text, read, given, measure }: Row): void {
     case 'item': {
       const { name, cents, signed } = read;
       if (isChange(bill, cents)) break;
+      if (/^items?\b/i.test(name) && cents === sumOf(bill.lines)) {
+        place(bill, { text, read: { kind: 'subtotal', cents } });
+        break;
+      }
       const { quantity, unitCents, unit } = read.quantity === null && measure ? measure : read;
       bill.lines.push({ ...workLine('product', name, cents, signed), quantity, unitCents, unit });
       for (const row of bill.waiting.splice(0)) change(bill, row);

@@ -1,5 +1,7 @@
 /** Which printed amount is the total, given what the lines come to. */
 
+import { leadingDigitCents } from './work-lines';
+
 /** Amounts that differ by no more say the same. */
 export const MATCH_TOLERANCE_CENTS = 5;
 
@@ -46,7 +48,12 @@ function largestTotal(
   if (totals.length === 0 && tenders.length > 1 && agree(paid, itemsCents)) return paid;
   const amounts = [...totals, ...due];
   if (amounts.length === 0) return null;
-  const largest = Math.max(...amounts);
+  // "Card 543.23" below "Total 43.23" has its dollar sign read as a digit.
+  const isMisread = (cents: number) => {
+    const rest = cents - (leadingDigitCents(cents) ?? cents);
+    return rest > 0 && amounts.includes(rest);
+  };
+  const largest = Math.max(...amounts.filter((cents) => !isMisread(cents)));
   return largest - cashOutCents > 0 ? largest - cashOutCents : largest;
 }
 

@@ -23,7 +23,8 @@ export const withWholeNumbers = (text: string): string =>
   text
     .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '')
     .replace(/(?<=\s\$?\d{1,4})\s+(?=[.,]\d{2}\W*$)/, '')
-    .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2');
+    .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2')
+    .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '');
 
 export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
 

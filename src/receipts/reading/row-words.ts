@@ -9,7 +9,7 @@ import type { AdjustmentKind } from '../records';
 export const TOTAL =
   /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|^(?:to\s*pay|you\s*owe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
 export const SUBTOTAL =
-  /\bsub-?\s?tota(?:le?|al)\b|^(?:nett?|sub|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+  /\bsub-?\s?t(?:ota(?:le?|al)|(?:ot)?l)\b|^(?:nett?|sub|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
 export const AROUND_TOTALS =
   /\b(?:sub|grand|sales?|tab|table|check|amount|due|paid|given|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in|eur|usd|nzd)\b/i;
@@ -30,14 +30,14 @@ export const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
 
 /** "EFTPOS" is often misread: "EFTPQS", "EFTROS". */
 export const TENDER =
-  /^(cash|eft(?:\w{1,4}s)?|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
+  /^(cash|eft(?:\w{1,4}s)?|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|you\s*paid|gap\s*(?:paid|payment)|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
 /** The same where nothing else stands on the row. */
 export const TENDER_ALONE =
-  /^(?:balance:?|amount(?:\s*paid)?:?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
+  /^(?:balance:?|amount(?:\s*paid)?:?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|charge|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
 export const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 /** What was asked for or taken from a card; more may be handed over in cash. */
 export const AMOUNT_DUE =
-  /\b(?:due|to\s*pay|charged|eft(?:\w{1,4}s)?|visa|master\s*card|amex|debit|credit)\b|^(?:amount|card|balance)(?:due)?\b/i;
+  /\b(?:due|to\s*pay|charged|eft(?:\w{1,4}s)?|visa|master\s*card|amex|debit|credit)\b|^(?:(?:amount|card|balance)(?:due)?|charge|you\s*paid|gap\s*(?:paid|payment))\b/i;
 export const GIFT_CARD = /^(?:[a-z]+\s+)?e?-?gift\s*card/i;
 export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 
@@ -112,6 +112,7 @@ export const TITLE =
 /** Labels, addresses and phone numbers, which may stand where a shop has its name. */
 export const NO_SHOP: readonly RegExp[] = [
   /\b(?:notice|confirmation|confirmed)$/i,
+  /^(?:(?:date|items?|description|particulars|qty|quantity|hrs|units?|rate|price|amount|total|charges|credits)\b\W*){2,}$/i,
   /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d+)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
