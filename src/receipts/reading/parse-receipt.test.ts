@@ -79,6 +79,9 @@ test('a total is known by what is taken off below another one, or by its lines a
 test('a total is told by its receipt also where a price and the total itself are misread', () => {
   expect(read('LADIES 12.00 / BOOKS 3 OQ / SUBTL $15.00 / CASH $50.00 / CHANGE $35.00')[0]).toBe(15);
   expect(read("ADVIL 12.79 / GUM 1.99 / TOTAL 13.78' / CHARGE 13.78")[0]).toBe(13.78);
+  expect(
+    read('NAAN 20.00 / LASSI 9.00 / Sib Total 29.00 / DISCOUNT 10% -2.90 / GRAND 26.180').slice(1),
+  ).toEqual([20, 9, -2.9]);
   expect(read('YOGHURT 4.79 / ZX 2.20 / TOTAL 43.23 / CARD 543.23')[0]).toBe(43.23);
   expect(
     read('CHECK UP 72.00 / FILLING 248.00 / TOTAL FEE 320.00 / REBATE -200.00 / GAP PAID 120.00'),
