@@ -3,6 +3,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { pickerNextLabel } from '@/money/friend-picker';
 import { Button, colors, Group, IconTile, Input, ListRow, PAGE_PAD, SheetFoot, space, Text } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { type AddNew, AddSomeoneSheet } from './add-someone-sheet';
@@ -49,6 +50,9 @@ export function PersonPicker(props: PersonPickerProps) {
   const { maxSelect, onToggle, onNext } = props;
   const [adding, setAdding] = useState(false);
   const single = maxSelect === 1;
+  /** Large letters make the foot so high that it would hide the people. */
+  const addsInList = useLargeLetters() && !single;
+  const addRow = <AddRow onPress={() => setAdding(true)} />;
 
   function press(id: string): void {
     const picked = selected.includes(id);
@@ -97,8 +101,9 @@ export function PersonPicker(props: PersonPickerProps) {
           {emptyHint}
         </Text>
       )}
+      {addsInList && addRow}
       <SheetFoot>
-        <AddRow onPress={() => setAdding(true)} />
+        {!addsInList && addRow}
         {!single && <Next count={selected.length} onPress={onNext} />}
       </SheetFoot>
       <AddSomeoneSheet
