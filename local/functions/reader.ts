@@ -46,7 +46,7 @@ async function startReader(layout: Layout): Promise<Worker> {
     thresholding_method: '2',
     thresholding_kfactor: '0.1',
     // By the size of print it tells the ruled lines of a table from letters; photos say nothing of it.
-    ...(layout === 'SPARSE_TEXT' && { user_defined_dpi: '300' }),
+    ...(layout === 'SPARSE_TEXT' && { user_defined_dpi: '200' }),
     debug_file: '/dev/null',
   });
   return worker;
