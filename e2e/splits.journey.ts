@@ -73,7 +73,7 @@ journey(
     await page.getByText('Draft restored').waitFor();
     await press('Log $25.01');
     await page.getByText('Add what it was.').waitFor();
-    await page.keyboard.type('Cinema');
+    await page.locator('input:focus').fill('Cinema');
     await press(/^Split, Equally/);
     await press('Shares');
     await press('Fewer shares for you');
@@ -105,14 +105,12 @@ journey('items read from a photo belong to whoever had them', async ({ person })
   await (await chooser).setFiles('assets/onboarding/receipt.jpg');
   await page.getByText('Receipt attached').waitFor();
   await press(/^Split, /);
-  await press('Items');
+  await press(/^Items/);
   await press(/Leggos Tomato paste/i);
   await press(/^Ben/);
   await page.getByText('Adds up to $74.31').waitFor();
   await page.keyboard.press('Escape');
   await press('Log $74.31');
-  // The lines were not read quite right.
-  await press('Not now');
   await press('Done');
 
   // Half of what is shared, and all of what was his: $3.20.
