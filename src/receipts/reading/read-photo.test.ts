@@ -102,6 +102,14 @@ test('wide print comes with blanks in its amounts', async () => {
   expect(photoFill(await read()).fill).toMatchObject(fill);
 });
 
+test('the edge of the paper may be read as marks behind the total', async () => {
+  answers({
+    items: [],
+    lines: lines('PIZZA BAR / MARGHERITA $1799 / GARLIC BREAD $8.95 / TOTAL $26.94 B&B |'),
+  });
+  expect(photoFill(await read()).fill).toMatchObject({ amountCents: 2694 });
+});
+
 test('a total in thousands is read with its lines', async () => {
   const rows = lines('WARUNG / MIE GORENG 45.000 / BINTANG 90.000 / TOTAL Rp 135.000');
   const fill = { amountCents: 13_500_000, items: [{ cents: 4_500_000 }, { cents: 9_000_000 }] };

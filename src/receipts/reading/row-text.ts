@@ -18,13 +18,17 @@ const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
 const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
 
-/** Wide print reads "12. 50", "12 .50" and "1, 199.00", and two columns that say the same "762.90 7 62.90". */
-export const withWholeNumbers = (text: string): string =>
+/**
+ * Wide print reads "12. 50", "12 .50" and "1, 199.00", two columns that say the same "762.90 7 62.90", and the edge of the
+ * paper beside a total "$43.93 B&B".
+ */
+export const withClearAmounts = (text: string): string =>
   text
     .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '')
     .replace(/(?<=\s\$?\d{1,4})\s+(?=[.,]\d{2}\W*$)/, '')
     .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2')
-    .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '');
+    .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '')
+    .replace(/^(.*\btotal\b.*\d[.,]\d{2})(?:\s+(?!cr\b)[^\s\d]{1,4}){1,2}$/i, '$1');
 
 export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
 

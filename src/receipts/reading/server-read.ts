@@ -18,7 +18,7 @@ import {
   parseOcrLines,
   resolveMerchant,
 } from './parse-ocr-lines';
-import { money, withWholeNumbers } from './row-text';
+import { money, withClearAmounts } from './row-text';
 
 type Item = {
   name?: unknown;
@@ -61,7 +61,7 @@ export const serverLines = ({ lines }: Pick<ParseReceiptReply, 'lines'>): OcrLin
     ? lines.flatMap((line) => {
         const { text, frame } = line ?? {};
         return text && typeof text === 'string'
-          ? [{ text: withWholeNumbers(text), ...(frame ? { frame } : {}) }]
+          ? [{ text: withClearAmounts(text), ...(frame ? { frame } : {}) }]
           : [];
       })
     : [];

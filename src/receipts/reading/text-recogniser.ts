@@ -1,7 +1,7 @@
 /** The phone's own reader, for when the backend can't read a photo. */
 import { textRecogniser } from '@/platform/receipt-ocr';
 import type { OcrLine } from '../records';
-import { withWholeNumbers } from './row-text';
+import { withClearAmounts } from './row-text';
 
 export const isOcrAvailable = textRecogniser !== null;
 
@@ -20,7 +20,7 @@ export async function prepare(): Promise<boolean> {
 export async function recognize(uri: string): Promise<OcrLine[]> {
   if (!textRecogniser) throw new Error('Receipt scanning is not available on this platform yet.');
   const lines = await textRecogniser.recognize(uri);
-  return lines.map((line) => ({ ...line, text: withWholeNumbers(line.text) }));
+  return lines.map((line) => ({ ...line, text: withClearAmounts(line.text) }));
 }
 
 export const isModelPending = (error: unknown): boolean =>
