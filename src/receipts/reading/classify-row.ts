@@ -62,9 +62,11 @@ const SKIP: RowClass = { kind: 'skip' };
 const ZERO_IN_WORD = /(?<=[a-z])0(?=[a-z])/gi;
 /** Invoices have it beside the business's name. */
 const BUSINESS_NUMBER = /\W*\bA\.?B\.?N\b\W*(?:\d\W?){10}\d$/i;
+/** "3 × $3.90" and "24.90 × 2" */
+const TIMES_SIGN = /(?<=^[$\d.,]+\s*)×(?=\s*[$\d])/;
 
 export function classifyRow(row: string): RowClass {
-  const text = row.trim().replace(ZERO_IN_WORD, 'O').replace(BUSINESS_NUMBER, '');
+  const text = row.trim().replace(ZERO_IN_WORD, 'O').replace(BUSINESS_NUMBER, '').replace(TIMES_SIGN, 'x');
   const amount = trailingAmount(text);
   const name = nameBefore(text, amount);
   if (!text || matches(words.ASIDE, text) || (words.PRICE_REDUCED.test(text) && !amount?.negative))
@@ -210,7 +212,8 @@ function unpricedRow(text: string, name: string): RowClass {
     const cents = unitCents * quantity;
     return { kind: 'item', name: markedName, cents, quantity, unitCents, unit: null, signed: true };
   }
-  const isNoise = name.length < 3 || matches([DATE_LIKE, /^\d+$/, words.COLUMN_HEAD], name);
+  const isNoise =
+    name.length < 3 || matches([DATE_LIKE, /^\d+$/, words.COLUMN_HEAD, words.PRODUCT_DETAIL], name);
   return isNoise ? SKIP : { kind: 'bare', name };
 }
 

@@ -3,7 +3,7 @@ import { classifyRow, type Item, type Modifier, type RowClass } from './classify
 import { agree } from './resolve-total';
 import { isOtherMeasure, type RowMeasure } from './row-measures';
 import { cleanName, MAX_ROUND_OFF_CENTS, money, trailingAmount, wordsOf } from './row-text';
-import { namesSomething, PRICE_REDUCED, REFUND } from './row-words';
+import { namesSomething, PRICE_REDUCED, PRODUCT_DETAIL, REFUND } from './row-words';
 import { nameTokens, sharesToken } from './work-lines';
 
 export type Row = {
@@ -18,8 +18,9 @@ export type Row = {
 type MeasureRow = Modifier & { adjustment: 'weight' | 'quantity' };
 
 export function joinRows(printed: readonly Row[]): Row[] {
-  // It stands between a name and its price, and says nothing of either.
-  const rows = printed.filter(({ text, read }) => read.kind !== 'skip' || !PRICE_REDUCED.test(text));
+  // They stand between a name and its price, and say nothing of either.
+  const isBetween = (text: string) => PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text);
+  const rows = printed.filter(({ text, read }) => read.kind !== 'skip' || !isBetween(text));
   const rounding = roundingAmounts(rows);
   return rows.flatMap((row, index) => {
     const roundOff = rounding.get(index);

@@ -183,6 +183,11 @@ test.each([
     'PEARS 3.42 / TOTAL 3.42 / EFTPOS',
   ],
   ['a price below its name', 'PEARS / 3.42 / TOTAL 3.42', 'PEARS 3.42 / TOTAL 3.42'],
+  [
+    'a price below its measure',
+    'LAMB / 0.5 kg x $40.00/kg / $20.00 / PORK / 4 pcs x $4.50 / $18.00 / TOTAL 38.00',
+    'LAMB / 0.5 kg x $40.00/kg $20.00 / PORK / 4 pcs x $4.50 $18.00 / TOTAL 38.00',
+  ],
   ['amounts below the total', 'TOTAL 3.42 / THANKS / 5.00', 'TOTAL 3.42 / THANKS / 5.00'],
   ['a rounding amount', 'PEARS / ROUNDING / 0.03', 'PEARS / ROUNDING / 0.03'],
 ])('%s', (_, rows, paired) => {

@@ -1,5 +1,6 @@
 /** Joins rows that are only an amount to the names that they belong to. */
 import { classifyRow } from './classify-row';
+import { isMeasure } from './join-rows';
 import { agree } from './resolve-total';
 import { isLoneAmount, MAX_ROUND_OFF_CENTS, money } from './row-text';
 
@@ -33,7 +34,11 @@ export function pairOrphanAmounts(texts: readonly string[]): string[] {
     const isRounding =
       orphanCents(text) <= MAX_ROUND_OFF_CENTS &&
       [-2, -1, 1, 2].some((offset) => kindAt(offset) === 'rounding-label');
-    const offset = isRounding ? undefined : [-1, 1, 2, -2].find((at) => kindAt(at) === 'bare');
+    // "4 pcs x $4.50" and then "$18.00"
+    const above = classifyRow(rows[index - 1] ?? '');
+    const isMeasured = isMeasure(above) && agree(above.impliedCents ?? 0, orphanCents(text));
+    const nearest = isMeasured ? -1 : [-1, 1, 2, -2].find((at) => kindAt(at) === 'bare');
+    const offset = isRounding ? undefined : nearest;
     if (offset === undefined) continue;
     join(index + offset, index);
     if (offset < 0 && kindAt(offset) === 'total') break;

@@ -446,6 +446,16 @@ describe('receipts', () => {
       'TIM TAM / PRICE REDUCED BY $3.00 EACH / QTY 2 @ $3.00 EACH 6.00 / MILK 4.65 / TOTAL 10.65',
       'TIM TAM 6.00, MILK 4.65',
     ],
+    [
+      'prices below their names',
+      'SUSHI / ROLL / 3 × $3.90 $11.70 / TEE / 24.90 × 2 49.80 / OATS / 0.640 @ $6.50/kg $4.16 / TOTAL 65.66',
+      'ROLL 11.70, TEE 49.80, OATS 4.16',
+    ],
+    [
+      'a code or a size between a name and its price',
+      'CHEMIST / MASCARA / 9300830041217 / 1 x $15.99 $15.99 / SHIRT / Size M, White / Qty 1 $69.95 / TOTAL 85.94',
+      'MASCARA 15.99, SHIRT 69.95',
+    ],
     ['a printed saving', 'BREAD 4.00 / TIMTAM 3.65 / MULTIBUY 2 for $6.00 -1.30', 'BREAD 3.32, TIMTAM 3.03'],
     [
       'a discount on the bill',

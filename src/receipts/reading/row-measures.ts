@@ -20,7 +20,7 @@ const COUNTED =
   /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0+)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_UNITS =
-  /^(?:(?:x|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
+  /^(?:(?:x|qty|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
@@ -64,9 +64,9 @@ export function countIn(text: string): PricedMeasure | null {
   return { quantity, unit: null, unitCents, impliedCents: unitCents * quantity };
 }
 
-/** "42.31 L @ 189.9 c/L", "$1.799 /LTR" and "3 X 4:58" name no product. */
+/** "42.31 L @ 189.9 c/L", "0.640 @ $6.50/kg", "24.90 x 2" and "Qty 1" name no product. */
 export const isOtherMeasure = (text: string): boolean =>
-  /^\W*\d/.test(text) && OTHER_UNITS.test(text.replace(/[^a-z]+/gi, ' ').trim());
+  /^\W*(?:qty\W*)?\d/i.test(text) && OTHER_UNITS.test(text.replace(/[^a-z]+/gi, ' ').trim());
 
 export type Multibuy = { count: number; cents: number };
 
