@@ -74,6 +74,7 @@ test('a total is known by what is taken off below another one, or by its lines a
     415, 270, 85, 18, 42,
   ]);
   expect(read('DAAL 17.80 / RUBY 15.98 / TO PAY 33.70')[0]).toBe(33.7);
+  expect(read('USAGE 228.02 / PLEASE PAY BY 18 DEC 2026 / $198.07')[0]).toBe(198.07);
 });
 
 test('a total is told by its receipt also where a price and the total itself are misread', () => {

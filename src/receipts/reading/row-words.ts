@@ -7,7 +7,7 @@ import type { AdjustmentKind } from '../records';
 // --- What the bill comes to ---
 
 export const TOTAL =
-  /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|^(?:to\s*pay|you\s*owe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
+  /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|^(?:(?:to|please)\s*pay|you\s*owe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
 export const SUBTOTAL =
   /\bs\wb-?\s?t(?:ota(?:le?|al)|(?:ot)?l)\b|^(?:nett?|sub|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */

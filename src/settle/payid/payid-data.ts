@@ -51,7 +51,3 @@ export async function fetchPayIds(userIds: readonly string[]): Promise<PayIds> {
   const rows = await orNone(lookUp<Row[] | null>('payids_for', { p_ids: ids }), null);
   return new Map((rows ?? []).map(({ user_id, payid }) => [user_id, payid]));
 }
-
-/** For screens that do without them. */
-export const fetchPayIdsQuietly = (userIds: readonly string[]): Promise<PayIds> =>
-  fetchPayIds(userIds).catch(() => new Map());

@@ -1,7 +1,7 @@
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord } from '@/core/records';
-import { fetchPayIdsQuietly, type PayIds } from '../payid/payid-data';
+import { fetchPayIds, type PayIds } from '../payid/payid-data';
 import { payeesOf } from '../payid/payid-rules';
 import { countSettledExpenses, fetchSettlements } from '../settlements/settlement-data';
 
@@ -47,7 +47,8 @@ export async function loadTripSettle(
   const [balances, counts, payIds] = await Promise.all([
     fetchGroupBalances(tripId, current.id),
     countSettledExpenses([current]),
-    fetchPayIdsQuietly(payeesOf(viewer, [current])),
+    // The rest is shown without them, too.
+    fetchPayIds(payeesOf(viewer, [current])).catch((): PayIds => new Map()),
   ]);
   const expenseCount = counts.get(current.id) ?? 0;
   return { open, current, settlements, unsettled, expenseCount, balances, payIds };
