@@ -2,7 +2,14 @@
 
 export { CodeCard } from './code-card';
 export { GroupBadge } from './group-badge';
-export { InvitationPage, InvitationProblem, InvitationTitle, MovingOut, NotNow } from './invitation-page';
+export {
+  InvitationLoading,
+  InvitationPage,
+  InvitationProblem,
+  InvitationTitle,
+  MovingOut,
+  NotNow,
+} from './invitation-page';
 export type { ShareableInvite } from './invite';
 export { InviteCardHost } from './invite-card';
 export { QRCode } from './qr-code';

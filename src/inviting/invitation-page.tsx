@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { useHouseless } from '@/core/flags/houseless';
 import { setJoinIntent } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
@@ -18,6 +18,16 @@ export const InvitationTitle = ({ text }: { text: string }) => (
   <Text variant="title1" accessibilityRole="header">
     {text}
   </Text>
+);
+
+/** While it is looked up where an invitation leads. */
+export const InvitationLoading = ({ text }: { text: string }) => (
+  <InvitationPage>
+    <ActivityIndicator size="large" color={colors.accent} />
+    <Text color={colors.textMuted} style={{ textAlign: 'center' }}>
+      {text}
+    </Text>
+  </InvitationPage>
 );
 
 type InvitationProblemProps = { title: string; message: string; onRetry?: () => void };

@@ -2,6 +2,7 @@
 export { Enter } from './enter';
 export { PhotoBack, TopShade } from './hero-photo';
 export { DashedSeat, MyPhoto } from './people';
+export { Pill } from './pill';
 export { FieldLabel, Heading, QuietLink, Sub } from './texts';
 export * from './tokens';
 export { SetupTopBar } from './top-bar';

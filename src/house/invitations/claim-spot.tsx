@@ -1,11 +1,12 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ActivityIndicator, View } from 'react-native';
+import { View } from 'react-native';
 import type { ClaimPreview } from '@/core/groups/placeholders';
 import { normaliseInviteCode } from '@/core/invitations/join-codes';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import {
   GroupBadge,
+  InvitationLoading,
   InvitationPage,
   InvitationProblem,
   InvitationTitle,
@@ -44,14 +45,7 @@ export function ClaimSpot() {
         />
       );
     case 'loading':
-      return (
-        <InvitationPage>
-          <ActivityIndicator size="large" color={colors.accent} />
-          <Text color={colors.textMuted} style={{ textAlign: 'center' }}>
-            Finding the spot…
-          </Text>
-        </InvitationPage>
-      );
+      return <InvitationLoading text="Finding the spot…" />;
     default:
       return (
         <Question

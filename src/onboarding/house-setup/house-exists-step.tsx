@@ -2,11 +2,10 @@ import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { PickedAddress } from '@/core/invitations/first-run';
-import { CHIP_EDGE, Enter, GLYPH, WASH } from '@/first-run/setup-chrome';
-import { Glyph24, GOLD_INK, INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
+import { Enter, GLYPH, Pill, WASH } from '@/first-run/setup-chrome';
+import { Glyph24, GOLD_INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
 import { motion } from '@/ui/base/motion';
-import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
 import { StepPage } from '../step-page';
 import { AddressCard } from './address-card';
@@ -34,16 +33,20 @@ export function HouseExistsStep({
   onStartOwn,
   ...greeted
 }: HouseExistsStepProps) {
+  function byCode(): void {
+    hapticSelect();
+    onCode();
+  }
   return (
     <StepPage
       highFoot
       foot={
         <View style={{ gap: 10 }}>
           <Enter delay={520}>
-            <Pill ink label="Scan the house QR" glyph={GLYPH.qr} onPress={onCode} />
+            <Pill ink label="Scan the house QR" icon={glyph(GLYPH.qr)} onPress={byCode} />
           </Enter>
           <Enter delay={600}>
-            <Pill label="Enter the code" glyph={KEYBOARD} onPress={onCode} />
+            <Pill label="Enter the code" icon={glyph(KEYBOARD)} onPress={byCode} />
           </Enter>
           <Enter delay={680}>
             <Press
@@ -100,6 +103,8 @@ export function HouseExistsStep({
   );
 }
 
+const glyph = (path: string) => (color: string) => <Glyph24 d={path} size={20} color={color} />;
+
 function ScaleIn({ children }: { children: ReactNode }) {
   const still = useStill();
   const progress = useSharedValue(still ? 1 : 0);
@@ -111,29 +116,6 @@ function ScaleIn({ children }: { children: ReactNode }) {
     transform: [{ scale: 0.9 + 0.1 * progress.value }],
   }));
   return <Animated.View style={look}>{children}</Animated.View>;
-}
-
-type PillProps = { label: string; glyph: string; ink?: boolean; onPress: () => void };
-
-function Pill({ label, glyph, ink = false, onPress }: PillProps) {
-  const still = useStill();
-  const color = ink ? WHITE : INK;
-  return (
-    <Press
-      label={label}
-      onPress={() => {
-        hapticSelect();
-        onPress();
-      }}
-      style={[styles.pill, ink && styles.inkPill]}
-      pressedStyle={!still && { transform: [{ scale: 0.98 }] }}
-    >
-      <Glyph24 d={glyph} size={20} color={color} />
-      <T size={16} line={21} weight="600" color={color} grows numberOfLines={1}>
-        {label}
-      </T>
-    </Press>
-  );
 }
 
 const styles = StyleSheet.create({
@@ -153,17 +135,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: WHITE,
   },
-  pill: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    height: 56,
-    borderWidth: 1,
-    borderColor: CHIP_EDGE,
-    borderRadius: 999,
-    backgroundColor: WHITE,
-  },
-  inkPill: { borderColor: INK, backgroundColor: INK, boxShadow: `0 8px 12px ${alpha(INK, 0.2)}` },
   skip: { alignItems: 'center', paddingVertical: 8 },
 });
