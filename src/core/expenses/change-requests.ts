@@ -5,6 +5,7 @@ import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { errorWords, worded } from '@/core/error-words';
+import { discardPhotos } from '@/core/photos/discard-photos';
 import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { ExpenseChangeMode, ExpenseItemRecord, ExpenseRecord } from '@/core/records';
@@ -125,7 +126,7 @@ export async function resolveExpenseRequest(
   if (answer.already) return answer;
   dataChanged();
   if (answer.status === 'pending') return answer;
-  removePhotos(answer.cleanup);
+  discardPhotos('receipts', answer.cleanup ?? []);
   notifyHouse({ event: 'edit.resolved', id });
   if (approve && answer.action !== 'delete') notifyHouse({ event: 'expense.changed', id });
   return answer;
@@ -137,20 +138,12 @@ export async function withdrawExpenseRequest({
 }: Pick<ExpenseEditRecord, 'id' | 'proposal'>): Promise<void> {
   await withWords(twice(() => supabase.from('expense_edits').delete().eq('id', id).throwOnError()));
   dataChanged();
-  if ('discardPaths' in proposal) removePhotos(proposal.discardPaths);
+  if ('discardPaths' in proposal) discardPhotos('receipts', proposal.discardPaths ?? []);
 }
 
 export async function setExpenseChangeMode(groupId: string, mode: ExpenseChangeMode): Promise<void> {
   await withWords(twice(() => ask('set_expense_change_mode', { p_group: groupId, p_mode: mode })));
   dataChanged();
-}
-
-function removePhotos(paths: string[] | null | undefined): void {
-  if (!paths?.length) return;
-  supabase.storage
-    .from('receipts')
-    .remove(paths)
-    .catch(() => {});
 }
 
 const expenseErrorMessage = errorWords(

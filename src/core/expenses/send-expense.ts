@@ -55,7 +55,7 @@ export function sendExpense(
       }
       await discardPending(item).catch(() => {});
       if (!photoIsUp) throw new PhotoProblem('', { cause: error });
-      if (photo && provesNothingChanged(error)) removeReceiptPhoto(photo.path).catch(() => {});
+      if (photo && provesNothingChanged(error)) removeReceiptPhoto(photo.path);
       throw error;
     }
   });

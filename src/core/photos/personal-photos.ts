@@ -1,12 +1,11 @@
-import { supabase } from '@/core/backend/client';
 import { randomUuid } from '@/platform/random';
 import { base64ToArrayBuffer } from './base64';
+import { discardPhotos } from './discard-photos';
 import { AN_HOUR, createSignedAddresses, useSignedAddresses } from './signed-addresses';
 import { storePhoto } from './store-photo';
 
 /** Photos of ledgers: people, proofs of payment, bills. Only those whom they concern can see them. */
 const BUCKET = 'personal';
-const photos = () => supabase.storage.from(BUCKET);
 const { sign } = createSignedAddresses(BUCKET, AN_HOUR);
 
 /** The addresses of photos by their path. */
@@ -20,11 +19,5 @@ export async function uploadPersonalPhoto(ownerId: string, base64: string, prefi
   return path;
 }
 
-/** For files that no row names any more. Nobody waits for it. */
-export function removePersonalPhotos(paths: readonly (string | null | undefined)[]): void {
-  const gone = paths.filter((path) => path != null);
-  if (!gone.length) return;
-  photos()
-    .remove(gone)
-    .catch(() => {});
-}
+export const removePersonalPhotos = (paths: readonly (string | null | undefined)[]) =>
+  discardPhotos(BUCKET, paths);

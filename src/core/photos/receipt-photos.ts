@@ -1,6 +1,6 @@
 /** Photos of receipts as groups keep them. */
-import { supabase } from '@/core/backend/client';
 import { base64ToArrayBuffer } from './base64';
+import { discardPhotos } from './discard-photos';
 import { storePhoto } from './store-photo';
 
 /** A photo, and where in the bucket it goes. */
@@ -12,6 +12,4 @@ const BUCKET = 'receipts';
 export const uploadReceiptPhoto = ({ base64, path }: ReceiptPhoto): Promise<void> =>
   storePhoto(BUCKET, path, base64ToArrayBuffer(base64));
 
-export async function removeReceiptPhoto(path: string): Promise<void> {
-  await supabase.storage.from(BUCKET).remove([path]);
-}
+export const removeReceiptPhoto = (path: string) => discardPhotos(BUCKET, [path]);

@@ -7,6 +7,7 @@ import { provesNothingChanged } from '@/core/problems';
 import { pickImage } from '@/platform/images';
 import { randomUuid } from '@/platform/random';
 import { base64ToArrayBuffer } from './base64';
+import { discardPhotos } from './discard-photos';
 import { squarePhotoBase64 } from './encode';
 import type { SeatPhoto, WithSeatPhoto } from './seat-photo';
 import { createSignedAddresses } from './signed-addresses';
@@ -83,10 +84,7 @@ export async function removeMemberPhoto(groupId: string, userId: string): Promis
 
 function removeFile(path: string): void {
   addresses.forget(path);
-  supabase.storage
-    .from(BUCKET)
-    .remove([path])
-    .catch(() => {});
+  discardPhotos(BUCKET, [path]);
 }
 
 export const memberPhotoErrorMessage = errorWords(

@@ -82,7 +82,6 @@ beforeEach(() => {
     .mocked(useSession)
     .mockReturnValue({ session: { user: { id: 'Ada' } }, refreshHouse: jest.fn() } as never);
   jest.mocked(findDuplicateExpenses).mockResolvedValue([]);
-  jest.mocked(photos.removeReceiptPhoto).mockResolvedValue();
   create.mockResolvedValue({} as never);
   jest.mocked(newRecordId).mockReturnValue('made here');
 });

@@ -81,7 +81,7 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
     if (photoPath && photoUri) {
       if (provesNothingChanged(error)) {
         perhapsNamed.delete(photoUri);
-        removeReceiptPhoto(photoPath).catch(() => {});
+        removeReceiptPhoto(photoPath);
       } else perhapsNamed.set(photoUri, photoPath);
     }
     throw error;

@@ -7,7 +7,8 @@ import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { fireAndForget } from '@/core/fire-and-forget';
 import { base64Bytes, base64ToArrayBuffer } from '@/core/photos/base64';
-import { createSignedAddresses } from '@/core/photos/signed-addresses';
+import { discardPhotos } from '@/core/photos/discard-photos';
+import { AN_HOUR, createSignedAddresses } from '@/core/photos/signed-addresses';
 import { storePhoto } from '@/core/photos/store-photo';
 import { WordedError } from '@/core/problems';
 import { settings } from '@/core/settings';
@@ -37,8 +38,7 @@ const BUCKET = 'feedback';
 
 const threads = () => supabase.from('support_threads');
 const messages = () => supabase.from('support_messages');
-const photos = () => supabase.storage.from(BUCKET);
-const addresses = createSignedAddresses(BUCKET, { seconds: 3600, renewBeforeMs: 300_000 });
+const addresses = createSignedAddresses(BUCKET, AN_HOUR);
 
 /** The user's conversations, the newest activity first. */
 export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> {
@@ -151,12 +151,7 @@ export async function pickChatPhoto(userId: string): Promise<ChatPhoto | null> {
 
 export const NOT_ATTACHED = 'Couldn’t attach that. Try again in a moment.';
 
-export function discardChatPhoto(path: string): void {
-  fireAndForget(
-    () => photos().remove([path]),
-    () => {},
-  );
-}
+export const discardChatPhoto = (path: string) => discardPhotos(BUCKET, [path]);
 
 /** Addresses by path; those that can't be had are missing. */
 export const chatPhotoUrls = (paths: string[]): Promise<ReadonlyMap<string, string>> =>

@@ -4,6 +4,7 @@ import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
+import { discardPhotos } from '@/core/photos/discard-photos';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { storePhoto } from '@/core/photos/store-photo';
 import { failureWords, provesNothingChanged, WordedError } from '@/core/problems';
@@ -25,7 +26,6 @@ const ITEM_COLUMNS =
 const PHOTO_COLUMNS = 'id, item_id, group_id, author_id, photo_path, created_at';
 
 const BUCKET = 'checklist';
-const files = () => supabase.storage.from(BUCKET);
 const addresses = createSignedAddresses(BUCKET, { seconds: 3600, renewBeforeMs: 600_000 });
 
 const checklistErrorMessage = errorWords(
@@ -102,7 +102,10 @@ export async function updateChecklistItem(
 export async function deleteChecklistItem(itemId: string): Promise<void> {
   const photos = await fetchChecklistPhotos(itemId).catch((): ChecklistCommentRecord[] => []);
   await withWords(twice(() => supabase.from('checklist_items').delete().eq('id', itemId).throwOnError()));
-  removeFiles(photos.map(({ photo_path }) => photo_path));
+  discardPhotos(
+    BUCKET,
+    photos.map(({ photo_path }) => photo_path),
+  );
 }
 
 /** The newest first. */
@@ -134,7 +137,7 @@ export async function addChecklistPhoto({ groupId, itemId, authorId, photoBase64
       const { error } = await supabase.from('checklist_comments').insert(row);
       if (!error || isStoredAlready(error)) return;
       // After a lost answer the stored row may show it.
-      if (provesNothingChanged(error)) removeFiles([path]);
+      if (provesNothingChanged(error)) discardPhotos(BUCKET, [path]);
       throw new WordedError(checklistErrorMessage(error), error);
     });
   });
@@ -149,17 +152,9 @@ export async function deleteChecklistPhoto({ id, photo_path }: ChecklistCommentR
   if (!count && (await withWords(photo().select('id').eq('id', id).throwOnError())).data.length) {
     throw new WordedError('Only the person who added that photo, or the organiser, can remove it.');
   }
-  removeFiles([photo_path]);
+  discardPhotos(BUCKET, [photo_path]);
 }
 
 /** Addresses by path, which work for an hour; without those that can't be had. */
 export const signedChecklistPhotos = (paths: readonly string[]): Promise<Map<string, string>> =>
   addresses.sign(paths.filter(Boolean)).catch(() => new Map());
-
-function removeFiles(paths: readonly (string | null)[]): void {
-  const there = paths.filter((path) => path !== null);
-  if (there.length)
-    files()
-      .remove(there)
-      .catch(() => {});
-}

@@ -2,8 +2,8 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
-import { fireAndForget } from '@/core/fire-and-forget';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
+import { discardPhotos } from '@/core/photos/discard-photos';
 import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import type { SettlementRecord } from '@/core/records';
@@ -156,14 +156,10 @@ async function cutSettlement(
   dataChanged();
   if (!cut) return null;
   for (const id of cut.expired_edits ?? []) notifyHouse({ event: 'edit.resolved', id });
-  const photos = cut.photo_cleanup ?? [];
-  if (photos.length) fireAndForget(() => supabase.storage.from('receipts').remove(photos), ignore);
+  discardPhotos('receipts', cut.photo_cleanup ?? []);
   if (cut.closed && cut.settlement_id) notifyHouse({ event: 'settlement.closed', id: cut.settlement_id });
   return cut.settlement_id ?? null;
 }
-
-/** The backend clears up after itself too. */
-const ignore = () => {};
 
 /** Does nothing when the backend finds that it isn't paid up, or has closed it already. */
 export async function closeSettlement(settlement: SettlementRecord): Promise<void> {
