@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { useGone } from '@/ui/base/use-gone';
 import { clearDraft, DRAFT_TTL_MS, draftClears, readDraft, saveDraft } from './draft-store';
 
 export type SheetDraft<T> = {
@@ -30,12 +31,10 @@ export function useSheetDraft<T>(
   const [restored, setRestored] = useState(opened.initial !== null);
   const latest = useRef<{ value: T; empty: boolean } | null>(null);
   const committed = useRef(false);
-  const closed = useRef(false);
+  const closed = useGone();
 
   useEffect(() => {
-    closed.current = false;
     return () => {
-      closed.current = true;
       if (!opened.key || opened.clears !== draftClears()) return;
       const last = latest.current;
       if (committed.current || !last || last.empty) clearDraft(opened.key);
@@ -64,7 +63,7 @@ export function useSheetDraft<T>(
         saveDraft(opened.key, withLost(readDraft<T>(opened.key)), Date.now(), opened.ttl);
       },
     };
-  }, [opened, restored]);
+  }, [opened, restored, closed]);
 }
 
 /** Hands the form's present value to its draft after every render. */

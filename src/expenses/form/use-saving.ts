@@ -14,6 +14,7 @@ import { namesLine } from '@/money/split-words';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
+import { useGone } from '@/ui/base/use-gone';
 import { notifySuccess, showToast } from '@/ui/toasts';
 import { RestNotSent, saveChanges } from '../save/change';
 import { FormProblem, type SavedExpense, saveNewExpense } from '../save/create';
@@ -41,14 +42,8 @@ export function useSaving(form: ExpenseFormState) {
     const frame = requestAnimationFrame(() => exit.go());
     return () => cancelAnimationFrame(frame);
   }, [exit, focused]);
-  /** The form has been left while it saved: a toast tells how that ended. */
-  const left = useRef(false);
-  useEffect(() => {
-    left.current = false;
-    return () => {
-      left.current = true;
-    };
-  }, []);
+  /** When the form has been left while it saved, a toast tells how that ended. */
+  const left = useGone();
 
   // A second press while the first still asks or looks would store the expense twice.
   const running = useRef(false);

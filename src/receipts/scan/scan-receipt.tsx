@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { groupParam, type LoadedGroup, useGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
@@ -8,6 +8,7 @@ import { askForPhotos, openPhoto } from '@/platform/photo-picker';
 import { askPermission, showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr } from '@/shell/navigation/leave';
+import { useGone } from '@/ui/base/use-gone';
 import { categoryKeysToAsk } from '../category/guess-category';
 import { laterFill, photoFill } from '../reading/photo-fill';
 import { readPhoto } from '../reading/read-photo';
@@ -30,17 +31,11 @@ function HouseScan({ group, isTrip }: HouseScanProps) {
   const { house } = useSession();
   const [uri, setUri] = useState<string | null>(null);
   const [stage, setStage] = useState<ReadingStage>('reading');
-  const closed = useRef(false);
+  const closed = useGone();
   const groupType = isTrip ? 'trip' : 'house';
 
-  useEffect(() => {
-    closed.current = false;
-    // The phone's own reader may have to fetch its model first.
-    void prepare();
-    return () => {
-      closed.current = true;
-    };
-  }, []);
+  // The phone's own reader may have to fetch its model first.
+  useEffect(() => void prepare(), []);
 
   async function read(photo: string, base64: string | null): Promise<void> {
     setUri(photo);

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayer } from '@/platform/layers';
 import { Button, colors, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
+import { useGone } from '@/ui/base/use-gone';
 import { resolveConfirm, typedMatches } from '@/ui/confirm';
 import { AppHeader } from '@/ui/headers/app-header';
 import { stepFailure } from './step-failure';
@@ -113,15 +114,8 @@ function useTypedStep(request: TypedRequest) {
   // Beside the state, since a second press may come before the next drawing.
   const running = useRef(false);
   const confirmed = useRef(false);
-  const gone = useRef(false);
-
-  useEffect(() => {
-    gone.current = false;
-    return () => {
-      gone.current = true;
-      settleTypedRequest(request, confirmed.current);
-    };
-  }, [request]);
+  const gone = useGone();
+  useEffect(() => () => settleTypedRequest(request, confirmed.current), [request]);
 
   async function submit(): Promise<void> {
     if (running.current || confirmed.current) return;

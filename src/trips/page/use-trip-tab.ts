@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { recordId } from '@/core/backend/record-id';
 import { fetchChecklistItem } from '@/routines/checklist';
+import { useGone } from '@/ui/base/use-gone';
 import type { IconName } from '@/ui/icons/icon';
 
 export const TRIP_TABS = [
@@ -23,13 +24,7 @@ export const openItem = (tripId: string, item: string) =>
 export function useTripTab(tripId: string) {
   const { tab: named, item } = useLocalSearchParams();
   const itemId = recordId(item);
-  const there = useRef(true);
-  useEffect(() => {
-    there.current = true;
-    return () => {
-      there.current = false;
-    };
-  }, []);
+  const gone = useGone();
   const known = TRIP_TABS.find(({ key }) => key === named)?.key;
   const [tab, setTab] = useState<Tab>(known ?? 'expenses');
   const [lastNamed, setLastNamed] = useState(named);
@@ -59,10 +54,10 @@ export function useTripTab(tripId: string) {
       void fetchChecklistItem(itemId)
         .catch(() => null)
         .then((found) => {
-          if (found && there.current) openItem(tripId, itemId);
+          if (found && !gone.current) openItem(tripId, itemId);
         });
     }, LINK_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [named, itemId, tripId]);
+  }, [named, itemId, tripId, gone]);
   return [tab, setTab] as const;
 }

@@ -1,11 +1,12 @@
 import { router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { inviteEach, inviteUserToGroup } from '@/core/invitations/group-invitations';
 import { todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { reduceMotion } from '@/ui/base/motion';
+import { useGone } from '@/ui/base/use-gone';
 import { untilAfter } from '@/ui/days';
 import { DEFAULT_TRIP_COVER, type TripCoverKey, tripCoverKey } from '@/ui/icons/cover-art';
 import { showToast } from '@/ui/toasts';
@@ -59,13 +60,7 @@ export function useNewTrip({ onNameless }: { onNameless: () => void }) {
   const [stage, setStage] = useState<Stage>('editing');
   const busy = useRef(false);
   const onStamped = useRef<(() => void) | null>(null);
-  const left = useRef(false);
-  useEffect(() => {
-    left.current = false;
-    return () => {
-      left.current = true;
-    };
-  }, []);
+  const gone = useGone();
 
   async function start(): Promise<void> {
     if (!name) {
@@ -110,7 +105,7 @@ export function useNewTrip({ onNameless }: { onNameless: () => void }) {
       ),
       reduceMotion() ? null : stampDown(),
     ]);
-    if (left.current) return;
+    if (gone.current) return;
     router.replace(`/trip/${tripId}`);
     const names = failures.map(({ id }) => invited.find((person) => person.id === id)?.name || 'Someone');
     const notice = failedInvitesNotice(names, invited.length);
