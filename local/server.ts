@@ -12,7 +12,7 @@ import { createRealtime } from './realtime';
 import { type Mounted, mountServices, refuseUnknown } from './services';
 import { callersOf } from './transactions';
 
-export type ServerOptions = {
+type ServerOptions = {
   port: number;
   /** The network address to listen on; only this machine reaches the usual one. */
   host?: string;

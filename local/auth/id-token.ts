@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readToken, signToken } from '../tokens';
 
 /** A person as the stand-in for the Google account chooser knows them. */
-export type GooglePerson = { name: string; email: string; picture?: string };
+type GooglePerson = { name: string; email: string; picture?: string };
 
 /** What an id token says about its person. */
 export type GoogleClaims = {

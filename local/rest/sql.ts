@@ -288,7 +288,7 @@ export class Statement {
   }
 }
 
-export type Conflict = { columns: string[]; ignore: boolean };
+type Conflict = { columns: string[]; ignore: boolean };
 
 /** Merged rows are counted, since an upsert that made no new row answers with another status. */
 function onConflict({ columns, ignore }: Conflict, written: string[]): string {

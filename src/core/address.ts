@@ -3,7 +3,7 @@ import type { GroupRecord } from '@/core/records';
 
 // Street addresses, all of them Australian: the country is never a part of one.
 
-export type AddressColumns = Pick<
+type AddressColumns = Pick<
   GroupRecord,
   'addr_unit' | 'addr_number' | 'addr_street' | 'addr_suburb' | 'addr_state' | 'addr_postcode' | 'address'
 >;

@@ -3,7 +3,7 @@ import type { ExpenseDetail } from './expense-data';
 
 export type BillingPeriod = { start: string; end: string };
 
-export type HomeDays = {
+type HomeDays = {
   periodDays: number;
   people: { userId: string; amount: number; home: number; away: number }[];
   /** The days at home of everybody together. */

@@ -94,7 +94,7 @@ export function expenseItem(
 }
 
 /** An expense that waits in the phone's queue to be sent, as far as its row tells of it. */
-export type WaitingExpense = {
+type WaitingExpense = {
   id: string;
   /** Why the last try failed. */
   lastError?: string | null;

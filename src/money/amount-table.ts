@@ -2,7 +2,7 @@
 import { allocate } from './split';
 
 /** Divides cents among the free rows, given their weights and their places in the table. */
-export type SpreadRows = (cents: number, weights: number[], rows: number[]) => readonly number[];
+type SpreadRows = (cents: number, weights: number[], rows: number[]) => readonly number[];
 
 /** The most that a row can hold beside the locked ones. */
 export function sliderLimit(

@@ -18,7 +18,7 @@ export function computeBalances(expenses: readonly PaidExpense[]): Map<string, n
   return balances;
 }
 
-export type SpendBreakdown = {
+type SpendBreakdown = {
   totalCents: number;
   /** Whoever paid or shares something, largest payer first. */
   people: { userId: string; paidCents: number; shareCents: number }[];

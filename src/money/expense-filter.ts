@@ -80,7 +80,7 @@ export function toggleSplit<Filter extends GivenFilter>(filter: Filter, mode: st
   return { ...filter, splits, splitPeople: splits.includes('selected') ? filter.splitPeople : [] };
 }
 
-export type FilterOptions = { payers: string[]; categories: string[]; splits: string[] };
+type FilterOptions = { payers: string[]; categories: string[]; splits: string[] };
 
 /** What the filter screen offers for the loaded expenses; every current member is a possible payer. */
 export function filterOptions(expenses: Expenses, members: Members): FilterOptions {

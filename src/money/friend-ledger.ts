@@ -67,7 +67,7 @@ export function balancesByFriend(lines: readonly Balanced[]): Map<string, number
   return balances;
 }
 
-export type NetPosition = { owedToMeCents: number; iOweCents: number; netCents: number };
+type NetPosition = { owedToMeCents: number; iOweCents: number; netCents: number };
 
 export function netPosition(lines: readonly Balanced[]): NetPosition {
   let owedToMeCents = 0;

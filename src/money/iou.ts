@@ -4,7 +4,7 @@ import { formatCents } from './money';
 import type { EntryKind } from './records';
 
 export type IouDirection = 'out' | 'in';
-export type IouType = 'loan' | 'repayment';
+type IouType = 'loan' | 'repayment';
 
 export const IOU_DIRECTIONS: readonly { key: IouDirection; label: string }[] = [
   { key: 'out', label: 'They owe me' },

@@ -13,7 +13,7 @@ export const ENTRY_METHODS = [
   { key: 'other', label: 'Other', icon: 'ellipsis-horizontal-circle-outline' },
 ] as const satisfies readonly { key: EntryMethod; label: string; icon: string }[];
 
-export type RowShape = 'carry' | 'split' | 'payment' | 'iou';
+type RowShape = 'carry' | 'split' | 'payment' | 'iou';
 
 export function rowShape(row: Pick<Row, 'source' | 'split_id' | 'kind'>): RowShape {
   if (row.source === 'carry') return 'carry';
@@ -27,7 +27,7 @@ export function monthYear(day: string): string {
   return `${MONTHS[Number(month) - 1] ?? month} ${year}`;
 }
 
-export type MonthOfRows<R> = { key: string; label: string; rows: R[] };
+type MonthOfRows<R> = { key: string; label: string; rows: R[] };
 
 /** Runs of rows of the same month, in the order of the rows. */
 export function bucketRows<R extends Pick<Row, 'occurred_on'>>(rows: readonly R[]): MonthOfRows<R>[] {

@@ -1,7 +1,7 @@
 /** Paying part of a transfer now and turning the rest into an IOU. */
 import { formatMoney } from './money';
 
-export type QuickPick = { label: string; cents: number };
+type QuickPick = { label: string; cents: number };
 
 /** Round amounts, and half of what is left, as far as they are less than all of it. */
 export function quickPicks(leftCents: number, currency: string): QuickPick[] {

@@ -98,7 +98,7 @@ export const rebalanceAmounts = (
     ),
   );
 
-export type AmountsSplit = { leftCents: number; ready: boolean; splits: Map<string, number> };
+type AmountsSplit = { leftCents: number; ready: boolean; splits: Map<string, number> };
 
 /** Whether the amounts come to the total, and what each person pays who pays at all. */
 export function amountsSplit(

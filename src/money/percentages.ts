@@ -30,7 +30,7 @@ export function chipIns<Row extends { userId: string; paidCents: number }>(
   }));
 }
 
-export type CategorySpend = { category: string; cents: number; count: number };
+type CategorySpend = { category: string; cents: number; count: number };
 
 /** Where the money went, largest category first; `fraction` is for drawing, `percent` for reading. */
 export function categoryShares<Row extends CategorySpend>(

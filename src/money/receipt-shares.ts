@@ -44,7 +44,7 @@ export function unclaimedCents(item: SplitItem): number {
   return handOut(item.priceCents, units.ids, units.weights, [], 0).parts.at(-1) ?? 0;
 }
 
-export type ReceiptShares = {
+type ReceiptShares = {
   /** Each owner's personal lines. */
   own: Map<string, number>;
   /** Each sharer's part of everything else. */
@@ -123,7 +123,7 @@ export function itemsToSplitInput(items: readonly OwnedLine[]): SplitItem[] {
   }));
 }
 
-export type OwnLine = {
+type OwnLine = {
   name: string;
   /** In currency units, not rounded. */
   amount: number;

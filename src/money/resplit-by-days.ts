@@ -58,7 +58,7 @@ export function daysHomeFor(
   return { period_days: days, home: Object.fromEntries(people.map((id) => [id, homeDays(id)])) };
 }
 
-export type ResplitRefusal = 'deleted' | 'settled' | 'not-by-days' | 'too-old';
+type ResplitRefusal = 'deleted' | 'settled' | 'not-by-days' | 'too-old';
 
 /** Why a bill stays as it is; null when it may be split anew. */
 export function resplitRefusal(bill: ExpenseRecord, today: string): ResplitRefusal | null {

@@ -2,7 +2,7 @@ import { toCents } from './money';
 import type { SettlementTransferRecord } from './records';
 import { textOrder } from './text';
 
-export type PlannedTransfer = { from: string; to: string; amountCents: number };
+type PlannedTransfer = { from: string; to: string; amountCents: number };
 
 /**
  * Few payments that bring every balance to zero: the largest debtor pays the largest creditor until one of them is

@@ -1,4 +1,4 @@
-export type AppleCredential = {
+type AppleCredential = {
   identityToken: string | null;
   fullName: { givenName: string | null; familyName: string | null } | null;
 };

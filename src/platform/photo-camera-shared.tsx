@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native';
 
 export { useCameraPermissions } from './camera-permission';
 
-export type TakenPhoto = { uri: string; width: number; height: number };
+type TakenPhoto = { uri: string; width: number; height: number };
 export type PhotoCameraHandle = { take: () => Promise<TakenPhoto | null> };
 
 /** What the camera can do besides taking photos. */

@@ -18,7 +18,7 @@ export async function getPushToken(projectId: string): Promise<string> {
   return (await Notifications.getExpoPushTokenAsync({ projectId })).data;
 }
 
-export type PushPermission = { granted: boolean; canAskAgain: boolean };
+type PushPermission = { granted: boolean; canAskAgain: boolean };
 
 export const readPushPermission = (): Promise<PushPermission> => Notifications.getPermissionsAsync();
 

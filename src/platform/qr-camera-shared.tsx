@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 
 export { useCameraPermissions } from './camera-permission';
 
-export type QrCameraProps = {
+type QrCameraProps = {
   torch?: boolean;
   /** Hears each QR code again and again while it is in view. */
   onScan: (text: string) => void;

@@ -14,7 +14,7 @@ export const holdsPayments = (balances: GroupBalances) =>
     ({ paid_cents, share_cents, balance_cents }) => paid_cents - share_cents !== balance_cents,
   );
 
-export type PersonTotals = { userId: string; paidCents: number; shareCents: number; netCents: number };
+type PersonTotals = { userId: string; paidCents: number; shareCents: number; netCents: number };
 
 /** Whoever paid the most comes first. */
 export const perPersonTotals = (balances: GroupBalances): PersonTotals[] =>

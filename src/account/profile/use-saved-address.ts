@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { PickedAddress } from '@/core/invitations/first-run';
 import { fetchProfileAddress } from '@/core/people/home-address';
 
-export type SavedAddress = { status: 'loading' | 'ready' | 'failed'; address: PickedAddress | null };
+type SavedAddress = { status: 'loading' | 'ready' | 'failed'; address: PickedAddress | null };
 
 /** The user's own address. It is read once: coming back to the screen must not change what is being edited. */
 export function useSavedAddress(userId: string): SavedAddress & { reload: () => void } {

@@ -72,7 +72,7 @@ export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecor
   return narrowRow<ExpenseCommentRecord | null>(data);
 }
 
-export type NewComment = {
+type NewComment = {
   /** From those who keep it through all tries. */
   id?: string;
   groupId: string;

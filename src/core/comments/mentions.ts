@@ -24,7 +24,7 @@ export function resolveMentions(text: string, members: Member[]): string[] {
   return [...new Set(mentioned.map(({ user_id }) => user_id))];
 }
 
-export type TextRun = { text: string; mention: boolean };
+type TextRun = { text: string; mention: boolean };
 
 /** Cuts a text, for display, into mentions of the known handles and what stands between them. */
 export function splitMentions(text: string, knownHandles: ReadonlySet<string>): TextRun[] {

@@ -43,7 +43,7 @@ export type ExpenseChange = {
   /** Photos uploaded for this change, which nobody needs when it comes to nothing. */
   discardPaths?: string[];
 };
-export type ExpenseProposal = ExpenseChange | { delete: true };
+type ExpenseProposal = ExpenseChange | { delete: true };
 
 /** A change that somebody asked for. */
 export type ExpenseEditRecord = {

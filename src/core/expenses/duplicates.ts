@@ -2,7 +2,7 @@ import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
 import { toCents, toDollars } from '@/money/money';
 
-export type DuplicateReason = 'image' | 'moment' | 'day-amount';
+type DuplicateReason = 'image' | 'moment' | 'day-amount';
 
 export type DuplicateMatch = {
   expense: Pick<
@@ -21,7 +21,7 @@ export type DuplicateMatch = {
 };
 
 /** What is known of an expense before it is saved. */
-export type DuplicateQuery = {
+type DuplicateQuery = {
   receiptHash?: string | null;
   purchasedAt?: string | null;
   amountCents?: number | null;

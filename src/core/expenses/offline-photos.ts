@@ -2,7 +2,7 @@ import { uploadReceiptPhoto } from '@/core/photos/receipt-photos';
 import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
 
 /** Receipt photos of queued expenses. */
-export type PhotoStore = {
+type PhotoStore = {
   /** From a file on the phone to a path of the bucket "receipts". */
   upload(localUri: string, path: string): Promise<void>;
   remove(localUri: string): Promise<void>;

@@ -3,7 +3,7 @@ import type { CreateExpenseInput } from './create-expense';
 export const QUEUE_KEY = 'hovi.offline-expenses.v1';
 
 /** An expense as it waits on the phone. */
-export type ExpensePayload = Omit<CreateExpenseInput, 'splits'> & {
+type ExpensePayload = Omit<CreateExpenseInput, 'splits'> & {
   splits: [userId: string, cents: number][];
 };
 

@@ -23,7 +23,7 @@ export class RilvaError extends Error {
   override name = 'RilvaError';
 }
 
-export type RilvaConfig = {
+type RilvaConfig = {
   /** Reports may carry screenshots. */
   screenshots: boolean;
   maxImages: number;
@@ -36,7 +36,7 @@ export type RilvaConfig = {
 
 export type FeedbackType = 'bug' | 'feature' | 'idea';
 
-export type FeedbackReport = {
+type FeedbackReport = {
   type: FeedbackType;
   message: string;
   /** Of a signed-out user. */
@@ -67,7 +67,7 @@ export type EarlierReport = {
   reply?: string | null;
 };
 
-export type RequestOptions = { siteKey?: string; fetchImpl?: typeof fetch; timeoutMs?: number };
+type RequestOptions = { siteKey?: string; fetchImpl?: typeof fetch; timeoutMs?: number };
 
 export const rilvaEnabled = (siteKey = RILVA_SITE_KEY) => siteKey.trim() !== '';
 

@@ -48,7 +48,7 @@ export type MyHouseInviteRow = {
 
 export type Invitee = { name: string; email: string };
 
-export type InviteeCheck = { isSelf: boolean; inThisHouse: boolean; alreadyInvited: boolean };
+type InviteeCheck = { isSelf: boolean; inThisHouse: boolean; alreadyInvited: boolean };
 
 export type InviteResult = {
   email: string;

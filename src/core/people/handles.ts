@@ -4,7 +4,7 @@ import { normaliseUsername, USERNAME_MAX, USERNAME_MIN } from './usernames';
 
 export const cleanHandle = normaliseUsername;
 
-export type HandleVerdict = 'ok' | 'short' | 'long' | 'invalid' | 'reserved';
+type HandleVerdict = 'ok' | 'short' | 'long' | 'invalid' | 'reserved';
 
 /** Never proposed. The backend has the last word on what may be taken. */
 const RESERVED_HANDLES: ReadonlySet<string> = new Set(

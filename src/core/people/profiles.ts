@@ -42,7 +42,7 @@ export async function fetchProfilesById(ids: string[]): Promise<Map<string, Prof
 }
 
 /** What users may change about themselves; their username has rules of its own. */
-export type ProfileChange = Partial<
+type ProfileChange = Partial<
   Pick<
     ProfileRecord,
     | 'avatar_url'

@@ -20,8 +20,6 @@ type Call = (client: StatisticsClient) => unknown;
 
 const ignore = () => {};
 
-export type Analytics = ReturnType<typeof createAnalytics>;
-
 /** Records usage events as long as the user lets it; nothing here ever fails towards its caller. */
 export function createAnalytics({
   projectKey,

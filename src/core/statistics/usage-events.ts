@@ -121,7 +121,7 @@ const KIT_PROPS = [
 const KIT_EVENT_PROPS = ['previous_version', 'previous_build', 'version', 'build'];
 
 /** An event as the client kit is about to send it. */
-export type OutgoingEvent = { event: string; properties?: Props; $set?: unknown; $set_once?: unknown };
+type OutgoingEvent = { event: string; properties?: Props; $set?: unknown; $set_once?: unknown };
 
 /** The last look at everything that leaves the phone; null keeps it here. */
 export function filterOutgoing<Event extends OutgoingEvent>(

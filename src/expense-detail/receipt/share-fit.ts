@@ -1,4 +1,4 @@
-export type ShareFit = { scale: number; width: number; height: number; left: number; top: number };
+type ShareFit = { scale: number; width: number; height: number; left: number; top: number };
 
 /**
  * The box that holds a paper which is drawn at its natural size and then scaled about its centre, and where the

@@ -80,7 +80,7 @@ export type EditedExpense = {
 };
 
 /** What the form opened with. */
-export type OpenedWith = { photoUrl: string | null; prefill: SplitPrefill | null; linesKey: string };
+type OpenedWith = { photoUrl: string | null; prefill: SplitPrefill | null; linesKey: string };
 
 export type EditChanges = {
   description: boolean;

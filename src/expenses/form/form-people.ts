@@ -8,7 +8,7 @@ import { personOrder } from '@/receipts';
 import type { PersonFace } from '@/ui/people';
 import type { StoredExpense } from '../stored-expense';
 
-export type FormPeople = {
+type FormPeople = {
   /** Those who can share the expense. */
   members: GroupMemberRecord[];
   memberIds: string[];

@@ -7,9 +7,7 @@ import type { PhotoMarks } from '@/receipts/parts';
 import type { StoredExpense } from '../stored-expense';
 import type { DetailRow } from './detail-rows';
 
-export type FormSheet = 'split' | 'photo';
-
-export type FormFields = ReturnType<typeof useFormFields>;
+type FormSheet = 'split' | 'photo';
 
 /** What the form's fields hold, from their first values on. */
 export function useFormFields(original: StoredExpense | null, groupType: GroupType) {

@@ -26,7 +26,7 @@ type Form = ExpenseFormState & { original: StoredExpense };
 export class RestNotSent extends Error {}
 
 /** What to tell about a change that others must approve. */
-export type SentNote = { title: string; line: string };
+type SentNote = { title: string; line: string };
 
 /** Applies what has changed, or sends it to those who decide. */
 export async function saveChanges(form: Form): Promise<SentNote | null> {

@@ -9,7 +9,7 @@ import { PriceField } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
 import { AmountSlider } from './amount-slider';
 
-export type AmountPerson = { key: string; name: string; imageUrl: string | null; initials?: string };
+type AmountPerson = { key: string; name: string; imageUrl: string | null; initials?: string };
 
 type AmountRowsProps = {
   people: readonly AmountPerson[];

@@ -13,7 +13,7 @@ import {
 } from '@/receipts';
 
 /** A line to save; those that the expense had before keep their id. */
-export type LineToSave = SavedLine & { id?: string };
+type LineToSave = SavedLine & { id?: string };
 
 /** Each line's `uid` is its place among the saved rows; lines that come later get higher ones. */
 export const linesFromSaved = (rows: readonly ExpenseItemRecord[], payerId: string): ReceiptLine[] =>

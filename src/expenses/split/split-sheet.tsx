@@ -31,7 +31,7 @@ const METHODS: Readonly<Record<SplitMethod, { icon: IconName; hint: string }>> =
   days: { icon: 'calendar-outline', hint: 'For bills. Everyone pays for the days they were home.' },
 };
 
-export type ExpenseSplitSheetProps = {
+type ExpenseSplitSheetProps = {
   visible: boolean;
   onClose: () => void;
   totalCents: number;

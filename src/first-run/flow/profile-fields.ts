@@ -22,7 +22,7 @@ export function fallbackName(email: string | null | undefined): string {
 }
 
 /** Whether the profile step wants a name: Apple tells one, and its users need not give any. */
-export type NameAsk = 'required' | 'given' | 'optional';
+type NameAsk = 'required' | 'given' | 'optional';
 
 export function nameAsk({
   provider,
@@ -54,7 +54,7 @@ export function profileName({
   return typed.trim() || (ask === 'optional' ? fallbackName(email) : '');
 }
 
-export type UsernameStatus = { text: string; tone: 'muted' | 'positive' | 'negative'; free: boolean };
+type UsernameStatus = { text: string; tone: 'muted' | 'positive' | 'negative'; free: boolean };
 
 /** The line under the username. */
 export function usernameStatus({ value, verdict, checking, error }: UsernameCheck): UsernameStatus {

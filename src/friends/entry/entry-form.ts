@@ -14,7 +14,7 @@ import type { EntryKind, EntryMethod } from '@/money/records';
 import { newEntryId } from '../ledger/ledger-entries';
 
 /** "settle" records a payment that brings a balance down; "iou" a new debt. */
-export type EntryMode = 'iou' | 'settle';
+type EntryMode = 'iou' | 'settle';
 
 export type EntryForm = {
   /** Of the entry in the making; it stays through every try to save it. */

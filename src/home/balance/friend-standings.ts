@@ -2,7 +2,7 @@ import type { LedgerLine } from '@/money/friend-ledger';
 import type { LedgerEntryRecord } from '@/money/records';
 
 /** How it stands with one friend: above 0 when they owe the user, and from which day on it has had that sign. */
-export type Standing = { cents: number; since: string | null };
+type Standing = { cents: number; since: string | null };
 
 type Line = Pick<LedgerLine, 'friendId' | 'cents'> & {
   entry: Pick<LedgerEntryRecord, 'id' | 'occurred_on' | 'created_at'>;

@@ -18,7 +18,7 @@ import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
 import { leaveBalanceCtx } from '../leaving/leave-money';
 
-export type ClaimStage =
+type ClaimStage =
   | { kind: 'loading' }
   | { kind: 'ask' | 'claiming'; preview: ClaimPreview }
   | ({ kind: 'error' } & BannerProblem);

@@ -6,7 +6,7 @@ import { outstandingCents } from '@/money/transfers';
 import type { ConfirmContext } from '@/ui/confirm';
 
 /** What ties somebody to a house's money, in cents. */
-export type LeaveMoney = {
+type LeaveMoney = {
   /** What they still have to pay of settle-ups. */
   debt: number;
   /** Of the open period: positive when the house owes them. */
@@ -14,7 +14,7 @@ export type LeaveMoney = {
 };
 
 /** What is said of the money left behind; nothing when there is none. */
-export type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag'>;
+type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag'>;
 
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   await sendBeforeLeaving(userId, houseId);

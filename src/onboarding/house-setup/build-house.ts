@@ -12,12 +12,12 @@ type NewHouse = Awaited<ReturnType<FlowEffects['createHouse']>>;
 export type Seat = Awaited<ReturnType<FlowEffects['addSeat']>>;
 
 /** What of the house exists already: the next try goes on from there. */
-export type MadeHouse = { house: NewHouse | null; settled: boolean; seats: Seat[] };
+type MadeHouse = { house: NewHouse | null; settled: boolean; seats: Seat[] };
 export const nothingMade = (): MadeHouse => ({ house: null, settled: false, seats: [] });
 
 type Plan = { name: string; address: PickedAddress; headcount: number; seenBy: string | null };
 
-export type BuildFailure = { title: string; plain?: string; nothingChanged?: boolean; error: unknown };
+type BuildFailure = { title: string; plain?: string; nothingChanged?: boolean; error: unknown };
 
 /** Makes what the plan still lacks, step by step, and notes each in `made`. Stops at the first failure. */
 export async function buildHouse(

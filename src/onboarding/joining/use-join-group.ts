@@ -21,7 +21,7 @@ export type JoinVia = 'code' | 'qr' | 'link';
 type Joinable = Pick<HouseInvitePreview, 'house_id' | 'name' | 'group_type'>;
 
 /** "already": on that trip. "cancelled": the user would rather stay in their present house. */
-export type JoinResult = 'joined' | 'already' | 'cancelled';
+type JoinResult = 'joined' | 'already' | 'cancelled';
 
 /**
  * Joins the house or trip of a code. Somebody who lives in another house is asked first, and types its name. Fails

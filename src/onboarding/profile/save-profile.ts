@@ -3,7 +3,7 @@ import { attempt, type FlowEffects } from '@/first-run/flow';
 import { providerPhotoReadable } from '@/platform/provider-photo';
 import type { ProfileItem, ProfileStepForm } from './use-profile-step';
 
-export type SaveFailure = { title: string; plain?: string; error: unknown };
+type SaveFailure = { title: string; plain?: string; error: unknown };
 
 /**
  * Writes what differs from the stored profile, one thing after another, and stops at the first failure. What an

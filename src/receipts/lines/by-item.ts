@@ -28,7 +28,7 @@ function amountFromRead({ kind, lines, amountCents, printedCents, cashOutCents }
   return spent > 0 && Math.abs(spent - linesCents) <= TOLERANCE_CENTS ? spent : printedCents;
 }
 
-export type FillStart = { amountCents: number | null; lines: readonly ReceiptParseItem[] };
+type FillStart = { amountCents: number | null; lines: readonly ReceiptParseItem[] };
 
 /** The amount and the lines that a read gives to an expense. */
 export function houseStart(fill: PhotoFill | null | undefined): FillStart {

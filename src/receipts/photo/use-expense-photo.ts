@@ -15,7 +15,7 @@ import { usePhotoPicker } from './use-photo-picker';
 import { type FillExtra, usePhotoRead } from './use-photo-read';
 
 /** Fields that the user may change while a photo is being read. */
-export type ReadField = 'amount' | 'description' | 'when' | 'category';
+type ReadField = 'amount' | 'description' | 'when' | 'category';
 
 /** Which fields show what a photo filled in. */
 export type PhotoMarks = { amount?: boolean; description?: boolean };
@@ -23,7 +23,7 @@ export type PhotoMarks = { amount?: boolean; description?: boolean };
 type Focusable = RefObject<{ focus: () => void } | null>;
 
 /** The form that the photo fills. */
-export type ExpensePhotoForm = {
+type ExpensePhotoForm = {
   /** An expense that is being changed, with an address for its stored photo. */
   editing: { photoUrl: string | null } | null;
   handoff: ScanHandoff | null;
@@ -55,8 +55,6 @@ export type ExpensePhotoForm = {
   setFormError: (error: string) => void;
   setSheet: (sheet: null) => void;
 };
-
-export type ExpensePhoto = ReturnType<typeof useExpensePhoto>;
 
 /** The photo of an expense, and what reading it puts into the form. What the user typed meanwhile stays. */
 export function useExpensePhoto(form: ExpensePhotoForm) {

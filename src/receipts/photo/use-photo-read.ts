@@ -17,7 +17,7 @@ type SettledRead =
   | { fill: PhotoFill; later?: Promise<LateFill> | null; failure?: undefined }
   | { failure: PhotoFailure; fill?: undefined };
 
-export type PhotoRead = {
+type PhotoRead = {
   state: PhotoReadState;
   /** The lines of the receipt are still being read. */
   itemsPending: boolean;

@@ -13,7 +13,7 @@ import { isDone, readyToClose } from '@/money/settle-periods';
 import { minTransfers } from '@/money/transfers';
 
 /** By member, in cents: positive for whoever is owed money. */
-export type BalanceCents = Map<string, number>;
+type BalanceCents = Map<string, number>;
 
 export type Settlements = {
   /** The one that waits on payments; a group has one at most. */

@@ -18,7 +18,7 @@ export type UnpaidRow = {
   action: { kind: 'paid' | 'got-it'; ticket: TransferTicket; nudge: boolean } | null;
 };
 
-export type UnpaidModel = {
+type UnpaidModel = {
   /** The days of the period. */
   range: string;
   /** How many payments wait, and what they come to. */

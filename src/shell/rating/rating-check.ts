@@ -24,7 +24,7 @@ export type RatingServices = {
   onPrompted: (step: RatingStep) => void;
 };
 
-export type RatingOutcome =
+type RatingOutcome =
   | 'no-module'
   | 'recent'
   | 'first-session'

@@ -11,7 +11,7 @@ import { bandFillAt, bandFillOf, bandInkAt, bandInkOf, bandRamp } from './band-r
 import { railStops } from './rail-rules';
 
 /** The coloured ground behind the tabs, and where the user's swipe stands on it. */
-export type SectionBand = {
+type SectionBand = {
   /** In pages, fractional during a swipe. */
   position: SharedValue<number>;
   /** How far a page's open menu dims the labels above it. */

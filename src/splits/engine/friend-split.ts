@@ -19,7 +19,7 @@ export type FriendMethod = (typeof FRIEND_METHODS)[number];
 
 /** How the backend calls them. */
 const MODES = { equal: 'equal', shares: 'shares', amounts: 'exact', items: 'itemised' } as const;
-export type FriendMode = (typeof MODES)[FriendMethod];
+type FriendMode = (typeof MODES)[FriendMethod];
 
 export const friendMode = (method: string): FriendMode => MODES[method as FriendMethod] ?? 'equal';
 export const friendMethod = (mode: string): FriendMethod =>

@@ -17,7 +17,7 @@ import { SETTLE_SCENE_MS, SettleFrame } from './scenes/settle-frame';
 import { SNAP_SCENE_MS, SnapFrame } from './scenes/snap-frame';
 import { type SceneKey, VALUE_SCENES } from './value-scenes';
 
-export type ValueStoryProps = {
+type ValueStoryProps = {
   /** The pager shows this page. */
   active: boolean;
   /** The story is over, or skipped. */

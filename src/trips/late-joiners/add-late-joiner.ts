@@ -18,7 +18,7 @@ import { toDollars } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import type { LateJoinChange, LateJoiner } from './late-join-rules';
 
-export type LateJoinOutcome = {
+type LateJoinOutcome = {
   added: number;
   /** Who was asked about the others. */
   asked: string[];

@@ -49,7 +49,7 @@ export const phaseLabel = (phase: TripPhase) =>
 export const phaseIcon = (phase: TripPhase): IconName | undefined =>
   phase === 'planning' ? 'calendar-clock-outline' : phase === 'active' ? 'navigation-outline' : undefined;
 
-export type TripProgress = {
+type TripProgress = {
   /** Days of the whole trip; null while its end is open. */
   total: number | null;
   /** Today's number among them: 1 on the first day, 0 before. */

@@ -1,6 +1,6 @@
 import type { GroupChangeEvent } from '../live/use-group-realtime';
 
-export type BurstPlan = {
+type BurstPlan = {
   /** The page's expenses and invitations are to be loaded anew. */
   refetch: boolean;
   /** The trip's talk may have something new. */

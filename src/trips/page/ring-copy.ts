@@ -2,7 +2,7 @@ import type { GroupRecord } from '@/core/records';
 import { daysBetween, todayStr } from '@/money/dates';
 import { tripPhase, tripProgress } from '../model/trip-rules';
 
-export type RingCopy = {
+type RingCopy = {
   progress: number;
   /** The figure in the ring. */
   label: string;

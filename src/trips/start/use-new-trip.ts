@@ -15,7 +15,7 @@ import { createTrip } from '../model/trip-data';
 import { tripErrorMessage } from '../model/trip-rules';
 import type { StampPerson } from './trip-stamp';
 
-export type TripForm = {
+type TripForm = {
   name: string;
   destination: string;
   start: string;

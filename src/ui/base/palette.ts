@@ -21,8 +21,6 @@ export const palette = {
   negative: '#B23A26',
 } as const;
 
-export type Colors = ReturnType<typeof buildColors>;
-
 /** The colours by role, made from the palette. */
 export function buildColors() {
   const band: Record<string, string | undefined> = {

@@ -10,7 +10,7 @@ import { Press } from './press';
 /** A field says what it is for: by its label, by a spoken one, or at least by its placeholder. */
 type FieldName = { label: string } | { accessibilityLabel: string } | { placeholder: string };
 
-export type InputProps = TextInputProps &
+type InputProps = TextInputProps &
   FieldName & {
     label?: string;
     error?: string;

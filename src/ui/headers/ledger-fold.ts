@@ -18,7 +18,7 @@ import {
   titleRoom,
 } from './fold-geometry';
 
-export type LedgerMeasures = FoldMeasures & {
+type LedgerMeasures = FoldMeasures & {
   face: Frame;
   /** Null when the page shows no balance. */
   balance: Frame | null;

@@ -23,7 +23,7 @@ import {
 
 export type TripMeasures = FoldMeasures & { emoji: Frame; ring: Frame };
 
-export type TripConstants = FoldConstants & {
+type TripConstants = FoldConstants & {
   emojiScale: number;
   /** The ring's width in the bar. */
   ringBar: number;

@@ -16,7 +16,7 @@ type SheetContent = {
   children?: ReactNode;
 };
 
-export type SheetProps = SheetContent & {
+type SheetProps = SheetContent & {
   visible: boolean;
   /** The user wants it closed: answer by setting `visible` to false. */
   onClose: () => void;

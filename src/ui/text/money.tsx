@@ -14,7 +14,7 @@ import { useCountUp } from '../base/use-count-up';
 import { moneyText } from './money-text';
 import { PlatformText, type PlatformTextProps } from './platform-text';
 
-export type MoneyProps = Omit<PlatformTextProps, 'children'> & {
+type MoneyProps = Omit<PlatformTextProps, 'children'> & {
   cents?: number;
   /** The amount in currency units; wins over `cents`. */
   dollars?: number;

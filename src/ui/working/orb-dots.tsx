@@ -2,7 +2,7 @@ import Animated, { type SharedValue, useAnimatedStyle, useDerivedValue } from 'r
 import { colors } from '../base/tokens';
 import { type OrbTuning, rubikDot, rubikFrameState, rubikMaxRadius } from './orb-engine';
 
-export type Orb = {
+type Orb = {
   size: number;
   tuning: OrbTuning;
   moves: readonly number[];

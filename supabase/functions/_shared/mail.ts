@@ -2,7 +2,7 @@ import { clamp } from '../../../src/core/push-events/words.ts';
 import { limit } from './backend.ts';
 
 /** Hands a mail to the mail service; it fails when the service did not take it. */
-export async function sendMail(to: string, subject: string, lines: string[]): Promise<void> {
+async function sendMail(to: string, subject: string, lines: string[]): Promise<void> {
   const address = Deno.env.get('MAIL_URL');
   if (!address) throw new Error('No mail goes out: MAIL_URL is not set.');
   const response = await fetch(address, {

@@ -47,7 +47,7 @@ function feedRowState(
   };
 }
 
-export type ExpenseFeedCellProps = HouseContext & {
+type ExpenseFeedCellProps = HouseContext & {
   row: FeedRow;
   ground?: string;
   onPress: (expenseId: string) => void;
