@@ -1,3 +1,5 @@
+import { isRecordId } from '@/core/backend/record-id';
+
 const RULES: [pattern: RegExp, replacement: string][] = [
   [/[^\s@<>()"',;:]+@[^\s@<>()"',;:]+\.[a-z]{2,}/gi, '[email]'],
   [/\beyJ[\w-]{6,}\.[\w-]{6,}(?:\.[\w-]+)?/g, '[token]'],
@@ -36,15 +38,13 @@ export function requestPath(address: string): string {
   return joined.startsWith('/') ? joined : `/${joined}`;
 }
 
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
-
 function looksLikeId(segment: string): boolean {
   return (
-    UUID.test(segment) ||
     /\d{4}/.test(segment) ||
     /^\d+$/.test(segment) ||
     (/[0-9a-f-]{16}/i.test(segment) && /\d/.test(segment)) ||
     /@|%40/.test(segment) ||
-    segment.length > 40
+    segment.length > 40 ||
+    isRecordId(segment)
   );
 }

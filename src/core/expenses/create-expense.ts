@@ -91,7 +91,7 @@ const createExpenseArgs = (input: CreateExpenseInput & { id: string }) => ({
     ...(input.currency && { currency: input.currency }),
     ...(input.now && { now: true }),
   },
-  p_splits: sharesOf(input),
+  p_splits: shareRows(input.splits),
   p_items: (input.items ?? []).map((item) => ({ ...lineOf(item), ...unitsOf(item) })),
 });
 
@@ -113,7 +113,8 @@ const fieldsOf = (input: CreateExpenseInput) => ({
 const weightsOf = ({ mode, splitWeights }: CreateExpenseInput) =>
   mode === 'shares' ? (splitWeights ?? null) : null;
 
-const sharesOf = ({ splits }: CreateExpenseInput) =>
+/** Shares as the backend takes them: in currency units, and without those of nothing. */
+export const shareRows = (splits: ReadonlyMap<string, number>) =>
   [...splits]
     .filter(([, cents]) => cents !== 0)
     .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
@@ -165,7 +166,7 @@ async function createInSteps(input: CreateExpenseInput): Promise<ExpenseRecord> 
     const added = rows.map((row) => ({ expense_id: expense.id, ...row }));
     await supabase.from(table).insert(added).throwOnError();
   };
-  await insert('expense_splits', sharesOf(input));
+  await insert('expense_splits', shareRows(input.splits));
   await insert(
     'expense_items',
     (input.items ?? []).map((item) => ({ ...lineOf(item), ...(item.quantity == null ? {} : unitsOf(item)) })),

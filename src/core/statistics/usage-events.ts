@@ -1,3 +1,5 @@
+import { isRecordId } from '@/core/backend/record-id';
+
 const VIA = ['code', 'link', 'qr', 'email', 'invite', 'claim'] as const;
 const CONTEXT = ['house', 'trip', 'personal'] as const;
 const METHOD = ['apple', 'google', 'email'] as const;
@@ -56,10 +58,8 @@ export type UsageProps<Event extends UsageEvent = UsageEvent> = {
 type Props = Record<string, unknown>;
 export type AllowedProps = Record<string, string | number | boolean>;
 
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
-
 function valueFits(kind: PropertyKind, value: unknown): boolean {
-  if (kind === 'uuid') return typeof value === 'string' && UUID.test(value);
+  if (kind === 'uuid') return isRecordId(value);
   if (kind === 'count') return Number.isInteger(value) && Number(value) >= 0 && Number(value) <= 1000;
   if (kind === 'bool') return typeof value === 'boolean';
   return typeof value === 'string' && kind.includes(value);

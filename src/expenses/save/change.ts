@@ -4,6 +4,7 @@ import {
   type ExpenseChange,
   requestExpenseChange,
 } from '@/core/expenses/change-requests';
+import { shareRows } from '@/core/expenses/create-expense';
 import { PhotoProblem } from '@/core/expenses/send-expense';
 import { removeReceiptPhoto, uploadReceiptPhoto } from '@/core/photos/receipt-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
@@ -14,7 +15,6 @@ import { NOBODY_HOME } from '../split/days-view';
 import { withKept } from '../split/kept-shares';
 import { withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit } from '../split/saved-split';
-import type { Split } from '../split/split-context';
 import { SPLIT_NOT_READY } from '../split/ways';
 import type { StoredExpense } from '../stored-expense';
 import { itemisedShares, presenceFor } from './create';
@@ -147,11 +147,6 @@ const baseOf = (original: StoredExpense): ExpenseChange['base'] => ({
   split_mode: original.split_mode,
   splits: Object.fromEntries(storedSplit(original)),
 });
-
-const shareRows = (shares: Split) =>
-  [...shares]
-    .filter(([, cents]) => cents !== 0)
-    .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
 
 /** Exact amounts are shares without weights. */
 function newWeights({ original, splits, view }: Form): Pick<ExpenseChange['patch'], 'split_weights'> {

@@ -1,12 +1,11 @@
 import { underKeptId } from '@/core/backend/lost-answers';
 import { sentExpenseKey, writeMemory } from '@/core/data/focus-cache';
-import type { CreateExpenseInput } from '@/core/expenses/create-expense';
+import { type CreateExpenseInput, shareRows } from '@/core/expenses/create-expense';
 import { deleteExpense } from '@/core/expenses/delete-expenses';
 import { fetchPresence } from '@/core/expenses/presence';
 import { PhotoProblem, sendExpense } from '@/core/expenses/send-expense';
 import { isNetworkError, WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
-import { toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
 import { byItemSave } from '@/receipts';
 import type { ExpenseFormState } from '../form/use-expense-form';
@@ -52,9 +51,7 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
 
 const withParts = (expense: ExpenseRecord, { splits, items }: CreateExpenseInput): ExpenseRecord => ({
   ...expense,
-  expense_splits: [...splits].flatMap(([user_id, cents]) =>
-    cents ? { expense_id: expense.id, user_id, amount: toDollars(cents) } : [],
-  ),
+  expense_splits: shareRows(splits).map((share) => ({ expense_id: expense.id, ...share })),
   expense_items: items,
 });
 
