@@ -1,3 +1,5 @@
+import { toDollars } from './money';
+
 /**
  * Dividing an amount among people in whole cents. Everyone first gets the whole cents below their exact share; the
  * cents left over go one each to chosen people, so that the parts add up exactly. The divisions differ only in who
@@ -9,6 +11,12 @@ export const MAX_SPLIT_WEIGHT = 10;
 
 /** Fractions of a cent closer than this are the same fraction, told apart only by floating point. */
 const SAME_FRACTION = 1e-9;
+
+/** Shares as the backend takes them: in currency units, and without those of nothing. */
+export const shareRows = (splits: ReadonlyMap<string, number>) =>
+  [...splits]
+    .filter(([, cents]) => cents !== 0)
+    .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
 
 /** Ties go to the smallest draw of `rng`, or without one to whoever is listed first. */
 export function allocate(amount: number, weights: readonly number[], rng?: () => number): number[] {

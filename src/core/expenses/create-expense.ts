@@ -8,6 +8,7 @@ import type { ExpenseItemRecord, ExpenseRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { toDollars } from '@/money/money';
 import type { SplitMode } from '@/money/records';
+import { shareRows } from '@/money/split';
 
 /** One receipt line as the expense form has it; prices are in currency units. */
 type ExpenseItemInput = {
@@ -112,12 +113,6 @@ const fieldsOf = (input: CreateExpenseInput) => ({
 
 const weightsOf = ({ mode, splitWeights }: CreateExpenseInput) =>
   mode === 'shares' ? (splitWeights ?? null) : null;
-
-/** Shares as the backend takes them: in currency units, and without those of nothing. */
-export const shareRows = (splits: ReadonlyMap<string, number>) =>
-  [...splits]
-    .filter(([, cents]) => cents !== 0)
-    .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
 
 function ownersOf({ personal_user_ids, personal_user_id }: ExpenseItemInput): string[] {
   return personal_user_ids ?? (personal_user_id ? [personal_user_id] : []);

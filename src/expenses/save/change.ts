@@ -4,12 +4,12 @@ import {
   type ExpenseChange,
   requestExpenseChange,
 } from '@/core/expenses/change-requests';
-import { shareRows } from '@/core/expenses/create-expense';
 import { PhotoProblem } from '@/core/expenses/send-expense';
 import { removeReceiptPhoto, uploadReceiptPhoto } from '@/core/photos/receipt-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
 import { toCents, toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
+import { shareRows } from '@/money/split';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { NOBODY_HOME } from '../split/days-view';
 import { withKept } from '../split/kept-shares';

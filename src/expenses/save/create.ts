@@ -1,12 +1,13 @@
 import { underKeptId } from '@/core/backend/lost-answers';
 import { sentExpenseKey, writeMemory } from '@/core/data/focus-cache';
-import { type CreateExpenseInput, shareRows } from '@/core/expenses/create-expense';
+import type { CreateExpenseInput } from '@/core/expenses/create-expense';
 import { deleteExpense } from '@/core/expenses/delete-expenses';
 import { fetchPresence } from '@/core/expenses/presence';
 import { PhotoProblem, sendExpense } from '@/core/expenses/send-expense';
 import { isNetworkError, WordedError } from '@/core/problems';
 import type { ExpenseRecord } from '@/core/records';
 import { purchaseIso } from '@/money/purchase-moment';
+import { shareRows } from '@/money/split';
 import { byItemSave } from '@/receipts';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { NOBODY_HOME } from '../split/days-view';
