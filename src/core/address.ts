@@ -1,7 +1,28 @@
-import type { AddressParts } from '@/core/invitations/first-run';
 import type { GroupRecord } from '@/core/records';
 
 // Street addresses, all of them Australian: the country is never a part of one.
+
+/** An absent part is the empty text. */
+export type AddressParts = {
+  unit: string;
+  number: string;
+  street: string;
+  suburb: string;
+  state: string;
+  postcode: string;
+};
+
+/** An address chosen in the address search. */
+export type PickedAddress = {
+  parts: AddressParts;
+  /** In one line. */
+  formatted: string;
+  lat: number;
+  lng: number;
+  placeId: string;
+  /** Whether a house exists at that place; null when the backend gave no answer. */
+  hasHovi?: boolean | null;
+};
 
 type AddressColumns = Pick<
   GroupRecord,

@@ -12,12 +12,6 @@ export const MAX_SPLIT_WEIGHT = 10;
 /** Fractions of a cent closer than this are the same fraction, told apart only by floating point. */
 const SAME_FRACTION = 1e-9;
 
-/** Shares as the backend takes them: in currency units, and without those of nothing. */
-export const shareRows = (splits: ReadonlyMap<string, number>) =>
-  [...splits]
-    .filter(([, cents]) => cents !== 0)
-    .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));
-
 /** Ties go to the smallest draw of `rng`, or without one to whoever is listed first. */
 export function allocate(amount: number, weights: readonly number[], rng?: () => number): number[] {
   const ranks = weights.map((_, index) => (rng ? rng() : index));
@@ -177,3 +171,9 @@ function remainder(value: number, size: number): number {
 function sum(values: readonly number[]): number {
   return values.reduce((total, value) => total + value, 0);
 }
+
+/** Shares as the backend takes them: in currency units, and without those of nothing. */
+export const shareRows = (splits: ReadonlyMap<string, number>) =>
+  [...splits]
+    .filter(([, cents]) => cents !== 0)
+    .map(([user_id, cents]) => ({ user_id, amount: toDollars(cents) }));

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
-import { line1, line2 } from '@/core/address';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import { line1, line2, type PickedAddress } from '@/core/address';
 import { AddressSheet } from '@/onboarding';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';

@@ -1,4 +1,4 @@
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { fieldsOf, type ProfileFields, profileChanges } from './profile-rules';
 
 const ada = { name: 'Ada', username: 'ada', arrived_year: 1985 };

@@ -1,4 +1,4 @@
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import type { UsernameCheck } from '@/core/people/use-username-check';
 import type { ProfileRecord } from '@/core/records';
 

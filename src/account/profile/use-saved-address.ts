@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { fetchProfileAddress } from '@/core/people/home-address';
 
 type SavedAddress = { status: 'loading' | 'ready' | 'failed'; address: PickedAddress | null };

@@ -1,32 +1,11 @@
 import { useEffect } from 'react';
+import type { PickedAddress } from '@/core/address';
 import { createSharedValue } from '@/core/data/shared-value';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
 import { recall, remember } from '@/platform/plain-store';
 
 // What the steps of the first run hand to each other.
-
-/** An Australian street address; an absent part is the empty text. */
-export type AddressParts = {
-  unit: string;
-  number: string;
-  street: string;
-  suburb: string;
-  state: string;
-  postcode: string;
-};
-
-/** An address chosen in the address search. */
-export type PickedAddress = {
-  parts: AddressParts;
-  /** In one line. */
-  formatted: string;
-  lat: number;
-  lng: number;
-  placeId: string;
-  /** Whether a house exists at that place; null when the backend gave no answer. */
-  hasHovi?: boolean | null;
-};
 
 let address: PickedAddress | null = null;
 

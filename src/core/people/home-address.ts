@@ -1,7 +1,13 @@
-import { addressFromHouse, addressToRow, COUNTRY, formatAddress, hasAddress } from '@/core/address';
+import {
+  addressFromHouse,
+  addressToRow,
+  COUNTRY,
+  formatAddress,
+  hasAddress,
+  type PickedAddress,
+} from '@/core/address';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
-import type { PickedAddress } from '@/core/invitations/first-run';
 import { updateProfile } from './profiles';
 
 /** Keeps the user's address, which nobody else reads, and shows its suburb on their profile. */

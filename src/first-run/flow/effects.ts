@@ -1,4 +1,4 @@
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import type { GroupRecord } from '@/core/records';
 import type { FeatureChoices, NotificationChoices } from './choices';
 

@@ -1,5 +1,5 @@
+import type { PickedAddress } from '@/core/address';
 import { supabase } from '@/core/backend/client';
-import type { PickedAddress } from '@/core/invitations/first-run';
 import { newAppUser } from '@/core/testing';
 import { defaultFeatures, defaultNotifications } from './choices';
 import { LIVE_EFFECTS as live } from './live-effects';

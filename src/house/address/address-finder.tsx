@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
-import type { AddressParts } from '@/core/invitations/first-run';
+import type { AddressParts } from '@/core/address';
 import { colors, Group, Input, ListRow, Row, space, Text } from '@/ui';
 import { lookUpFailure } from '../places/places';
 import { useAddressSearch } from '../places/use-address-search';

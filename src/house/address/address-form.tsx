@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { COUNTRY, formatAddress, STATES } from '@/core/address';
+import { type AddressParts, COUNTRY, formatAddress, STATES } from '@/core/address';
 import { HOUSE_NAME_MAX } from '@/core/groups/groups';
-import type { AddressParts } from '@/core/invitations/first-run';
 import {
   Button,
   Card,

@@ -1,7 +1,6 @@
-import { addressToRow } from '@/core/address';
+import { type AddressParts, addressToRow } from '@/core/address';
 import { worded } from '@/core/error-words';
 import { houseNameErrorMessage, setHouseName, updateGroupSettings } from '@/core/groups/groups';
-import type { AddressParts } from '@/core/invitations/first-run';
 import type { Coordinates } from '../map/mercator';
 
 /** Newcomers at the same address find the house by the id that the address search has for it. */

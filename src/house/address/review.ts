@@ -1,4 +1,4 @@
-import type { AddressParts } from '@/core/invitations/first-run';
+import type { AddressParts } from '@/core/address';
 import type { Coordinates } from '../map/mercator';
 import type { GeocodeMatch } from '../places/geocoder';
 

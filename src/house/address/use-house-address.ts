@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { addressFromHouse, formatAddress, geocodeQuery } from '@/core/address';
-import type { AddressParts } from '@/core/invitations/first-run';
+import { type AddressParts, addressFromHouse, formatAddress, geocodeQuery } from '@/core/address';
 import { failureWords, isRefusal } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';

@@ -1,5 +1,4 @@
-import { EMPTY_ADDRESS, formatAddress } from '@/core/address';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import { EMPTY_ADDRESS, formatAddress, type PickedAddress } from '@/core/address';
 import { failureWords, isNetworkError, WordedError } from '@/core/problems';
 import { settings } from '@/core/settings';
 import { randomUuid } from '@/platform/random';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { failureWords } from '@/core/problems';
 import {
   type AddressSuggestion,

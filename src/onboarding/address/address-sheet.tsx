@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { FIELD_EDGE_STRONG, fieldBox, GLYPH, NEGATIVE, WASH } from '@/first-run/setup-chrome';
 import { FAINT, Glyph24, GOLD_INK, HAIRLINE, INK, MUTED, T } from '@/first-run/story-kit';
 import { type AddressSuggestion, lookUpFailure, useAddressSearch } from '@/house';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { fetchProfileAddress } from '@/core/people/home-address';
 import { useSession } from '@/core/session/session-provider';
 import { settleWithin } from '@/core/settle-within';

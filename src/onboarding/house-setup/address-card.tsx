@@ -1,6 +1,5 @@
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { line1, line2 } from '@/core/address';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import { line1, line2, type PickedAddress } from '@/core/address';
 import { GLYPH } from '@/first-run/setup-chrome';
 import { EDGE, Glyph24, MARIGOLD, MUTED, SUNK, T, WHITE } from '@/first-run/story-kit';
 import { textScale } from '@/ui/base/scaled-text';

@@ -1,4 +1,4 @@
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import type { FlowEffects } from '@/first-run/flow';
 import { buildHouse, nothingMade } from './build-house';
 

@@ -1,5 +1,5 @@
+import type { PickedAddress } from '@/core/address';
 import { placeholderErrorMessage } from '@/core/groups/placeholders';
-import type { PickedAddress } from '@/core/invitations/first-run';
 import {
   type AttemptResult,
   attempt,

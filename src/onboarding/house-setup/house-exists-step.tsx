@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { Enter, GLYPH, Pill, WASH } from '@/first-run/setup-chrome';
 import { Glyph24, GOLD_INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';

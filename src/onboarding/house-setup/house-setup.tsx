@@ -3,9 +3,9 @@ import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
+import type { PickedAddress } from '@/core/address';
 import {
   firstTripJoined,
-  type PickedAddress,
   pickedAddress,
   setFirstTrip,
   setJoinIntent,

@@ -1,4 +1,4 @@
-import type { AddressParts } from '@/core/invitations/first-run';
+import type { AddressParts } from '@/core/address';
 import { cutText } from '@/money/text';
 
 export const NICKNAME_MAX = 80;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
 import { CHIP_EDGE, Enter, fieldBox, GLYPH, QuietLink } from '@/first-run/setup-chrome';
 import { Cta, FAINT, Glyph24, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
-import { holdHouseSetup, type PickedAddress } from '@/core/invitations/first-run';
+import type { PickedAddress } from '@/core/address';
+import { holdHouseSetup } from '@/core/invitations/first-run';
 import { isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { attempt, useFlow } from '@/first-run/flow';

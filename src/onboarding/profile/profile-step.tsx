@@ -1,7 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
-import { formatAddress } from '@/core/address';
-import type { PickedAddress } from '@/core/invitations/first-run';
+import { formatAddress, type PickedAddress } from '@/core/address';
 import { settleWithin } from '@/core/settle-within';
 import { type afterProfile, useFlow } from '@/first-run/flow';
 import { Enter, FieldLabel, GLYPH, Heading, Sub } from '@/first-run/setup-chrome';

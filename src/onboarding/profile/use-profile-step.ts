@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
+import type { PickedAddress } from '@/core/address';
 import { useHouseless } from '@/core/flags/houseless';
-import { type PickedAddress, pickedAddress, readJoinIntent } from '@/core/invitations/first-run';
+import { pickedAddress, readJoinIntent } from '@/core/invitations/first-run';
 import { peekPendingInvite } from '@/core/invitations/parked-codes';
 import { cleanHandle, suggestHandles } from '@/core/people/handles';
 import { fetchProfileAddress } from '@/core/people/home-address';
