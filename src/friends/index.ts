@@ -12,3 +12,4 @@ export { addFriendByAccount, linkHousemate, respondLedgerInvite } from './ledger
 export { heroLabel, nameOnlyMatch, personInitials } from './ledger/ledger-people';
 export { markLedgerTouched } from './ledger/touched-ledgers';
 export { useKnownLedger } from './ledger/use-known-ledger';
+export { useLinkedAccounts } from './ledger/use-linked-accounts';

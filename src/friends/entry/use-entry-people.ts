@@ -1,17 +1,15 @@
 import { useMemo } from 'react';
 import { reloaded } from '@/core/data/reloaded';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { fetchLedgerProfiles } from '@/core/people/friendships';
-import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { balancesByFriend, ledgerLines, orderedLines } from '@/money/friend-ledger';
 import { pickerSections } from '@/money/friend-picker';
 import { friendPhoto } from '@/ui/people';
 import { personInitials } from '../ledger/ledger-people';
 import { useKnownLedger } from '../ledger/use-known-ledger';
+import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 import { fetchPendingEmailFriendIds, type PickerPerson } from '../picker';
 
-const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
 const NONE: ReadonlySet<string> = new Set();
 
 /** The people in the user's ledger, what stands between them, and how they look in a picker. */
@@ -29,26 +27,21 @@ export function useEntryPeople(userId: string) {
     return { friends: own, lines: ordered, balances: balancesByFriend(ordered) };
   }, [ledger.data, userId]);
 
-  const linkedIds = friends.flatMap(({ linked_user_id: id }) => id ?? []).join();
-  const profiles = useFocusData(
-    () =>
-      linkedIds ? fetchLedgerProfiles(linkedIds.split(',')).catch(() => NOBODY) : Promise.resolve(NOBODY),
-    [linkedIds],
-  );
+  const accounts = useLinkedAccounts(userId, friends);
   const photos = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
 
   const people = friends.map((friend): PickerPerson => {
-    const profile = friend.linked_user_id ? profiles.data?.get(friend.linked_user_id) : undefined;
+    const account = accounts.get(friend.linked_user_id ?? '');
     const waits = !friend.linked_user_id && invited.data?.has(friend.id) === true;
     return {
       id: friend.id,
       name: friend.name,
-      caption: profile?.username
-        ? `@${profile.username}`
+      caption: account?.username
+        ? `@${account.username}`
         : waits
           ? 'Invited · not on Hovi yet'
           : (friend.note ?? undefined),
-      imageUrl: friendPhoto(friend, profile?.avatar_url, photos),
+      imageUrl: friendPhoto(friend, account?.avatar_url, photos),
       initials: personInitials(friend.name),
       placeholder: waits,
     };

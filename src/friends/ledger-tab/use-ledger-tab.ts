@@ -1,15 +1,13 @@
 import { useMemo } from 'react';
 import { ledgerCacheKey } from '@/core/data/focus-cache';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { fetchFriendships, fetchLedgerProfiles, sortFriendships } from '@/core/people/friendships';
-import type { ProfileCard } from '@/core/people/profiles';
+import { fetchFriendships, sortFriendships } from '@/core/people/friendships';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import { ledgerLines, netPosition } from '@/money/friend-ledger';
 import { friendPhoto } from '@/ui/people';
 import { fetchLedgerInvites, fetchPersonalLedger } from '../ledger/ledger-data';
 import { type LedgerPerson, ledgerPeople } from '../ledger/ledger-people';
-
-const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
+import { useLinkedAccounts } from '../ledger/use-linked-accounts';
 
 /** Everybody with whom the user has money going, from what the phone still knows first. */
 export function useLedgerTab(userId: string) {
@@ -42,17 +40,12 @@ function useWaitingInvitations(userId: string): number {
 }
 
 function useFaces(userId: string, people: readonly LedgerPerson[]) {
-  const ids = people.flatMap(({ friend }) => friend.linked_user_id ?? []).join();
-  const profiles = useFocusData<ReadonlyMap<string, ProfileCard>>(
-    () => (ids ? fetchLedgerProfiles(ids.split(',')).catch(() => NOBODY) : Promise.resolve(NOBODY)),
-    [ids],
-    { cacheKey: ids ? `ledger-profiles:${userId}:${ids}` : null },
-  );
-  const photos = useSignedPhotos(people.map(({ friend }) => friend.avatar_path));
-  const profileOf = ({ linked_user_id: id }: LedgerPerson['friend']) =>
-    id ? profiles.data?.get(id) : undefined;
+  const friends = people.map(({ friend }) => friend);
+  const accounts = useLinkedAccounts(userId, friends);
+  const photos = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
+  const accountOf = ({ linked_user_id: id }: LedgerPerson['friend']) => accounts.get(id ?? '');
   return {
-    usernameOf: (friend: LedgerPerson['friend']) => profileOf(friend)?.username ?? null,
-    photoOf: (friend: LedgerPerson['friend']) => friendPhoto(friend, profileOf(friend)?.avatar_url, photos),
+    usernameOf: (friend: LedgerPerson['friend']) => accountOf(friend)?.username ?? null,
+    photoOf: (friend: LedgerPerson['friend']) => friendPhoto(friend, accountOf(friend)?.avatar_url, photos),
   };
 }

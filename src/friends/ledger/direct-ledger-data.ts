@@ -12,6 +12,7 @@ import {
   type LedgerCursor,
 } from '@/money/ledger-paging';
 import type { DirectLedgerRow, LedgerFriendRecord } from '@/money/records';
+import { fetchLinkedFriend } from './ledger-data';
 
 /** One page of the ledger with one person, newest first; without a cursor the first. */
 export async function fetchDirectLedgerPage(
@@ -100,7 +101,7 @@ export async function fetchLedgerRowForUser(
   userId: string,
 ): Promise<LedgerFriendRecord | null> {
   const [linked, unlinked] = await Promise.all([
-    friends().eq('owner_id', viewerId).eq('linked_user_id', userId).maybeSingle().throwOnError(),
+    fetchLinkedFriend(viewerId, userId),
     friends()
       .eq('owner_id', viewerId)
       .eq('unlinked_user_id', userId)
@@ -110,7 +111,7 @@ export async function fetchLedgerRowForUser(
       .maybeSingle()
       .throwOnError(),
   ]);
-  const known = linked.data ?? unlinked.data;
+  const known = linked ?? unlinked.data;
   if (known) return known;
   const { data: invite } = await openInvites('from_friend')
     .eq('from_user', viewerId)

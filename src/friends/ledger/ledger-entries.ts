@@ -40,7 +40,7 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
     photo_path: entry.photoPath ?? null,
     method: entry.method ?? null,
   };
-  const stored = await twice(() => insertOnce(id, ownerId, values));
+  const stored = await twice(() => insertOrUpdate(id, ownerId, values));
   // The backend knows whether the friend is on Hovi.
   notifyHouse({ event: 'friend.entry', id });
   if (kind === 'they_owe' || kind === 'i_owe') {
@@ -59,7 +59,7 @@ export async function isEntryStored(id: string): Promise<boolean> {
   return data !== null;
 }
 
-async function insertOnce(id: string, ownerId: string, values: object): Promise<LedgerEntryRecord> {
+async function insertOrUpdate(id: string, ownerId: string, values: object): Promise<LedgerEntryRecord> {
   const { data, error } = await entries()
     .insert({ id, owner_id: ownerId, ...values })
     .select()

@@ -4,12 +4,11 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
-import { fetchLedgerProfiles } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
-import { useKnownLedger } from '@/friends';
+import { useKnownLedger, useLinkedAccounts } from '@/friends';
 import { fetchPendingEmailFriendIds } from '@/friends/picker';
 import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
@@ -32,11 +31,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     () => (ledger.data?.friends ?? []).filter(({ owner_id }) => owner_id === me),
     [ledger.data, me],
   );
-  const accountIds = friends.flatMap(({ linked_user_id }) => linked_user_id ?? []);
-  const accounts = useFocusData(
-    () => fetchLedgerProfiles(accountIds).catch(() => NO_ACCOUNTS),
-    [accountIds.join()],
-  );
+  const accounts = useLinkedAccounts(me, friends);
   const signed = useSignedPhotos(friends.map(({ avatar_path }) => avatar_path));
   const members = useActiveMembers();
 
@@ -53,7 +48,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
       ...offered.map((friend) => ({
         id: friend.id,
         name: friend.name,
-        imageUrl: photoOf(friend, members, accounts.data ?? NO_ACCOUNTS, signed),
+        imageUrl: photoOf(friend, members, accounts, signed),
         you: false,
       })),
       ...housemates.map((member) => ({
@@ -63,7 +58,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
         you: false,
       })),
     ]).map((face) => ({ ...face, placeholder: invited.has(face.id) && !isLinked(friends, face.id) }));
-  }, [friends, invited, inBill, members, me, profile, accounts.data, signed]);
+  }, [friends, invited, inBill, members, me, profile, accounts, signed]);
 
   const loaded = ledger.fresh && pending.data !== null;
   const friendOf = (key: string) => friends.find(({ id }) => id === key);
@@ -72,7 +67,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     faces,
     friends,
     invited,
-    accounts: accounts.data ?? NO_ACCOUNTS,
+    accounts,
     ledger: ledger.data,
     /** The faces are those that stay; until then they are whom the phone remembers. */
     loaded,
@@ -97,7 +92,6 @@ export function useSplitPeople(inBill: readonly string[] = []) {
 }
 
 const NOBODY: ReadonlySet<string> = new Set();
-const NO_ACCOUNTS: ReadonlyMap<string, ProfileCard> = new Map();
 
 const isLinked = (friends: readonly LedgerFriendRecord[], key: string) =>
   friends.some(({ id, linked_user_id }) => id === key && linked_user_id);

@@ -1,0 +1,19 @@
+import { useFocusData } from '@/core/data/use-focus-data';
+import { fetchLedgerProfiles } from '@/core/people/friendships';
+import type { ProfileCard } from '@/core/people/profiles';
+import type { LedgerFriendRecord } from '@/money/records';
+
+const NOBODY: ReadonlyMap<string, ProfileCard> = new Map();
+
+/** The accounts that share their ledger with the user, by id; none until they have been read. */
+export function useLinkedAccounts(
+  userId: string | null,
+  friends: readonly Pick<LedgerFriendRecord, 'linked_user_id'>[],
+): ReadonlyMap<string, ProfileCard> {
+  const ids = friends.flatMap(({ linked_user_id }) => linked_user_id ?? []).sort();
+  const key = ids.join();
+  const { data } = useFocusData<ReadonlyMap<string, ProfileCard>>(() => fetchLedgerProfiles(ids), [key], {
+    cacheKey: userId && key && `ledger-profiles:${userId}:${key}`,
+  });
+  return data ?? NOBODY;
+}
