@@ -30,6 +30,8 @@ export async function sendPicture(
       type: 'image/png',
       filename: 'hovi-receipt.png',
       message,
+      // The kit fails on a text message that leaves this open.
+      recipient: '',
     });
     return true;
   } catch {
