@@ -27,3 +27,7 @@ export function peopleOf(members: readonly GroupMemberRecord[], missing = 'Someo
     placeholderOf: (userId) => isPlaceholder(memberOf(userId)?.profile),
   };
 }
+
+/** What a house calls one of its members. */
+export const housemateName = (member: Pick<GroupMemberRecord, 'profile'> | null | undefined) =>
+  member?.profile?.name || 'Housemate';

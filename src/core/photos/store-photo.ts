@@ -16,8 +16,8 @@ export const storePhoto = (
 ): Promise<void> =>
   twice(async () => {
     const { error } = await supabase.storage.from(bucket).upload(path, photo, { contentType, upsert });
-    if (error && !isStoredAlready(error)) throw error;
+    if (error && !isThereAlready(error)) throw error;
   });
 
-const isStoredAlready = (error: { message: string; statusCode?: unknown }): boolean =>
+const isThereAlready = (error: { message: string; statusCode?: unknown }): boolean =>
   String(error.statusCode) === '409' || /already exists|duplicate/i.test(error.message);

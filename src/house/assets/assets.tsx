@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { peopleOf } from '@/core/groups/people';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { assetCurrentValue } from '@/money/asset-value';
 import { monthOnPhone } from '@/money/dates';
-import { firstNameOr } from '@/money/person-labels';
 import { HousePage } from '@/shell/fallback/house-page';
 import {
   BOTTOM_INSET,
@@ -61,11 +61,8 @@ function AssetList({ house, userId }: { house: GroupRecord; userId: string }) {
 
 function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: string }) {
   const { name, price, purchased_on, life_months, asset_contributions = [] } = asset;
-  const active = useActiveMembers();
-  const firstNames = asset_contributions.map(({ user_id }) => {
-    const member = active.find((one) => one.user_id === user_id);
-    return firstNameOr(member?.profile?.name, '?');
-  });
+  const { nameOf } = peopleOf(useActiveMembers(), '?');
+  const firstNames = asset_contributions.map(({ user_id }) => nameOf(user_id));
   return (
     <Card pad="compact">
       <Row style={{ gap: space[3] }}>

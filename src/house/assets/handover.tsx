@@ -4,6 +4,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
+import { housemateName } from '@/core/groups/people';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
@@ -26,7 +27,6 @@ import {
 import { SkeletonText } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
 import { showToast } from '@/ui/toasts';
-import { housemateName } from '../members/member-words';
 import { fetchOpenMoney, type MemberMoney } from '../members/removal';
 import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
 import { type HandoverReport, handoverReport, handoverText } from './handover-report';

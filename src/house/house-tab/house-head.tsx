@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import { Extrapolation, interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { TopZone } from '@/shell/tabs/section-page';
@@ -72,7 +73,7 @@ function MembersButton({ members, ink }: { members: readonly GroupMemberRecord[]
     >
       <AvatarStack
         people={members.slice(0, FACES).map((member) => ({
-          name: member.profile?.name || 'Housemate',
+          name: housemateName(member),
           avatarUrl: memberPhoto(member),
         }))}
       />

@@ -24,10 +24,10 @@ const REFETCH_MS = 5000;
 /** The house on its map, what its members agreed on, and the way to all of its own screens. */
 export function HouseTab() {
   const { house, session } = useSession();
-  return house && session && <HousePage key={house.id} house={house} userId={session.user.id} />;
+  return house && session && <HouseContent key={house.id} house={house} userId={session.user.id} />;
 }
 
-function HousePage({ house, userId }: { house: GroupRecord; userId: string }) {
+function HouseContent({ house, userId }: { house: GroupRecord; userId: string }) {
   const active = useActiveMembers();
   const isAdmin = isAdminOf(active, userId);
   const { refreshing, pullToRefresh } = useFreshHouse(house.id, userId);

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
@@ -15,8 +16,6 @@ type SuccessorSheetProps = {
   /** Somebody else runs the house now, or nobody is left who could. */
   onPicked: () => void;
 };
-
-const nameOf = ({ profile }: GroupMemberRecord) => profile?.name || 'Housemate';
 
 /** The only admin hands the house on. */
 export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: SuccessorSheetProps) {
@@ -45,7 +44,7 @@ export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: 
     }
     await refreshHouse();
     setChosen(null);
-    showToast(`${firstNameOf(nameOf(member))} is now an admin`);
+    showToast(`${firstNameOf(housemateName(member))} is now an admin`);
     onPicked();
   }
 
@@ -75,10 +74,10 @@ export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: 
         {candidates.map((member) => (
           <ListRow
             key={member.user_id}
-            avatar={{ name: nameOf(member), imageUrl: memberPhoto(member) }}
-            title={nameOf(member)}
+            avatar={{ name: housemateName(member), imageUrl: memberPhoto(member) }}
+            title={housemateName(member)}
             caption={captionOf(member, chosen)}
-            accessibilityLabel={`Make ${nameOf(member)} the admin`}
+            accessibilityLabel={`Make ${housemateName(member)} the admin`}
             onPress={() => void handOver(member)}
           />
         ))}

@@ -2,11 +2,12 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { memberOf } from '@/core/groups/find-member';
 import { isPlaceholder } from '@/core/groups/members';
+import { housemateName } from '@/core/groups/people';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { MemberMenu } from './member-menu';
-import { housemateAvatar, housemateCaption, housemateName, type MenuProps } from './member-words';
+import { housemateAvatar, housemateCaption, type MenuProps } from './member-words';
 import { PlaceholderMenu } from './placeholder-menu';
 
 /** What can be done about one housemate: a person with an account, or a spot that waits for one. */

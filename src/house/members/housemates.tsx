@@ -1,13 +1,14 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { isAdminOf } from '@/core/groups/find-member';
+import { housemateName } from '@/core/groups/people';
 import { useWhoIsHereNow } from '@/core/groups/use-group';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, Group, ListRow, PAGE_PAD, radius, SheetScroll, space, Text } from '@/ui';
 import { AppRefreshControl, PageProblem } from '@/ui/states';
-import { housemateAvatar, housemateCaption, housemateName, sortHousemates } from './member-words';
+import { housemateAvatar, housemateCaption, sortHousemates } from './member-words';
 import { OpenInviteRow } from './open-invite-row';
 import { useOpenInvites } from './use-open-invites';
 

@@ -1,5 +1,6 @@
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import type { ConfirmCard } from '@/ui/confirm';
 
@@ -11,9 +12,6 @@ export type MenuProps = {
   /** Stands above the question whether they should go. */
   card: ConfirmCard;
 };
-
-export const housemateName = (member: Pick<GroupMemberRecord, 'profile'> | null | undefined) =>
-  member?.profile?.name || 'Housemate';
 
 /** How a member stands in lists of the house. */
 export const housemateAvatar = (member: GroupMemberRecord) => ({

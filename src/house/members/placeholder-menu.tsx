@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import {
   CLAIM_TTL_DAYS,
   createClaimCode,
@@ -19,7 +20,7 @@ import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 import { RetryBanner } from '@/ui/states';
-import { housemateName, type MenuProps } from './member-words';
+import type { MenuProps } from './member-words';
 import { SeatPhoto } from './seat-photo';
 
 /** The menu of a spot that waits for somebody. */

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { memberOf } from '@/core/groups/find-member';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { shortDateOnPhone } from '@/money/dates';
 import { firstNameOr } from '@/money/person-labels';
@@ -51,7 +52,7 @@ export function GroupNoteCard({ group, members, onEdit }: GroupNoteCardProps) {
       <Heading onEdit={onEdit} />
       <NoteText key={group.id} text={text} />
       <EditedLine
-        author={members.find(({ user_id }) => user_id === (live ? live.by : group.note_updated_by))}
+        author={memberOf(members, live ? live.by : group.note_updated_by)}
         at={live ? live.at : group.note_updated_at}
       />
       {failure}

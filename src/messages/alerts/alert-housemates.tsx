@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { firstNameOf } from '@/money/person-labels';
 import {
@@ -41,8 +42,9 @@ export function AlertHousemates({ alert, members, viewerId, chosen, onOpenPicker
   const row = useRef<View>(null);
   const own = members.filter(({ user_id }) => user_id === viewerId);
   const ordered = [...own, ...members.filter(({ user_id }) => user_id !== viewerId)];
-  const nameOf = ({ profile }: GroupMemberRecord) => profile?.name?.trim() || 'Housemate';
-  const initials = rosterInitials(ordered.map((member) => ({ id: member.user_id, name: nameOf(member) })));
+  const initials = rosterInitials(
+    ordered.map((member) => ({ id: member.user_id, name: housemateName(member) })),
+  );
   const openers = new Set([alert.sender, viewerId, ...(alert.views ?? []).map(({ user_id }) => user_id)]);
 
   return (
@@ -55,14 +57,14 @@ export function AlertHousemates({ alert, members, viewerId, chosen, onOpenPicker
             ? chosen
             : (alert.reactions?.find((one) => one.user_id === user_id)?.emoji ?? null);
           const opened = openers.has(user_id) || reaction !== null;
-          const short = isViewer ? 'You' : firstNameOf(nameOf(member));
+          const short = isViewer ? 'You' : firstNameOf(housemateName(member));
           const face = (
             <>
               <View style={[styles.ring, opened && styles.openedRing]}>
                 <Avatar
                   size="md"
                   id={user_id}
-                  name={nameOf(member)}
+                  name={housemateName(member)}
                   imageUrl={memberPhoto(member)}
                   initials={initials.get(user_id) || '?'}
                   ink={opened ? undefined : colors.textFaint}

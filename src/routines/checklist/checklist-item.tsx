@@ -4,6 +4,7 @@ import { TextInput, View } from 'react-native';
 import { recordId } from '@/core/backend/record-id';
 import { dataChanged } from '@/core/data/data-changed';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import { useGroup } from '@/core/groups/use-group';
@@ -89,7 +90,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
   }
 
   const person = (userId: string) => {
-    const member = members.find((one) => one.user_id === userId);
+    const member = memberOf(members, userId);
     const first = firstNameOr(member?.profile?.name, 'Someone');
     return { member, name: userId === me ? 'You' : first };
   };

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { memberPhoto } from '@/core/groups/member-faces';
-import { peopleOf } from '@/core/groups/people';
+import { housemateName, peopleOf } from '@/core/groups/people';
 import { failureWords } from '@/core/problems';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
@@ -55,7 +55,7 @@ function Editor({ houseId }: { houseId: string }) {
   const firstNameOf = peopleOf(members, 'Housemate').nameOf;
   const people = members.map((member) => ({
     id: member.user_id,
-    name: member.profile?.name || 'Housemate',
+    name: housemateName(member),
     avatarUrl: memberPhoto(member),
   }));
 

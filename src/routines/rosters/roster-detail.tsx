@@ -5,6 +5,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { isFeatureOn } from '@/core/flags/house-features';
 import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { WEEKDAY_SHORT } from '@/money/dates';
@@ -90,7 +91,7 @@ function RosterBody({ roster, members }: { roster: RosterRecord; members: readon
       <SectionTitle>{fixedDays ? 'Weekly schedule' : 'Turn order'}</SectionTitle>
       <Group>
         {takingTurns(roster, members).map((member, place) => {
-          const name = member.profile?.name || 'Housemate';
+          const name = housemateName(member);
           const days = roster.weekday_assignments[member.user_id] ?? [];
           return (
             <ListRow

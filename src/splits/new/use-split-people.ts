@@ -4,6 +4,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
+import { housemateName } from '@/core/groups/people';
 import type { ProfileCard } from '@/core/people/profiles';
 import { useSignedPhotos } from '@/core/photos/personal-photos';
 import type { GroupMemberRecord } from '@/core/records';
@@ -53,7 +54,7 @@ export function useSplitPeople(inBill: readonly string[] = []) {
       })),
       ...housemates.map((member) => ({
         id: HOUSEMATE + member.user_id,
-        name: member.profile?.name || 'Housemate',
+        name: housemateName(member),
         imageUrl: memberPhoto(member),
         you: false,
       })),

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { worded } from '@/core/error-words';
+import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import {
@@ -38,7 +39,7 @@ export function TripGuest() {
   const [code, setCode] = useState<string | null>(null);
   if (!tripId || !userId) return <NotFoundSheet title="Spot on a trip" />;
 
-  const spot = active.find((member) => member.user_id === userId);
+  const spot = memberOf(active, userId);
   if (!trip) return <GroupToCome phase={phase} refresh={refresh} sheet />;
   if (!spot || !isPlaceholder(spot.profile)) {
     return (
