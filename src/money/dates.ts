@@ -24,6 +24,12 @@ export function addDays(day: string, days: number): string {
   return dateStr(new Date(year, month - 1, date + days, 12));
 }
 
+/** "Today" or "Yesterday"; null for any other day, which each place writes in its own way. */
+export function recentDay(day: string, today = todayStr()): string | null {
+  if (day === today) return 'Today';
+  return day === addDays(today, -1) ? 'Yesterday' : null;
+}
+
 export const DAY_MS = 86_400_000;
 
 /** Calendar days from one day to another, negative when that lies before. */

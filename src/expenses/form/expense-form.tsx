@@ -2,7 +2,7 @@ import { Keyboard, ScrollView, View } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
-import { addDays, prettyDate, todayStr } from '@/money/dates';
+import { prettyDate, recentDay } from '@/money/dates';
 import { type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
 import { MAX_SPLIT_WEIGHT } from '@/money/split';
 import { methodsFor } from '@/money/split-words';
@@ -154,8 +154,7 @@ function Details({ form, onReveal }: DetailsProps) {
 
 /** "Today, 1:05 pm" */
 function whenLabel({ date, time }: PurchaseMoment<string>): string {
-  const today = todayStr();
-  const day = date === today ? 'Today' : date === addDays(today, -1) ? 'Yesterday' : prettyDate(date);
+  const day = recentDay(date) ?? prettyDate(date);
   return time ? `${day}, ${timeLabel(time)}` : day;
 }
 

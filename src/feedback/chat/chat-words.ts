@@ -1,5 +1,5 @@
 import type { InboxNotificationRecord } from '@/core/inbox/notifications';
-import { addDays, dateStr } from '@/money/dates';
+import { dateStr, recentDay } from '@/money/dates';
 import { pickerDateLabel } from '@/ui/days/day-chips';
 import type { IconName } from '@/ui/icons/icon';
 
@@ -65,8 +65,7 @@ export function messagePreview(author: string, body: string, hasPhotos: boolean)
 export function dayLabel(time: string, now = new Date()): string {
   const day = dateStr(new Date(time));
   const today = dateStr(now);
-  if (day === today) return 'Today';
-  return day === addDays(today, -1) ? 'Yesterday' : pickerDateLabel(day, today);
+  return recentDay(day, today) ?? pickerDateLabel(day, today);
 }
 
 type Written = Pick<SupportMessageRecord, 'id' | 'author' | 'created_at'>;

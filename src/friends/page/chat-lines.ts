@@ -2,7 +2,7 @@ import { rowDate } from '@/money/row-text';
 /** The ledger as a chat: the user's lines at the right, the friend's at the left, in groups under their time. */
 
 import { categoryInfo } from '@/money/categories';
-import { addDays, dateStr, WEEKDAYS, weekdayOf } from '@/money/dates';
+import { addDays, dateStr, recentDay, WEEKDAYS, weekdayOf } from '@/money/dates';
 import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
 import { twoDigits } from '@/money/text';
@@ -51,10 +51,8 @@ export function clockTime(time: Date): string {
 
 export function dayLabel(day: string, now: Date): string {
   const today = dateStr(now);
-  if (day === today) return 'Today';
-  if (day === addDays(today, -1)) return 'Yesterday';
-  if (day < today && day > addDays(today, -7)) return WEEKDAYS[weekdayOf(day)] ?? '';
-  return rowDate(day, now);
+  const isThisWeek = day < today && day > addDays(today, -7);
+  return recentDay(day, today) ?? (isThisWeek ? WEEKDAYS[weekdayOf(day)]! : rowDate(day, now));
 }
 
 export type Side = 'mine' | 'theirs';

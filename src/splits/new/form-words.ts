@@ -1,4 +1,3 @@
-import { addDays, prettyDate, todayStr } from '@/money/dates';
 import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import { splitSummary } from '@/money/split-words';
@@ -9,12 +8,6 @@ import { ME } from './split-draft';
 type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> & {
   result: Pick<FriendSplitResult, 'cents'>;
 };
-
-export function dayText(day: string): string {
-  const today = todayStr();
-  if (day === today) return 'Today';
-  return day === addDays(today, -1) ? 'Yesterday' : prettyDate(day);
-}
 
 /** How the bill is split, in short. */
 export function summaryOf(form: Form): string {

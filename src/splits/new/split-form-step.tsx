@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput, View } from 'react-native';
 import { AmountWell, FormRow, FormRows, OwesStrip, RowValue, WhatField } from '@/expenses';
+import { prettyDate, recentDay } from '@/money/dates';
 import { descriptionSuggestions } from '@/money/friend-picker';
 import { formatCents } from '@/money/money';
 import { roundingLine } from '@/money/rounding';
@@ -10,7 +11,7 @@ import { duration, ms } from '@/ui/base/motion';
 import { DatePicker } from '@/ui/days';
 import { joinNames, OwnerFaces } from '@/ui/people';
 import type { useReveal } from '@/ui/sheets/use-reveal';
-import { dayText, summaryOf } from './form-words';
+import { summaryOf } from './form-words';
 import { MethodSheet } from './method-sheet';
 import { ME } from './split-draft';
 import type { NewSplitState } from './use-new-split';
@@ -146,7 +147,7 @@ function Rows({ split, onPeople, onReveal }: RowsProps) {
   const picked = useRef(false);
 
   const names = joinNames(table.map(people.shortNameOf));
-  const day = dayText(spentOn);
+  const day = recentDay(spentOn) ?? prettyDate(spentOn);
   const summary = summaryOf(form);
   const problem = totalCents > 0 ? result.problem : null;
   return (
