@@ -68,6 +68,7 @@ export { EmptyState } from './states/empty-state';
 export { Ghost } from './states/ghost';
 export { OfflineNotice } from './states/offline-notice';
 export { Skeleton, SkeletonCircle, SkeletonLine } from './states/skeleton';
+export { ErrorText } from './text/error-text';
 export { Label } from './text/label';
 export { Money } from './text/money';
 export { moneyText } from './text/money-text';

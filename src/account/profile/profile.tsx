@@ -5,7 +5,7 @@ import { USERNAME_MAX, usernameChangeAvailableAt } from '@/core/people/usernames
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { ARRIVED_FROM } from '@/onboarding';
-import { Button, colors, Group, Input, space, Text } from '@/ui';
+import { Button, colors, ErrorText, Group, Input, space, Text } from '@/ui';
 import { DraftRestored, PageProblem } from '@/ui/states';
 import { AccountPage } from '../account-page';
 import { NextChange } from '../username/next-change';
@@ -121,9 +121,9 @@ function ArrivedField({ form, profile, ref }: FieldProps) {
         containerStyle={{ marginBottom: 0 }}
       />
       {!yearOk ? (
-        <Text variant="caption" color={colors.negative} role="alert" style={{ marginTop: space[2] }}>
+        <ErrorText style={{ marginTop: space[2] }}>
           A year between {ARRIVED_FROM} and {form.thisYear}.
-        </Text>
+        </ErrorText>
       ) : (
         !!year &&
         country && (

@@ -7,7 +7,7 @@ import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
-import { Button, colors, control, Input, iconSize, space, Text } from '@/ui';
+import { Button, colors, control, ErrorText, Input, iconSize, space } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -114,9 +114,7 @@ function UsernameForm({ profile }: { profile: ProfileRecord }) {
       </View>
       {editing && <UsernameVerdictLine check={check} />}
       {showHint && (
-        <Text variant="caption" color={colors.negative} role="alert">
-          {check.value ? 'That’s already your username' : 'Type the username you want'}
-        </Text>
+        <ErrorText>{check.value ? 'That’s already your username' : 'Type the username you want'}</ErrorText>
       )}
       {nextChange && <NextChange date={nextChange} />}
       {editing && <Button title="That's me" loading={saving} onPress={() => void save()} />}

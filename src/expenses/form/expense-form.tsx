@@ -8,7 +8,7 @@ import { MAX_SPLIT_WEIGHT } from '@/money/split';
 import { methodsFor } from '@/money/split-words';
 import { ItemsBody, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
 import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
-import { colors, PAGE_PAD, space, Text } from '@/ui';
+import { colors, ErrorText, PAGE_PAD, space } from '@/ui';
 import { Held } from '@/ui/base/held';
 import { AppHeader } from '@/ui/headers/app-header';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
@@ -90,11 +90,7 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
       >
         {duplicates.duplicate && <DuplicateNote duplicate={duplicates.duplicate} currency={group.currency} />}
         {ended && <EndedNote />}
-        {formError !== '' && (
-          <Text variant="caption" color={colors.negative} role="alert" style={{ textAlign: 'center' }}>
-            {formError}
-          </Text>
-        )}
+        {formError !== '' && <ErrorText style={{ textAlign: 'center' }}>{formError}</ErrorText>}
       </SaveFooter>
       <SplitSheet form={form} />
       <PhotoSheets form={form} />

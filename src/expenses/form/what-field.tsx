@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { AskLine, FromPhoto } from '@/receipts/parts';
-import { colors, control, MAX_FONT_SCALE, radius, Skeleton, space, Text, type } from '@/ui';
+import { colors, control, ErrorText, MAX_FONT_SCALE, radius, Skeleton, space, type } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
 import { barHeight } from './bar-height';
 
@@ -79,11 +79,7 @@ function BelowField({ fromPhoto, ask, missing }: { fromPhoto: boolean; ask: bool
   if (fromPhoto) return <FromPhoto />;
   if (ask) return <AskLine>{COULD_NOT_TELL}</AskLine>;
   if (!missing) return null;
-  return (
-    <Text variant="caption" color={colors.negative} role="alert">
-      Add what it was.
-    </Text>
-  );
+  return <ErrorText>Add what it was.</ErrorText>;
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import type { AddressParts } from '@/core/address';
-import { colors, Group, Input, ListRow, Row, space, Text } from '@/ui';
+import { colors, ErrorText, Group, Input, ListRow, Row, space } from '@/ui';
 import { lookUpFailure } from '../places/places';
 import { useAddressSearch } from '../places/use-address-search';
 import type { HousePlace } from './house-address-data';
@@ -78,11 +78,7 @@ export function AddressFinder({ onFound }: AddressFinderProps) {
           </Group>
         )}
       </View>
-      {error && (
-        <Text variant="caption" color={colors.negative} role="alert" style={{ marginTop: space[2] }}>
-          {error}
-        </Text>
-      )}
+      {error && <ErrorText style={{ marginTop: space[2] }}>{error}</ErrorText>}
     </View>
   );
 }

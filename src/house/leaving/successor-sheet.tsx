@@ -4,7 +4,7 @@ import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
-import { colors, Group, ListRow, Sheet, space, Text } from '@/ui';
+import { ErrorText, Group, ListRow, Sheet, space } from '@/ui';
 import { showToast } from '@/ui/toasts';
 import { needsSuccessor, setHouseRole, successors } from './house-role';
 
@@ -61,14 +61,9 @@ export function SuccessorSheet({ visible, houseId, userId, onClose, onPicked }: 
       }}
     >
       {failed && (
-        <Text
-          variant="caption"
-          color={colors.negative}
-          role="alert"
-          style={{ marginBottom: space[3], textAlign: 'center' }}
-        >
+        <ErrorText style={{ marginBottom: space[3], textAlign: 'center' }}>
           Couldn’t make them an admin. Tap a name to try again.
-        </Text>
+        </ErrorText>
       )}
       <Group style={{ marginBottom: 0 }}>
         {candidates.map((member) => (

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { rilvaWall } from '@/core/diagnostics/trail';
 import { openAppSettings } from '@/platform/app-settings';
 import type { PhotoSource } from '@/platform/photo-picker';
-import { Button, colors, control, pressedOpacity, radius, space, Text, wash } from '@/ui';
+import { Button, colors, control, ErrorText, pressedOpacity, radius, space, Text, wash } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { type PickedPhoto, type PickProblem, pickPhoto } from './pick-photo';
@@ -78,11 +78,7 @@ export function PhotoFirstPanel({ tone = 'house', onPicked, onTypeIn }: PhotoFir
         loading={busy === 'library'}
         onPress={() => pick('library')}
       />
-      {problem && (
-        <Text variant="caption" color={colors.negative} role="alert" style={centred}>
-          {problem.problem}
-        </Text>
-      )}
+      {problem && <ErrorText style={centred}>{problem.problem}</ErrorText>}
       {problem?.settings && openAppSettings && (
         <Press label="Open Settings" role="link" reach={8} onPress={openAppSettings}>
           <Text variant="caption" color={colors.accentInk} style={centred}>

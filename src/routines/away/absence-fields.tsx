@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { faceMaker } from '@/core/groups/member-faces';
 import type { GroupMemberRecord } from '@/core/records';
 import { prettyDate, todayStr } from '@/money/dates';
-import { colors, Row, radius, space, Text, Toggle } from '@/ui';
+import { colors, ErrorText, Row, radius, space, Text, Toggle } from '@/ui';
 import { DateWheels, pickerDateLabel, untilAfter } from '@/ui/days';
 import { FACE_MARGIN, PeoplePicker } from '@/ui/people';
 import { DateTile } from './date-tile';
@@ -79,11 +79,7 @@ export function AbsenceFields(props: AbsenceFieldsProps) {
           onPress={() => toggle('until')}
         />
       </Row>
-      {props.untilError && (
-        <Text variant="caption" color={colors.negative} role="alert">
-          {props.untilError}
-        </Text>
-      )}
+      {props.untilError && <ErrorText>{props.untilError}</ErrorText>}
       {picking === 'from' && (
         <DateWheels
           key="from"

@@ -17,7 +17,19 @@ import { toTicket } from '@/money/transfer-tickets';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
-import { Button, colors, EmptyState, Group, Hero, ListRow, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
+import {
+  Button,
+  colors,
+  EmptyState,
+  ErrorText,
+  Group,
+  Hero,
+  ListRow,
+  OfflineNotice,
+  PAGE_PAD,
+  space,
+  Text,
+} from '@/ui';
 import { SlideCommit } from '@/ui/controls/slide';
 import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonCard } from '@/ui/skeletons';
@@ -122,16 +134,7 @@ function Recording({ group, transfer, othersOpen, who, isAdmin }: RecordingProps
           </Text>
         ),
       )}
-      {failure && (
-        <Text
-          variant="caption"
-          color={colors.negative}
-          accessibilityRole="alert"
-          style={{ marginTop: space[4], textAlign: 'center' }}
-        >
-          {failure}
-        </Text>
-      )}
+      {failure && <ErrorText style={{ marginTop: space[4], textAlign: 'center' }}>{failure}</ErrorText>}
       <SlideCommit label={`Slide to record ${money}`} loading={running} onCommit={() => void record()} />
     </>
   );

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayer } from '@/platform/layers';
-import { Button, colors, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
+import { Button, colors, ErrorText, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
 import { useGone } from '@/ui/base/use-gone';
 import { resolveConfirm, typedMatches } from '@/ui/confirm';
 import { AppHeader } from '@/ui/headers/app-header';
@@ -48,17 +48,7 @@ function TypedQuestion({ request }: { request: TypedRequest }) {
         editable={!loading}
         containerStyle={{ marginTop: space[6], marginBottom: 0 }}
       />
-      {failure && (
-        <Text
-          variant="caption"
-          color={colors.negative}
-          role="alert"
-          aria-live="assertive"
-          style={{ marginTop: space[2] }}
-        >
-          {failure}
-        </Text>
-      )}
+      {failure && <ErrorText style={{ marginTop: space[2] }}>{failure}</ErrorText>}
       <Button
         title={entry.action}
         variant="danger"

@@ -6,7 +6,7 @@ import { descriptionSuggestions } from '@/money/friend-picker';
 import { formatCents } from '@/money/money';
 import { roundingLine } from '@/money/rounding';
 import { PhotoFillCard, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
-import { Button, Chip, colors, PAGE_PAD, SheetFoot, space, Text } from '@/ui';
+import { Button, Chip, colors, ErrorText, PAGE_PAD, SheetFoot, space } from '@/ui';
 import { duration, ms } from '@/ui/base/motion';
 import { DatePicker } from '@/ui/days';
 import { joinNames, OwnerFaces } from '@/ui/people';
@@ -229,16 +229,7 @@ function LogBar({ split }: { split: NewSplitState }) {
   const { totalCents, error } = split.form;
   return (
     <SheetFoot>
-      {error !== '' && (
-        <Text
-          variant="caption"
-          color={colors.negative}
-          role="alert"
-          style={{ marginBottom: space[2], textAlign: 'center' }}
-        >
-          {error}
-        </Text>
-      )}
+      {error !== '' && <ErrorText style={{ marginBottom: space[2], textAlign: 'center' }}>{error}</ErrorText>}
       <Button
         title={totalCents > 0 ? `Log ${formatCents(totalCents, CURRENCY)}` : 'Log'}
         icon="log-outline"

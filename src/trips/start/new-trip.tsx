@@ -17,6 +17,7 @@ import {
   Card,
   colors,
   control,
+  ErrorText,
   MAX_FONT_SCALE,
   PAGE_PAD,
   radius,
@@ -103,11 +104,7 @@ export function NewTrip() {
             returnKeyType="done"
           />
         </Card>
-        {trip.nameMissing && (
-          <Text variant="caption" color={colors.negative} role="alert">
-            Even just where you’re going
-          </Text>
-        )}
+        {trip.nameMissing && <ErrorText>Even just where you’re going</ErrorText>}
         <CoverRow value={form.cover} onChange={(cover) => trip.change({ cover })} />
         <DatesCard
           start={form.start}

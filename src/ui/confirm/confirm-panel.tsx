@@ -3,6 +3,7 @@ import { SHEET_WORDS } from '@/platform/page-focus';
 import { Row } from '../base/row';
 import { colors, isAndroid, space } from '../base/tokens';
 import { Button } from '../controls/button';
+import { ErrorText } from '../text/error-text';
 import { Text } from '../text/text';
 import { DeleteCard } from './delete-card';
 import type { ConfirmCard } from './entry';
@@ -92,15 +93,5 @@ const half = { flex: 1 };
 
 function Failure({ text }: { text?: string | null }) {
   if (!text) return null;
-  return (
-    <Text
-      variant="caption"
-      color={colors.negative}
-      role="alert"
-      aria-live="assertive"
-      style={{ textAlign: 'center', marginBottom: space[3] }}
-    >
-      {text}
-    </Text>
-  );
+  return <ErrorText style={{ textAlign: 'center', marginBottom: space[3] }}>{text}</ErrorText>;
 }

@@ -4,6 +4,7 @@ import { MAX_FONT_SCALE } from '../base/font-scale';
 import { scaledText } from '../base/scaled-text';
 import { colors, control, iconSize, isAndroid, radius, space, type } from '../base/tokens';
 import { Icon, type IconName } from '../icons/icon';
+import { ErrorText } from '../text/error-text';
 import { Text } from '../text/text';
 import { Press } from './press';
 
@@ -119,16 +120,9 @@ export function Input({
         )}
       </View>
       {error && (
-        <Text
-          variant="caption"
-          color={colors.negative}
-          nativeID={errorId}
-          role="alert"
-          aria-live="assertive"
-          style={{ marginTop: space[2] }}
-        >
+        <ErrorText nativeID={errorId} style={{ marginTop: space[2] }}>
           {error}
-        </Text>
+        </ErrorText>
       )}
     </View>
   );
