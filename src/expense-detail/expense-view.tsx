@@ -6,16 +6,7 @@ import type { LoadPhase } from '@/core/data/load-phase';
 import { Comments, houseTone, tripTone } from '@/messages';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import {
-  colors,
-  OfflineNotice,
-  PAGE_PAD,
-  PhotoLightbox,
-  SHEET_HEADER_TOP,
-  SheetHeader,
-  SheetScroll,
-  space,
-} from '@/ui';
+import { colors, OfflineNotice, PAGE_PAD, PhotoLightbox, SheetScroll, SheetTop, space } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { SkeletonCard, SkeletonRows, SkeletonText } from '@/ui/skeletons';
 import { notifySuccess } from '@/ui/toasts';
@@ -54,9 +45,7 @@ export function ExpenseView() {
 
   return (
     <View style={{ flex: 1, backgroundColor: colors.card }}>
-      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
-        <SheetHeader title="Expense" onClose={() => goBackOr('/')} />
-      </View>
+      <SheetTop title="Expense" onClose={() => goBackOr('/')} />
       <SheetScroll
         ref={scroller}
         contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}

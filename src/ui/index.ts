@@ -60,7 +60,7 @@ export { PhotoLightbox } from './photos/photo-lightbox';
 export { Sheet } from './sheets/sheet';
 export { SheetAction } from './sheets/sheet-action';
 export { SheetDivider } from './sheets/sheet-divider';
-export { SheetHeader } from './sheets/sheet-header';
+export { SheetHeader, SheetTop } from './sheets/sheet-header';
 export { SheetSave } from './sheets/sheet-save';
 export { SheetFoot, SheetHead, SheetScroll } from './sheets/sheet-scroll';
 export { SkeletonHeroBlock } from './skeletons/skeleton-hero-block';

@@ -3,7 +3,7 @@ import { FlatList, type FlatListProps, View } from 'react-native';
 import { useSession } from '@/core/session/session-provider';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { goBackOr } from '@/shell/navigation/leave';
-import { colors, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
+import { colors, SheetTop } from '@/ui';
 import { HqError } from './hq-service';
 
 /** Whether the user belongs to the maker's staff; null while the session loads. */
@@ -21,10 +21,8 @@ type HqPageProps = { title: string; notFound: boolean; children: ReactNode };
 /** The frame of a list for the staff. Everybody else finds nothing there. */
 export function HqPage({ title, notFound, children }: HqPageProps) {
   return (
-    <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
-      <View style={{ paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title={title} onClose={() => goBackOr('/settings')} />
-      </View>
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <SheetTop title={title} onClose={() => goBackOr('/settings')} />
       {notFound ? <NotFoundState /> : children}
     </View>
   );

@@ -13,9 +13,8 @@ import {
   ListRow,
   PAGE_PAD,
   radius,
-  SHEET_HEADER_TOP,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
 } from '@/ui';
@@ -36,10 +35,8 @@ function NewFriendForm({ userId }: { userId: string }) {
   const friend = useNewFriend(userId);
   const { account } = friend;
   return (
-    <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
-      <View style={{ paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title="Add a friend" onClose={() => goBackOr('/friends')} />
-      </View>
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <SheetTop title="Add a friend" onClose={() => goBackOr('/friends')} />
       <SheetScroll contentContainerStyle={{ padding: PAGE_PAD, paddingTop: 0, paddingBottom: space[8] }}>
         <PhotoButton friend={friend} />
         {account ? (

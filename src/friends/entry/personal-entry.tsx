@@ -19,10 +19,9 @@ import {
   PAGE_PAD,
   Row,
   radius,
-  SHEET_HEADER_TOP,
   SheetFoot,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
 } from '@/ui';
@@ -55,13 +54,11 @@ function EntrySheet({ userId, params }: { userId: string; params: EntryParams })
   const formTitle = mode === 'settle' ? `Settle with ${first}` : 'Log an IOU';
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader
-          title={choosing ? 'Log an IOU with' : formTitle}
-          onClose={() => goBackOr('/friends')}
-          flow={{ onBack: choosing || params.friend ? undefined : () => goTo('who') }}
-        />
-      </View>
+      <SheetTop
+        title={choosing ? 'Log an IOU with' : formTitle}
+        onClose={() => goBackOr('/friends')}
+        flow={{ onBack: choosing || params.friend ? undefined : () => goTo('who') }}
+      />
       <SheetScroll ref={scroller} keyboardDismissMode="on-drag" showsVerticalScrollIndicator={false}>
         {entry.people.failed && (mode === 'settle' || (choosing && entry.people.unknown)) ? (
           <OfflineNotice onRetry={entry.people.reload} style={{ margin: PAGE_PAD }} />

@@ -16,10 +16,9 @@ import {
   Group,
   Input,
   PAGE_PAD,
-  SHEET_HEADER_TOP,
   SheetFoot,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
 } from '@/ui';
@@ -115,9 +114,8 @@ export function InviteFriends() {
   );
 
   return (
-    <View style={{ flex: 1, backgroundColor: colors.bg, paddingTop: SHEET_HEADER_TOP }}>
-      <View style={{ paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title={finds ? 'Find people' : 'Invite friends'} onClose={close} closeButton />
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <SheetTop title={finds ? 'Find people' : 'Invite friends'} onClose={close} closeButton>
         {(finds || hasFriends) && (
           <Input
             placeholder={finds ? '@username' : 'Search by name or @username'}
@@ -130,7 +128,7 @@ export function InviteFriends() {
             returnKeyType="search"
           />
         )}
-      </View>
+      </SheetTop>
       <SheetScroll contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingVertical: space[2] }}>
         {content()}
         {(finds || hasFriends) && (

@@ -25,9 +25,8 @@ import {
   PAGE_PAD,
   PhotoLightbox,
   Row,
-  SHEET_HEADER_TOP,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
   type,
@@ -97,9 +96,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
 
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title="Checklist" onClose={() => goBackOr(`/trip/${groupId}?tab=checklist`)} />
-      </View>
+      <SheetTop title="Checklist" onClose={() => goBackOr(`/trip/${groupId}?tab=checklist`)} />
       <SheetScroll contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}>
         {!data && <SkeletonText />}
         {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}

@@ -21,10 +21,8 @@ import {
   ListRow,
   PAGE_PAD,
   SectionTitle,
-  SHEET_HEADER_TOP,
-  SheetHead,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
 } from '@/ui';
@@ -51,11 +49,7 @@ function Detail({ houseId, id }: { houseId: string; id: string | null }) {
       style={{ flex: 1, backgroundColor: colors.bg }}
       contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: BOTTOM_INSET }}
     >
-      <SheetHead>
-        <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-          <SheetHeader title="Roster" onClose={close} />
-        </View>
-      </SheetHead>
+      <SheetTop title="Roster" onClose={close} />
       {roster ? (
         <RosterBody roster={roster} members={members} />
       ) : (

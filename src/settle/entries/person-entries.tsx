@@ -17,9 +17,8 @@ import {
   Money,
   PAGE_PAD,
   Row,
-  SHEET_HEADER_TOP,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
 } from '@/ui';
@@ -59,10 +58,8 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
   }
 
   return (
-    <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
-      <View style={{ paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title={title} onClose={close} />
-      </View>
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <SheetTop title={title} onClose={close} />
       <SheetScroll
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: Math.max(bottom, space[7]) }}

@@ -5,19 +5,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { type BannerProblem, bannerProblem, failureWords } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { useLeave } from '@/shell/navigation/leave';
-import {
-  Button,
-  colors,
-  Input,
-  PAGE_PAD,
-  Row,
-  radius,
-  SHEET_HEADER_TOP,
-  SheetHeader,
-  SheetScroll,
-  space,
-  Text,
-} from '@/ui';
+import { Button, colors, Input, PAGE_PAD, Row, radius, SheetScroll, SheetTop, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { SkeletonLine } from '@/ui/skeletons';
@@ -50,10 +38,8 @@ function PayIdForm({ userId }: { userId: string }) {
   const save = () => canSave && void write('save', payId);
 
   return (
-    <View style={{ flex: 1, paddingTop: SHEET_HEADER_TOP, backgroundColor: colors.bg }}>
-      <View style={{ paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title="PayID" onClose={close} />
-      </View>
+    <View style={{ flex: 1, backgroundColor: colors.bg }}>
+      <SheetTop title="PayID" onClose={close} />
       <SheetScroll
         contentContainerStyle={{ gap: space[4], paddingHorizontal: PAGE_PAD, paddingBottom: space[7] }}
       >

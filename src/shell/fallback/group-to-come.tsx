@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import { useSession } from '@/core/session/session-provider';
-import { colors, OfflineNotice, PAGE_PAD, SHEET_HEADER_TOP, SheetHead, SheetHeader, space } from '@/ui';
+import { colors, OfflineNotice, PAGE_PAD, SheetTop, space } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonCard } from '@/ui/skeletons';
 import { goBackOr } from '../navigation/leave';
@@ -27,11 +27,7 @@ export function GroupToCome({ phase, refresh, title, sheet = false, children }: 
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       {sheet ? (
-        <SheetHead>
-          <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-            <SheetHeader title={title ?? ' '} onClose={() => goBackOr('/')} />
-          </View>
-        </SheetHead>
+        <SheetTop title={title ?? ' '} onClose={() => goBackOr('/')} />
       ) : (
         <AppHeader title={title} fallback="/" />
       )}

@@ -14,9 +14,9 @@ import {
   EmptyState,
   PAGE_PAD,
   SHEET_HEADER_TOP,
-  SheetHead,
   SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
 } from '@/ui';
 import { Held } from '@/ui/base/held';
@@ -165,20 +165,17 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
   const title = step === 'who' ? 'Split a bill with' : editing ? 'Edit split' : 'Split a bill';
   return (
     <>
-      <SheetHead>
-        <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
-          <SheetHeader
-            title={title}
-            onClose={() => void close()}
-            flow={{ onBack: step === 'form' ? () => goTo('who') : undefined }}
-          />
-          {draft.restored && (
-            <View style={{ paddingBottom: space[4] }}>
-              <DraftRestored onClear={split.clear} />
-            </View>
-          )}
-        </View>
-      </SheetHead>
+      <SheetTop
+        title={title}
+        onClose={() => void close()}
+        flow={{ onBack: step === 'form' ? () => goTo('who') : undefined }}
+      >
+        {draft.restored && (
+          <View style={{ paddingBottom: space[4] }}>
+            <DraftRestored onClear={split.clear} />
+          </View>
+        )}
+      </SheetTop>
       {!split.ready && people.failed ? (
         <View style={{ padding: PAGE_PAD }}>
           <RetryBanner message="Couldn't load your friends." onRetry={people.reload} />

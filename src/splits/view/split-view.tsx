@@ -10,17 +10,7 @@ import { activityFeedItem } from '@/money/activity-item';
 import type { FriendSplitDetail } from '@/money/friend-split';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import {
-  Button,
-  colors,
-  EmptyState,
-  PAGE_PAD,
-  SHEET_HEADER_TOP,
-  SheetHeader,
-  SheetScroll,
-  space,
-  Text,
-} from '@/ui';
+import { Button, colors, EmptyState, PAGE_PAD, SheetScroll, SheetTop, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { SkeletonCard } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
@@ -37,9 +27,7 @@ export function SplitView() {
   const { record: data, keep } = useKeptRecord(loader.data);
   return (
     <View style={{ flex: 1 }}>
-      <View style={{ paddingHorizontal: PAGE_PAD, paddingTop: SHEET_HEADER_TOP }}>
-        <SheetHeader title="Split" onClose={leave} />
-      </View>
+      <SheetTop title="Split" onClose={leave} />
       <SheetScroll
         contentContainerStyle={{ gap: space[3], paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}
       >

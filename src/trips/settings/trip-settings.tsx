@@ -1,6 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
 import { isRefusal } from '@/core/problems';
@@ -19,11 +18,9 @@ import {
   ListRow,
   PAGE_PAD,
   Row,
-  SHEET_HEADER_TOP,
-  SheetHead,
-  SheetHeader,
   SheetSave,
   SheetScroll,
+  SheetTop,
   space,
   Text,
   Toggle,
@@ -131,15 +128,11 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
 
   return (
     <>
-      <SheetHead>
-        <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-          <SheetHeader
-            title="Trip settings"
-            onClose={close}
-            right={<SheetSave enabled={canSave} busy={saving} onPress={() => void save()} />}
-          />
-        </View>
-      </SheetHead>
+      <SheetTop
+        title="Trip settings"
+        onClose={close}
+        right={<SheetSave enabled={canSave} busy={saving} onPress={() => void save()} />}
+      />
       <Input
         label="Name"
         placeholder="Trip name"

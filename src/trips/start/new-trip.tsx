@@ -21,9 +21,8 @@ import {
   MAX_FONT_SCALE,
   PAGE_PAD,
   radius,
-  SHEET_HEADER_TOP,
-  SheetHeader,
   SheetScroll,
+  SheetTop,
   space,
   Text,
   type,
@@ -71,9 +70,7 @@ export function NewTrip() {
 
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
-      <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
-        <SheetHeader title="New trip" onClose={() => goBackOr('/')} />
-      </View>
+      <SheetTop title="New trip" onClose={() => goBackOr('/')} />
       <SheetScroll
         ref={scroll}
         bottomOffset={FADE + control.button + space[3]}

@@ -3,12 +3,14 @@ import { type ReactNode, useContext } from 'react';
 import { type TextStyle, View, type ViewStyle } from 'react-native';
 import { useHeadingFocus } from '@/platform/heading-focus';
 import { TightText } from '../base/font-scale';
-import { colors, control, iconSize, isAndroid, space } from '../base/tokens';
+import { colors, control, iconSize, isAndroid, PAGE_PAD, space } from '../base/tokens';
 import { Press } from '../controls/press';
+import { SHEET_HEADER_TOP } from '../headers/header-metrics';
 import { Icon, type IconName } from '../icons/icon';
 import { Text } from '../text/text';
 import { isCompactSheetRoute } from './compact-sheet-routes';
 import { useSheetName } from './sheet-name';
+import { SheetHead } from './sheet-scroll';
 
 type SheetHeaderProps = {
   title?: string;
@@ -56,6 +58,21 @@ export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetH
     </TightText>
   );
 }
+
+type SheetTopProps = SheetHeaderProps & {
+  /** Below the title. */
+  children?: ReactNode;
+};
+
+/** The same with the margins of a sheet, to stand still above a `SheetScroll`: before it, or anywhere inside it. */
+export const SheetTop = ({ children, ...header }: SheetTopProps) => (
+  <SheetHead>
+    <View style={{ paddingTop: SHEET_HEADER_TOP, paddingHorizontal: PAGE_PAD }}>
+      <SheetHeader {...header} />
+      {children}
+    </View>
+  </SheetHead>
+);
 
 /** The next step's takes the focus from the button that led there. */
 function StepTitle({ children }: { children: string }) {
