@@ -4,6 +4,8 @@ import { PhotoCamera as CameraOfKit, type PhotoCameraProps } from './photo-camer
 
 export * from './photo-camera-shared';
 
+export const turnsPhotos: boolean = false;
+
 /** A computer's camera often has neither zoom nor torch, and a page learns that from its running picture alone. */
 export function PhotoCamera({ onReady, ...camera }: PhotoCameraProps) {
   const box = useRef<View>(null);

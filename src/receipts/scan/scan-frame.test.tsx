@@ -17,6 +17,8 @@ test('a photo is cut to the frame', () => {
   const photo = { width: 3000, height: 4000 };
   expect(frameCrop(photo, WINDOW, frame)).toEqual({ originX: 839, originY: 303, width: 1322, height: 2064 });
   expect(frameCrop({ width: 0, height: 4000 }, WINDOW, frame)).toBeNull();
+  // Taken on its side, it would lose both ends of the receipt.
+  expect(frameCrop({ width: 4000, height: 3000 }, WINDOW, frame)).toBeNull();
   expect(frameCrop(photo, WINDOW, { x: 900, y: 0, w: 10, h: 10 })).toBeNull();
 });
 

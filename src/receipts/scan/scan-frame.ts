@@ -3,6 +3,7 @@
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Crop } from '@/platform/images';
+import { turnsPhotos } from '@/platform/photo-camera';
 import { space } from '@/ui';
 
 /** The window and the frame in it. */
@@ -40,8 +41,8 @@ export function useFrame(): ScanFrame {
 }
 
 /**
- * The part of a photo that stood in the frame, in pixels; null when there is none. The preview fills the window, and
- * what is too much of it hangs over evenly on both sides.
+ * The part of a photo that stood in the frame, in pixels; null when there is none, or when it can't be told. The
+ * preview fills the window, and what is too much of it hangs over evenly on both sides.
  */
 export function frameCrop(
   photo: Size,
@@ -50,6 +51,7 @@ export function frameCrop(
   margin = FRAME_CROP_MARGIN,
 ): Crop | null {
   if (Math.min(photo.width, photo.height, view.width, view.height) <= 0) return null;
+  if (turnsPhotos && photo.width > photo.height !== view.width > view.height) return null;
   const scale = Math.max(view.width / photo.width, view.height / photo.height);
   const side = (start: number, length: number, viewSide: number, photoSide: number) => {
     const offset = (viewSide - photoSide * scale) / 2;
