@@ -11,23 +11,14 @@ type PhotoViewerProps = {
   visible: boolean;
   uri: string | null;
   onClose: () => void;
-  /** After it has gone. */
-  onDismiss?: () => void;
 };
 
 /** A photo over the whole screen. */
-export function PhotoViewer({ visible, uri, onClose, onDismiss }: PhotoViewerProps) {
+export function PhotoViewer({ visible, uri, onClose }: PhotoViewerProps) {
   const safe = useSafeAreaInsets();
   useLayer(visible, onClose);
   return (
-    <Modal
-      visible={visible}
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      onRequestClose={onClose}
-      onDismiss={onDismiss}
-    >
+    <Modal visible={visible} transparent statusBarTranslucent animationType="fade" onRequestClose={onClose}>
       <GestureHandlerRootView style={{ flex: 1, backgroundColor: colors.text }}>
         {uri && <ZoomableImage uri={uri} label="Receipt photo" />}
         <Press
