@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Keyboard, Animated as SwipeAnimated, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useSharedValue } from 'react-native-reanimated';
@@ -45,6 +45,12 @@ export function HoviTopRail({ state, descriptors, navigation, position, badges, 
     const route = routes[at];
     if (route) navigation.navigate(route.name, route.params);
   });
+
+  // Whatever else opens a page passes those between; and a phone's pager, at rest, has told of its page already.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page is there
+  useEffect(() => {
+    settling.current = false;
+  }, [index, settling]);
 
   const [width, setWidth] = useState(0);
   const [centres, measure] = useCentres(keys);
