@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { BackHandler } from 'react-native';
 
@@ -6,14 +7,17 @@ import { BackHandler } from 'react-native';
  * In a browser that is Escape and the back button.
  */
 export function useLayer(open: boolean, onBack: () => void): void {
-  const latest = useRef(onBack);
+  const navigation = useNavigation();
+  const latest = useRef({ onBack, navigation });
   useEffect(() => {
-    latest.current = onBack;
+    latest.current = { onBack, navigation };
   });
   useEffect(() => {
     if (!open) return;
     const back = BackHandler.addEventListener('hardwareBackPress', () => {
-      latest.current();
+      // Another screen has come over it since.
+      if (!latest.current.navigation.isFocused()) return false;
+      latest.current.onBack();
       return true;
     });
     return () => back.remove();
