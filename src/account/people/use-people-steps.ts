@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { ledgerInviteErrorMessage } from '@/core/invitations/friend-codes';
 import {
   type FriendshipRecord,
@@ -14,6 +14,7 @@ import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { fetchMyFriends, type IncomingLedgerInvite, nameOnlyMatch, respondLedgerInvite } from '@/friends';
 import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { personWords } from './person-words';
 
 type Person = Pick<ProfileCard, 'id' | 'name' | 'username'>;
@@ -23,27 +24,25 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
   const confirm = useConfirm();
   const [busyId, setBusyId] = useState<string | null>(null);
   const [problem, setProblem] = useState<BannerProblem | null>(null);
-  const running = useRef(false);
+  const { oneAtATime } = useOneAtATime();
 
-  async function act(
+  const act = (
     userId: string,
     step: () => Promise<unknown>,
     wordsOf: (error: unknown) => string = friendErrorMessage,
-  ): Promise<void> {
-    if (running.current) return;
-    running.current = true;
-    setBusyId(userId);
-    setProblem(null);
-    try {
-      await step();
-    } catch (error) {
-      setProblem(bannerProblem(error, wordsOf, () => void act(userId, step, wordsOf)));
-      // A step that succeeds tells the lists itself.
-      void reload();
-    }
-    running.current = false;
-    setBusyId(null);
-  }
+  ): Promise<void> =>
+    oneAtATime(async () => {
+      setBusyId(userId);
+      setProblem(null);
+      try {
+        await step();
+      } catch (error) {
+        setProblem(bannerProblem(error, wordsOf, () => void act(userId, step, wordsOf)));
+        // A step that succeeds tells the lists itself.
+        void reload();
+      }
+      setBusyId(null);
+    });
 
   async function acceptInvite(invite: IncomingLedgerInvite): Promise<void> {
     const known = nameOnlyMatch(await fetchMyFriends(me), invite.name, invite.username);

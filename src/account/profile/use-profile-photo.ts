@@ -1,37 +1,32 @@
-import { useRef, useState } from 'react';
 import { changeAvatar, removeAvatar } from '@/core/photos/avatar';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { showToast } from '@/ui/toasts';
 
 /** Choosing and removing the user's photo, one step at a time. */
 export function useProfilePhoto(profile: ProfileRecord, setProblem: (problem: BannerProblem | null) => void) {
   const { refreshHouse } = useSession();
   const confirm = useConfirm();
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
+  const { busy, oneAtATime } = useOneAtATime();
   const { id, name, username, avatar_url } = profile;
 
   /** The step answers what to tell once it is done, or null when nothing has changed. */
-  async function run(step: () => Promise<string | null>, failure: string): Promise<void> {
-    if (running.current) return;
-    running.current = true;
-    setProblem(null);
-    setBusy(true);
-    try {
-      const done = await step();
-      if (done) {
-        await refreshHouse();
-        showToast(done);
+  const run = (step: () => Promise<string | null>, failure: string): Promise<void> =>
+    oneAtATime(async () => {
+      setProblem(null);
+      try {
+        const done = await step();
+        if (done) {
+          await refreshHouse();
+          showToast(done);
+        }
+      } catch (error) {
+        setProblem(bannerProblem(error, failure, () => void run(step, failure)));
       }
-    } catch (error) {
-      setProblem(bannerProblem(error, failure, () => void run(step, failure)));
-    }
-    running.current = false;
-    setBusy(false);
-  }
+    });
 
   return {
     busy,

@@ -2,6 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { settleWithin } from '@/core/settle-within';
 import { captureCard } from '@/platform/capture-card';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { sendCaption } from './send-picture';
 
 /** The longest wait for the card to be drawn. */
@@ -12,27 +13,21 @@ export function useReceiptPicture() {
   const card = useRef<View>(null);
   const [cardReady] = useState(makeSignal);
   const [uri, setUri] = useState<string | null>(null);
-  const [capturing, setCapturing] = useState(false);
   const [sheetOpen, setSheetOpen] = useState(false);
-  const busy = useRef(false);
+  const { busy: capturing, oneAtATime } = useOneAtATime();
 
   async function capture(): Promise<string | null> {
-    setCapturing(true);
     await settleWithin(cardReady.given, CARD_WAIT_MS, undefined);
-    const picture = await captureCard(card);
-    setCapturing(false);
-    return picture;
+    return captureCard(card);
   }
 
-  async function share(): Promise<void> {
-    if (busy.current) return;
-    busy.current = true;
-    const picture = uri ?? (await capture());
-    busy.current = false;
-    setUri(picture);
-    if (picture) setSheetOpen(true);
-    else void sendCaption();
-  }
+  const share = () =>
+    oneAtATime(async () => {
+      const picture = uri ?? (await capture());
+      setUri(picture);
+      if (picture) setSheetOpen(true);
+      else void sendCaption();
+    });
 
   return {
     card,

@@ -15,6 +15,7 @@ import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
 import { useGone } from '@/ui/base/use-gone';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { notifySuccess, showToast } from '@/ui/toasts';
 import { RestNotSent, saveChanges } from '../save/change';
 import { FormProblem, type SavedExpense, saveNewExpense } from '../save/create';
@@ -46,7 +47,7 @@ export function useSaving(form: ExpenseFormState) {
   const left = useGone();
 
   // A second press while the first still asks or looks would store the expense twice.
-  const running = useRef(false);
+  const { oneAtATime } = useOneAtATime();
   const confirmedDuplicateId = useRef<string | null>(null);
 
   const latest = useRef<() => Promise<void>>(null);
@@ -54,22 +55,19 @@ export function useSaving(form: ExpenseFormState) {
     latest.current = form.original ? saveEdit : save;
   });
 
-  async function oneAtATime(step: () => Promise<void>): Promise<void> {
-    if (running.current) return;
-    running.current = true;
-    try {
-      await step();
-    } catch (error) {
-      if (error instanceof FormProblem && !left.current) form.fields.setFormError(error.message);
-      else tellProblem(error, form, left.current, () => void latest.current?.());
-    } finally {
-      running.current = false;
+  const attempt = (step: () => Promise<void>): Promise<void> =>
+    oneAtATime(async () => {
+      try {
+        await step();
+      } catch (error) {
+        if (error instanceof FormProblem && !left.current) form.fields.setFormError(error.message);
+        else tellProblem(error, form, left.current, () => void latest.current?.());
+      }
       setWork(null);
-    }
-  }
+    });
 
   const save = () =>
-    oneAtATime(async () => {
+    attempt(async () => {
       if (form.ended || !fieldsReady(form, true)) return;
       Keyboard.dismiss();
       setWork('looking');
@@ -90,7 +88,7 @@ export function useSaving(form: ExpenseFormState) {
     });
 
   const saveEdit = () =>
-    oneAtATime(async () => {
+    attempt(async () => {
       const { original, rights, changes } = form;
       if (!original || rights.settled || !changes.editChanged) return;
       form.fields.setFormError('');

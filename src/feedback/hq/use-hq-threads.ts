@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { fetchHqThreads, type HqFilter } from './hq-service';
 import { mergeThreads } from './hq-words';
 
@@ -14,22 +15,18 @@ export function useHqThreads(filter: HqFilter) {
   /** All pages so far, as long as the first is still the one they follow. */
   const [longer, setLonger] = useState<{ first: Page; all: Page } | null>(null);
   const page = data && longer?.first === data ? longer.all : data;
-  const loadingMore = useRef(false);
+  const { oneAtATime } = useOneAtATime();
 
   const [waiting, setWaiting] = useState(0);
   if (page && page.waiting !== waiting) setWaiting(page.waiting);
 
   async function loadMore(): Promise<void> {
-    if (!data || !page?.more || loadingMore.current) return;
-    loadingMore.current = true;
-    try {
+    if (!data || !page?.more) return;
+    await oneAtATime(async () => {
       const next = await fetchHqThreads(filter, page.threads.length);
       setLonger({ first: data, all: { ...next, threads: mergeThreads(page.threads, next.threads) } });
-    } catch {
-      // Coming near the end again tries again.
-    } finally {
-      loadingMore.current = false;
-    }
+      // After a failure, coming near the end again tries again.
+    }).catch(() => {});
   }
 
   return {

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { fetchOpenExpensesAfter, fetchOpenPeriodFirst, OPEN_PAGE } from '@/core/expenses/open-period';
 import type { ExpenseRecord } from '@/core/records';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 
 type FirstPage = Awaited<ReturnType<typeof fetchOpenPeriodFirst>>;
 
@@ -33,33 +34,29 @@ export function useOpenPeriod(houseId: string, userId: string) {
   }, [loaded]);
   const more = page !== null && !further?.done && loaded < page.count;
 
-  const inFlight = useRef(false);
-  const [loadingMore, setLoadingMore] = useState(false);
+  const { busy: loadingMore, oneAtATime } = useOneAtATime();
   /** The first page beside which the last further load failed. */
   const [failedFor, setFailedFor] = useState<FirstPage | null>(null);
 
   /** Loads the next page, or all that remains; nothing while another load runs. */
   const loadMoreOpen = useCallback(
     async (all = false): Promise<void> => {
-      if (!page || !more || inFlight.current) return;
-      inFlight.current = true;
-      setLoadingMore(true);
-      setFailedFor(null);
-      try {
-        const rows = await fetchOpenExpensesAfter(houseId, last, all ? undefined : OPEN_PAGE);
-        setHeld({
-          base: page,
-          rows: [...(further?.rows ?? NONE), ...rows],
-          done: all || rows.length < OPEN_PAGE,
-        });
-      } catch {
-        setFailedFor(page);
-      } finally {
-        inFlight.current = false;
-        setLoadingMore(false);
-      }
+      if (!page || !more) return;
+      await oneAtATime(async () => {
+        setFailedFor(null);
+        try {
+          const rows = await fetchOpenExpensesAfter(houseId, last, all ? undefined : OPEN_PAGE);
+          setHeld({
+            base: page,
+            rows: [...(further?.rows ?? NONE), ...rows],
+            done: all || rows.length < OPEN_PAGE,
+          });
+        } catch {
+          setFailedFor(page);
+        }
+      });
     },
-    [houseId, page, more, last, further],
+    [houseId, page, more, last, further, oneAtATime],
   );
 
   return {

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLayer } from '@/platform/layers';
 import { Button, colors, ErrorText, Input, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
 import { useGone } from '@/ui/base/use-gone';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { resolveConfirm, typedMatches } from '@/ui/confirm';
 import { AppHeader } from '@/ui/headers/app-header';
 import { stepFailure } from './step-failure';
@@ -99,27 +100,23 @@ function Page({ showBack, children }: { showBack: boolean; children: ReactNode }
 
 /** Runs the request's step; the caller has its answer when the screen has gone. */
 function useTypedStep(request: TypedRequest) {
-  const [loading, setLoading] = useState(false);
+  const { busy: loading, oneAtATime } = useOneAtATime();
   const [failure, setFailure] = useState<string | null>(null);
-  // Beside the state, since a second press may come before the next drawing.
-  const running = useRef(false);
   const confirmed = useRef(false);
   const gone = useGone();
   useEffect(() => () => settleTypedRequest(request, confirmed.current), [request]);
 
   async function submit(): Promise<void> {
-    if (running.current || confirmed.current) return;
-    running.current = true;
-    setLoading(true);
-    setFailure(null);
-    try {
-      await request.run?.();
-      confirmed.current = true;
-    } catch (error) {
-      setFailure(stepFailure(error));
-    }
-    running.current = false;
-    setLoading(false);
+    if (confirmed.current) return;
+    await oneAtATime(async () => {
+      setFailure(null);
+      try {
+        await request.run?.();
+        confirmed.current = true;
+      } catch (error) {
+        setFailure(stepFailure(error));
+      }
+    });
     if (confirmed.current && !gone.current) goBack();
   }
   return { loading, failure, submit };

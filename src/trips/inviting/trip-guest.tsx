@@ -27,6 +27,7 @@ import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { Icon } from '@/ui/icons/icon';
 import { tripCover, tripDateLabel } from '../model/trip-rules';
 import { memberName, NOBODY } from '../people';
@@ -78,29 +79,24 @@ type SpotMenuProps = Spot & {
 function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
   const close = useLeave('/');
   const confirm = useConfirm();
-  const making = useRef(false);
-  const [dimmed, setDimmed] = useState(false);
+  const { busy: making, oneAtATime } = useOneAtATime();
   const fullName = memberName(spot);
   const name = firstNameOr(fullName, NOBODY);
 
-  async function mint(): Promise<void> {
-    if (making.current) return;
-    making.current = true;
-    setDimmed(true);
-    try {
-      onCode((await createClaimCode(trip.id, spot.user_id)).code);
-    } catch (error) {
-      showProblem({
-        title: 'Couldn’t make a claim link',
-        plain: placeholderErrorMessage(error),
-        ghost: 'person',
-        error,
-        retry: () => void mint(),
-      });
-    }
-    making.current = false;
-    setDimmed(false);
-  }
+  const mint = (): Promise<void> =>
+    oneAtATime(async () => {
+      try {
+        onCode((await createClaimCode(trip.id, spot.user_id)).code);
+      } catch (error) {
+        showProblem({
+          title: 'Couldn’t make a claim link',
+          plain: placeholderErrorMessage(error),
+          ghost: 'person',
+          error,
+          retry: () => void mint(),
+        });
+      }
+    });
 
   async function absorb(): Promise<void> {
     const run = async () => {
@@ -137,7 +133,7 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
       >
         {`${name} isn’t on Hovi.`}
       </Text>
-      <View style={{ opacity: dimmed ? 0.5 : 1 }}>
+      <View style={{ opacity: making ? 0.5 : 1 }}>
         <SheetAction icon="link-outline" title={`Send ${name} a claim link`} onPress={() => void mint()} />
       </View>
       <SheetAction

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { previewTripInvite, type TripInvitePreview } from '@/core/invitations/group-previews';
 import { codeFieldValue, inviteCodeFromText, normaliseInviteCode } from '@/core/invitations/join-codes';
 import {
@@ -12,6 +12,7 @@ import {
 import { codeOf, isNetworkError, isRefusal } from '@/core/problems';
 import { notifyJoined } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 
 /** A code without eight characters may still become one that exists. */
 const previewErrorMessage = (error: unknown, code: string) =>
@@ -35,8 +36,7 @@ export function useTripJoin(startText: string | undefined) {
   const [notOurs, setNotOurs] = useState(false);
   const [found, setFound] = useState<Found | null>(null);
   const [tries, setTries] = useState(0);
-  const [joining, setJoining] = useState(false);
-  const busy = useRef(false);
+  const { busy: joining, oneAtATime } = useOneAtATime();
 
   const code = normaliseInviteCode(text);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each further try asks again
@@ -68,25 +68,23 @@ export function useTripJoin(startText: string | undefined) {
       setTries((count) => count + 1);
       return;
     }
-    if (!preview || !code || busy.current) return;
+    if (!preview || !code) return;
     const { group_id: tripId } = preview;
     if (preview.is_member) return router.replace(`/trip/${tripId}`);
-    busy.current = true;
-    setJoining(true);
-    try {
-      const first = await isFirstTripJoin();
-      await joinTripByCode(code, scanned ? 'qr' : 'code');
-      if (userId) notifyJoined(tripId, userId);
-      router.replace(tripJoinedPath(tripId, first));
-    } catch (error) {
-      if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) router.replace(`/trip/${tripId}`);
-      else {
-        const stays = isRefusal(error) ? null : preview;
-        setFound({ code, preview: stays, error: tripJoinErrorMessage(error) });
+    await oneAtATime(async () => {
+      try {
+        const first = await isFirstTripJoin();
+        await joinTripByCode(code, scanned ? 'qr' : 'code');
+        if (userId) notifyJoined(tripId, userId);
+        router.replace(tripJoinedPath(tripId, first));
+      } catch (error) {
+        if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) router.replace(`/trip/${tripId}`);
+        else {
+          const stays = isRefusal(error) ? null : preview;
+          setFound({ code, preview: stays, error: tripJoinErrorMessage(error) });
+        }
       }
-    }
-    busy.current = false;
-    setJoining(false);
+    });
   }
 
   return {

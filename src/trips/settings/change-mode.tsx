@@ -1,10 +1,10 @@
-import { useRef } from 'react';
 import { View } from 'react-native';
 import { setExpenseChangeMode } from '@/core/expenses/change-requests';
 import { EXPENSE_CHANGE_MODES, expenseChangeMode } from '@/core/expenses/change-rules';
 import type { ExpenseChangeMode, GroupRecord } from '@/core/records';
 import { showProblem } from '@/shell/alerts';
 import { colors, Group, iconSize, ListRow } from '@/ui';
+import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { Icon } from '@/ui/icons/icon';
 
 type ChangeModeProps = {
@@ -16,25 +16,25 @@ type ChangeModeProps = {
 
 /** Who may change expenses that others have added. */
 export function ChangeMode({ trip, isAdmin, catchUp }: ChangeModeProps) {
-  const busy = useRef(false);
+  const { oneAtATime } = useOneAtATime();
   const current = expenseChangeMode(trip.settings);
 
   async function choose(mode: ExpenseChangeMode): Promise<void> {
-    if (mode === current || busy.current) return;
-    busy.current = true;
-    try {
-      await setExpenseChangeMode(trip.id, mode);
-      await catchUp();
-    } catch (error) {
-      showProblem({
-        title: 'Couldn’t change who can edit',
-        ghost: 'trip',
-        error,
-        nothingChanged: true,
-        retry: () => void choose(mode),
-      });
-    }
-    busy.current = false;
+    if (mode === current) return;
+    await oneAtATime(async () => {
+      try {
+        await setExpenseChangeMode(trip.id, mode);
+        await catchUp();
+      } catch (error) {
+        showProblem({
+          title: 'Couldn’t change who can edit',
+          ghost: 'trip',
+          error,
+          nothingChanged: true,
+          retry: () => void choose(mode),
+        });
+      }
+    });
   }
 
   const title = 'Changing someone else’s expense';

@@ -1,7 +1,7 @@
-import { useRef, useState } from 'react';
 import { ActivityIndicator, type StyleProp, View, type ViewStyle } from 'react-native';
 import { MAX_FONT_SCALE } from '../base/font-scale';
 import { colors } from '../base/tokens';
+import { useOneAtATime } from '../base/use-one-at-a-time';
 import { Text, type TextProps } from '../text/text';
 import { Press } from './press';
 
@@ -15,19 +15,8 @@ type RetryPressProps = {
 
 /** "Retry" in a notice that something failed. */
 export function RetryPress({ onRetry, variant, reach, style }: RetryPressProps) {
-  const [working, setWorking] = useState(false);
-  const running = useRef(false);
-
-  const retry = async () => {
-    if (running.current) return;
-    const work = onRetry();
-    if (!(work instanceof Promise)) return;
-    running.current = true;
-    setWorking(true);
-    await work.catch(() => {});
-    running.current = false;
-    setWorking(false);
-  };
+  const { busy: working, oneAtATime } = useOneAtATime();
+  const retry = () => oneAtATime(async () => onRetry()).catch(() => {});
 
   return (
     <Press label="Retry" busy={working} onPress={() => void retry()} reach={reach} style={style}>
