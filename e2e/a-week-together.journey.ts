@@ -4,8 +4,7 @@ import { newPerson, type TestPerson } from '../local/testing';
 import { journey, type Person } from './harness';
 
 journey('two strangers move in together, share a week, and settle it to the cent', async ({ person }) => {
-  const accounts = await Promise.all(['Maya Lind', 'Ben Okafor'].map((name) => newPerson(name)));
-  const [mayaAccount, benAccount] = accounts as [TestPerson, TestPerson];
+  const [mayaAccount, benAccount] = await Promise.all([newPerson('Maya Lind'), newPerson('Ben Okafor')]);
   const maya = housemate(await person(mayaAccount));
   const ben = housemate(await person(benAccount));
 

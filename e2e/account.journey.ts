@@ -10,7 +10,7 @@ const settings = async (page: Page, row: RegExp) => {
 
 journey('Housemates become friends; one blocks the other and takes it back', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = await Promise.all([person(people[0]!), person(people[1]!)]);
+  const [ada, ben] = await Promise.all([person(people[0]), person(people[1])]);
   await Promise.all([ada.signIn(), ben.signIn()]);
 
   await settings(ada.page, /^Friends/);
@@ -21,7 +21,7 @@ journey('Housemates become friends; one blocks the other and takes it back', asy
   await ben.page.getByRole('button', { name: /^Ada/ }).waitFor();
   expect(await ben.page.getByText('Suggested').count()).toBe(0);
 
-  await people[1]!.client.rpc('block_user', { p_user: people[0]!.id }).throwOnError();
+  await people[1].client.rpc('block_user', { p_user: people[0].id }).throwOnError();
   await ben.open('/people');
   await press(ben.page, 'Unblock');
   const question = ben.page.getByRole('dialog', { name: 'Unblock Ada?' });
@@ -31,7 +31,7 @@ journey('Housemates become friends; one blocks the other and takes it back', asy
 
 journey('Somebody takes another name and e-mail address, and later leaves for good', async (start) => {
   const { people } = await housemates('Ada', 'Ben');
-  const { page, ...ben } = await start.person(people[1]!);
+  const { page, ...ben } = await start.person(people[1]);
   await ben.signIn();
   await settings(page, /^Your profile Name/);
   await page.getByLabel('Name', { exact: true }).fill('Benedict Oyelaran');
@@ -42,7 +42,7 @@ journey('Somebody takes another name and e-mail address, and later leaves for go
     const mails = await fetch(`${start.backend.url}/local/mailbox?to=${encodeURIComponent(address)}`);
     return /\d{6}/.exec(((await mails.json()) as { subject: string }[])[0]!.subject)![0];
   };
-  const address = people[1]!.email;
+  const address = people[1].email;
   await press(page, /^Account & security/);
   await press(page, /^Email/);
   await page.getByLabel('Email').fill(`new.${address}`);
@@ -61,6 +61,6 @@ journey('Somebody takes another name and e-mail address, and later leaves for go
   await page.getByLabel('Type DELETE to confirm').fill(' delete ');
   await press(page, 'Delete account');
   await page.waitForURL('**/sign-in');
-  const { data } = await people[0]!.client.from('profiles').select('name').eq('id', people[1]!.id);
+  const { data } = await people[0].client.from('profiles').select('name').eq('id', people[1].id);
   expect(data).toEqual([{ name: 'Former housemate' }]);
 });

@@ -1,5 +1,4 @@
 import { ask, expenseArgs, spend } from '../local/household';
-import type { TestPerson } from '../local/testing';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
 
@@ -20,7 +19,7 @@ journey(
   'the owner of an expense declines a request to delete it, deletes it after all, and takes that back',
   async ({ person }) => {
     const { house, people } = await housemates('Ada', 'Ben');
-    const [ada, ben] = people as [TestPerson, TestPerson];
+    const [ada, ben] = people;
     const id = await spend(ada, house, { [ada.id]: 500, [ben.id]: 501 }, { description: 'Pizza' });
 
     const asker = await look(await person(ben), `/expense-view/${id}`);
@@ -49,7 +48,7 @@ journey(
 
 journey('a change approved from its link stands in the history, by keyboard alone', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const args = expenseArgs(house, ada.id, { [ada.id]: 500, [ben.id]: 500 }, { description: 'Pizza' });
   await ask(ada, 'create_expense', args);
   const { data } = await ben.client
@@ -87,7 +86,7 @@ journey('a change approved from its link stands in the history, by keyboard alon
 
 journey('a saved expense prints its receipt and can be kept as a picture', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const id = await spend(ada, house, { [ada.id]: 500, [ben.id]: 500 }, { description: 'Pizza' });
   const phone = await person(ada);
   await phone.signIn();

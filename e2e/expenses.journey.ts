@@ -1,4 +1,3 @@
-import type { TestPerson } from '../local/testing';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
 
@@ -27,7 +26,7 @@ journey(
   'what one person adds, the other owes to the cent, also when it was added offline',
   async ({ person }) => {
     const { people } = await housemates('Ada', 'Ben', 'Cai');
-    const [ada, ben] = people as [TestPerson, TestPerson];
+    const [ada, ben] = people;
     const payer = await formOf(await person(ada));
     const other = await formOf(await person(ben));
 
@@ -75,7 +74,7 @@ journey(
 
 journey('an expense is changed by its owner at once, and by others after asking', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const owner = await formOf(await person(ada));
   await owner.button('Add expense').click();
   await owner.fill('30', 'Pizza');

@@ -66,7 +66,7 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
 
 journey('A link waits for its guest; who lives elsewhere moves out first', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const ada = await person(people[0]!);
+  const ada = await person(people[0]);
   await ada.signIn();
   await ada.open('/invite');
   await press(ada.page, 'Copy');

@@ -1,13 +1,13 @@
 import { randomBytes } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { ask, spend, today } from '../local/household';
-import { newPerson, type TestPerson } from '../local/testing';
+import { newPerson } from '../local/testing';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
 journey('from the balance at home to an expense that is deleted and brought back', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const half = { [ada.id]: 1000, [ben.id]: 1000 };
   const milk = await spend(ada, house, half, { description: 'Milk' });
   await spend(ada, house, half, { description: 'Taxi', expense_date: today(-1) });

@@ -31,7 +31,7 @@ journey(
   'A house gets its note, its place and its rule, and its only admin hands it on',
   async ({ person }) => {
     const { people } = await housemates('Ada', 'Ben');
-    const ada = await person(people[0]!);
+    const ada = await person(people[0]);
     await ada.signIn();
     await ada.open('/house');
     const { page } = ada;
@@ -61,7 +61,7 @@ journey(
     await page.getByRole('tab', { name: 'Home' }).waitFor();
     await page.getByRole('tab', { name: 'House' }).waitFor({ state: 'detached' });
 
-    const ben = await person(people[1]!);
+    const ben = await person(people[1]);
     await ben.signIn();
     await ben.open('/house');
     await ben.page.getByText('Bins on Monday', { exact: true }).first().waitFor();
@@ -73,7 +73,7 @@ journey(
   'A spot is claimed with its code, and an invitation by e-mail moves somebody in',
   async ({ person }) => {
     const { people } = await housemates('Ada');
-    const ada = await person(people[0]!);
+    const ada = await person(people[0]);
     await ada.signIn();
     await ada.open('/house');
     await press(ada.page, /^Invite housemates/);

@@ -1,9 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { ask, newHouse } from '../local/household';
-import type { TestPerson } from '../local/testing';
 
 /** People who moved in together long ago: the app has nothing left to ask them when they sign in. */
-export async function housemates(...names: string[]): Promise<{ house: string; people: TestPerson[] }> {
+export async function housemates<Names extends string[]>(...names: Names) {
   const { id: house, people } = await newHouse(...names);
   await Promise.all(
     people.map(async (person) => {

@@ -5,7 +5,7 @@ import { housemates } from './housemates';
 
 journey('housemates tell each other things, and the maker tells everybody', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [adaAccount, benAccount] = [people[0]!, people[1]!];
+  const [adaAccount, benAccount] = [people[0], people[1]];
   const expense = await spend(adaAccount, house, { [adaAccount.id]: 1000, [benAccount.id]: 1000 });
   await service().from('app_admins').insert({ user_id: adaAccount.id }).throwOnError();
   const [ada, ben] = await Promise.all([person(adaAccount), person(benAccount)]);

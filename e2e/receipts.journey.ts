@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-import type { TestPerson } from '../local/testing';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
@@ -28,7 +27,7 @@ const RECEIPT = `<b style="font: 900 64px sans-serif">Woolworths Metro</b>
 
 journey('from a photo of a receipt to an expense that is split by its lines', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const { page, signIn, open } = await person(ada);
   await signIn();
   const button = (name: string | RegExp) => page.getByRole('button', { name });

@@ -1,5 +1,4 @@
 import { ask, spend, travelTogether } from '../local/household';
-import type { TestPerson } from '../local/testing';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
 
@@ -29,7 +28,7 @@ async function settler(phone: Person, route = '/settle') {
 
 journey('two housemates settle to the cent, from the hold to the last payment', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await spend(ada, house, { [ada.id]: 3334, [ben.id]: 3333 }, { description: 'Groceries' });
   await spend(ben, house, { [ada.id]: 101 }, { description: 'Soap', category: 'household' });
 
@@ -73,7 +72,7 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
 
 journey('a trip is ended, settled by keyboard, shared and paid off', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const trip = await travelTogether(people);
   await spend(ada, trip, { [ada.id]: 5000, [ben.id]: 5000 }, { category: 'food' });
 

@@ -35,7 +35,7 @@ journey('The gate leads everybody to the right first screen', async ({ person })
   await free.open('/activity');
   await at(free.page, '/');
 
-  const hana = (await newHouse('Hana')).people[0]!;
+  const hana = (await newHouse('Hana')).people[0];
   await service().from('profiles').update({ username_chosen: true }).eq('id', hana.id).throwOnError();
   const housemate = await person(hana);
   await housemate.signIn();
@@ -70,7 +70,7 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
 
 journey('The keyboard reaches every tab, and goes on where it was after a page', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const { page, signIn } = await person(people[0]!);
+  const { page, signIn } = await person(people[0]);
   await signIn();
   await page.setViewportSize({ width: 360, height: 640 });
   for (const name of ['Inbox', 'Home']) {
@@ -157,7 +157,7 @@ journey('A word from the maker shows under the tabs until it is dismissed', asyn
 
 journey('The way back belongs to what lies on top, and leaves nothing typed behind', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const { page, signIn } = await person(people[0]!);
+  const { page, signIn } = await person(people[0]);
   await signIn();
   await page.getByRole('button', { name: 'Add expense' }).click();
   const amount = page.getByRole('textbox', { name: /^Amount/ });

@@ -36,7 +36,7 @@ async function openList(phone: Person) {
 /** Somebody at home whose list holds two things. */
 async function shopper() {
   const { house, people } = await housemates('Ada');
-  const ada = people[0]!;
+  const ada = people[0];
   const items = ['Milk', 'Bread'].map((name) => ({ house_id: house, name, added_by: ada.id }));
   await ada.client.from('shopping_items').insert(items).throwOnError();
   return ada;

@@ -28,7 +28,7 @@ async function dinner(ada: TestPerson, ben: TestPerson): Promise<string> {
 
 journey('a friend looks at a bill, and its owner takes it back', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const id = await dinner(ada, ben);
 
   const friend = await person(ben);
@@ -54,7 +54,7 @@ journey(
   'a bill is split with a housemate, and what was typed survives a closed sheet',
   async ({ person }) => {
     const { people } = await housemates('Ada', 'Ben');
-    const [ada, ben] = people as [TestPerson, TestPerson];
+    const [ada, ben] = people;
     const { page, signIn, open } = await person(ada);
     const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
     await signIn();
@@ -91,7 +91,7 @@ journey(
 
 journey('items read from a photo belong to whoever had them', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const ada = people[0]!;
+  const ada = people[0];
   await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
   const { page, signIn, open } = await person(ada);
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click();

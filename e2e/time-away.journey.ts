@@ -10,7 +10,7 @@ const day = (days = 0) =>
 /** Two people who share a power bill of the last ten days by days at home. */
 async function sharers() {
   const { house, people } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const period = { service_period_start: day(-9), service_period_end: day() };
   const bill = await spend(
     ada,
@@ -60,7 +60,7 @@ journey('time away moves the shares of a bill, and comes off again', async ({ pe
 
 journey('away without a return date, back again, and not after all', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const { page, press, reads } = await openPresence(await person(people[1]!));
+  const { page, press, reads } = await openPresence(await person(people[1]));
   const unsure = page.getByRole('switch', { name: 'Not sure when I’m back' });
   await unsure.click();
   await press('Log absence');

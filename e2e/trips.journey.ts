@@ -22,7 +22,7 @@ journey(
   'A trip is started, a friend joins by its code, and each sees what the other does',
   async ({ person }) => {
     const { people } = await housemates('Ada', 'Ben');
-    const [ada, ben] = await Promise.all([person(people[0]!), person(people[1]!)]);
+    const [ada, ben] = await Promise.all([person(people[0]), person(people[1])]);
     await Promise.all([ada.signIn(), ben.signIn()]);
 
     await ada.open('/new-trip');
@@ -55,7 +55,7 @@ journey(
 
 journey('Somebody new to Hovi follows an invitation into the trip', async ({ person }) => {
   const { people } = await housemates('Ada');
-  const ada = await person(people[0]!);
+  const ada = await person(people[0]);
   await ada.signIn();
   await ada.open('/new-trip');
   const code = await startTrip(ada.page, 'Bali trip');

@@ -25,7 +25,7 @@ import { createRoster } from '@/routines/rosters/roster-data';
 import { addShoppingItem, fetchShoppingItems, restoreShoppingItems } from '@/routines/shopping/shopping-data';
 import { deleteTrip, leaveTrip } from '@/trips/model/trip-data';
 import { moveIn, newHouse, spend, travelTogether } from '../local/household';
-import { newPerson, type TestPerson } from '../local/testing';
+import { newPerson } from '../local/testing';
 
 const AT = '2026-03-04';
 
@@ -54,7 +54,7 @@ async function withLostAnswers(
 
 async function atHome() {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await signInApp(ada);
   return { house: id, ada, ben };
 }

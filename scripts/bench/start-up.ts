@@ -8,7 +8,7 @@ import { openBrowser } from '../../e2e/browser';
 import { continueWithGoogle } from '../../e2e/continue-with-google';
 import { housemates } from '../../e2e/housemates';
 import { spend } from '../../local/household';
-import { startBackend, type TestPerson } from '../../local/testing';
+import { startBackend } from '../../local/testing';
 
 const ROUNDS = 5;
 const root = path.join(__dirname, '../..');
@@ -64,12 +64,12 @@ async function compare(title: string, starts: Record<string, () => Promise<numbe
 /** What the browser of somebody keeps who signed in there before. */
 async function signedIn(browser: Browser, url: string) {
   const { people, house } = await housemates('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await spend(ada, house, { [ada.id]: 4000, [ben.id]: 4000 }, { description: 'Groceries' });
   const context = await browser.newContext({ ...PHONE, baseURL: url });
   const page = await context.newPage();
   await page.goto('/sign-in');
-  await continueWithGoogle(page, people[0]!.name, people[0]!.email);
+  await continueWithGoogle(page, people[0].name, people[0].email);
   const kept = await context.storageState();
   await context.close();
   return kept;

@@ -68,7 +68,7 @@ test.each(SEEDS)('what the form shows is what is stored, in life %i', async (see
   const dice = new Dice(seed);
   const isTrip = seed % 3 === 0;
   const { id, people } = await (isTrip ? newTrip : newHouse)('Ada', 'Ben', 'Cleo', 'Dan');
-  const [ada, ...others] = people as [TestPerson, ...TestPerson[]];
+  const [ada, ...others] = people;
   if (!isTrip) await ask(ada, 'add_placeholder_member', { p_group: id, p_name: 'Friend' });
   await signInApp(ada);
   const saved: string[] = [];

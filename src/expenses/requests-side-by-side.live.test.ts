@@ -200,7 +200,7 @@ test.each(SEEDS)('asking side by side comes to the same as asking in turn, in li
   const dice = new Dice(seed);
   const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo', 'Dan', 'Eve');
   const eve = people.pop()!;
-  const [ada, ...others] = people as [TestPerson, ...TestPerson[]];
+  const [ada, ...others] = people;
   const ids = people.map((person) => person.id);
   const finn = { p_group: house, p_name: 'Finn' };
   const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', finn);

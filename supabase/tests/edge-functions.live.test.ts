@@ -27,7 +27,7 @@ async function staffMember(): Promise<TestPerson> {
 
 async function sharedLedger() {
   const { people } = await newHouse('Ann Lee', 'Ben Ray');
-  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [ann, ben] = people;
   const friend = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
   return { ann, ben, friend };
 }
@@ -67,7 +67,7 @@ test('a push tells what happened once, and only what happened', async () => {
 
 test('a bill tells each friend of their own share', async () => {
   const { people } = await newHouse('Ann Lee', 'Ben Ray', 'Cy Dee');
-  const [ann, ...friends] = people as [TestPerson, ...TestPerson[]];
+  const [ann, ...friends] = people;
   const shares: object[] = [{ friend_id: null, amount: 10 }];
   for (const [index, person] of friends.entries()) {
     const friend_id = await ask<string>(ann, 'link_housemate', { p_user: person.id });
@@ -93,7 +93,7 @@ test('a bill tells each friend of their own share', async () => {
 
 test('housemates are invited by mail once a day', async () => {
   const { id: houseId, people } = await newHouse('Ann Lee');
-  const ann = people[0]!;
+  const ann = people[0];
   const email = `zoe.${randomUUID()}@example.com`;
   const invitees = [
     { name: 'Zoe', email: ` ${email.toUpperCase()}` },
@@ -140,7 +140,7 @@ test('an invitation to a ledger is mailed once, by whoever made it, and accepted
 
 test('somebody who has blocked the inviter gets no mail, and the inviter cannot tell', async () => {
   const { id: houseId, people } = await newHouse('Ann Lee');
-  const ann = people[0]!;
+  const ann = people[0];
   const ben = await newPerson('Ben Ray');
   await ask(ben, 'block_user', { p_user: ann.id });
   const answersFor = async (email: string) => {

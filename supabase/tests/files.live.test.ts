@@ -26,7 +26,7 @@ test.each([
   ['checklist', (group: string) => `${group}/${randomUUID()}/${randomUUID()}.jpg`, true],
 ])('%s belong to the group', async (bucket, pathOf, anybodyRemoves) => {
   const { id, people } = await newTrip('Ada', 'Ben', 'Cleo');
-  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const [ada, ben, cleo] = people;
   const eve = await newPerson('Eve');
   const path = pathOf(id, ada.id);
   expect(await upload(eve, bucket, path)).toBe('403');
@@ -42,7 +42,7 @@ test.each([
 
 test('a photo stays while a row names it, and goes by itself afterwards', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const receipt = `${id}/${randomUUID()}.jpg`;
   await upload(ada, 'receipts', receipt);
   const expense = await spend(ada, id, { [ben.id]: 500 }, { receipt_path: receipt });
@@ -71,7 +71,7 @@ test('a photo stays while a row names it, and goes by itself afterwards', async 
 
 test('the proof of a payment is for both sides of a shared ledger, everything else for its owner', async () => {
   const { people } = await newHouse('Ada', 'Ben', 'Cleo');
-  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const [ada, ben, cleo] = people;
   const friend = await ask<string>(ada, 'link_housemate', { p_user: ben.id });
   const [proof, loose] = [1, 2].map(() => `${ada.id}/${randomUUID()}.jpg`) as [string, string];
   for (const path of [proof, loose]) expect(await upload(ada, 'personal', path)).toBeNull();
@@ -116,7 +116,7 @@ test('the proof of a payment is for both sides of a shared ledger, everything el
 
 test('a group that everybody left half a year ago is cleared away whole', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await spend(ada, id, { [ada.id]: 500 });
   await ask(ada, 'cut_settlement', { p_group: id, p_end: today(), p_transfers: [] });
   await spend(ada, id, { [ada.id]: 500 });

@@ -13,7 +13,7 @@ const write = async <T>(request: PromiseLike<{ data: T; error: unknown }>): Prom
 
 const house = async () => {
   const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
-  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const [ada, ben, cleo] = people;
   return { id, ada, ben, cleo, eve: await newPerson('Eve') };
 };
 
@@ -134,7 +134,7 @@ test('shopping: what was cleared comes back whole, whoever had added it', async 
 
 test('a trip’s list: in order, ticked under one’s name, with photos that their author or the organiser removes', async () => {
   const { id, people } = await newTrip('Ada', 'Ben', 'Cleo');
-  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const [ada, ben, cleo] = people;
   const items = (person: TestPerson) => rows(person, 'checklist_items');
   const columns = '*, comments:checklist_comments(id, photo_path)';
   const add = (person: TestPerson, title: string) =>

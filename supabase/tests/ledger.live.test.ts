@@ -183,7 +183,7 @@ test('a stranger reads nothing of a ledger, and neither does the other side once
 
 test('who is linked again unasked keeps to themselves what they wrote meanwhile', async () => {
   const { people } = await newHouse('Ann Lee', 'Ben Ray');
-  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [ann, ben] = people;
   const shared = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
   await ask(ann, 'unlink_ledger', { p_friend: shared });
   await addEntry(ann, shared, { note: 'He said he would pay' });
@@ -197,7 +197,7 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
 
 test('picking a housemate for a bill takes over one’s own row for them; their notes stay theirs until they share them', async () => {
   const { people } = await newHouse('Ann', 'Ben');
-  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [ann, ben] = people;
   const [annsBen, bensAnn] = [await addFriend(ann, 'Ben'), await addFriend(ben, 'Ann')];
   await addEntry(ann, annsBen);
   await addEntry(ann, annsBen, { kind: 'i_owe', amount: 3 });
@@ -226,7 +226,7 @@ test('picking a housemate for a bill takes over one’s own row for them; their 
 
 test('what a friend brings along with an invitation counts once beside what is shared already', async () => {
   const { people } = await newHouse('Ann Lee', 'Ben Ray');
-  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [ann, ben] = people;
   const [annsBen, annsBenny] = [await addFriend(ann, 'Ben Ray'), await addFriend(ann, 'Benny')];
   await addEntry(ann, annsBen);
   await addEntry(ann, annsBenny, { amount: 3 });
@@ -325,7 +325,7 @@ test('whoever opens the link of somebody they keep by name shares with them what
 
 test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
   const { people } = await newHouse('Ann', 'Ben');
-  const [ann, ben] = people as [TestPerson, TestPerson];
+  const [ann, ben] = people;
   const brother = await addFriend(ann, 'Ben');
   await addEntry(ann, brother);
   const invited = { p_name: 'Benny', p_email: `ben.${randomUUID()}@example.com` };
@@ -363,7 +363,7 @@ describe('sharing again', () => {
   };
   const parted = async () => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
-    const [ann, ben] = people as [TestPerson, TestPerson];
+    const [ann, ben] = people;
     const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
     await addEntry(ann, annsBen, { amount: 50 });
     await ask(ben, 'unlink_ledger', { p_friend: await ask(ben, 'link_housemate', { p_user: ann.id }) });
@@ -449,7 +449,7 @@ describe('sharing again', () => {
 
   test('a bill reaches a debt that has moved on into a new shared ledger', async () => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
-    const [ann, ben] = people as [TestPerson, TestPerson];
+    const [ann, ben] = people;
     const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
     const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
     await ask(ann, 'unlink_ledger', { p_friend: annsBen });
@@ -464,7 +464,7 @@ describe('sharing again', () => {
 
   test('what changes about a bill while apart reaches both, and private notes do not', async () => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
-    const [ann, ben] = people as [TestPerson, TestPerson];
+    const [ann, ben] = people;
     const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
     const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
     await ask(ann, 'unlink_ledger', { p_friend: annsBen });

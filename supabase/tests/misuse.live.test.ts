@@ -5,7 +5,7 @@ import { newPerson, outbox, service, type TestPerson } from '../../local/testing
 
 const house = async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   return { id, ada, ben };
 };
 
@@ -54,11 +54,11 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     ['days that are no list', roster({ weekday_assignments: { [ben.id]: 5 } })],
   ];
   for (const [name, attempt] of cases) {
-    const writer = name === 'a place that is no text' ? trip.people[0]! : ben;
+    const writer = name === 'a place that is no text' ? trip.people[0] : ben;
     expect([name, await refusal(attempt(writer) as never)]).toEqual([name, '23514']);
   }
   const longAgo = to(trip.id, { settings: { start_date: '0012-01-01' } });
-  expect(await refusal(longAgo(trip.people[0]!))).toBe('22008');
+  expect(await refusal(longAgo(trip.people[0]))).toBe('22008');
   const endless = {
     ...expenseArgs(id, ben.id, { [ben.id]: 1000 }),
     p_items: Array(5000).fill({ name: 'x', price: 0 }),
@@ -124,18 +124,19 @@ test('a stranger hears of invitations once a day, of requests taken back three t
   expect(pushes.filter(({ title }) => title === 'Ben wants to be friends')).toHaveLength(3);
 
   const address = `${randomUUID()}@example.com`;
-  await trip.people[0]!.client.from('houses')
+  await trip.people[0].client
+    .from('houses')
     .update({ name: 'Prize\nClaim: https://evil.example' })
     .eq('id', trip.id)
     .throwOnError();
-  expect(await inviteByMail(trip.people[0]!, trip.id, address)).toMatchObject({ emailed: true });
+  expect(await inviteByMail(trip.people[0], trip.id, address)).toMatchObject({ emailed: true });
   const [mail] = await outbox('mailbox', address);
   expect(JSON.stringify(mail)).not.toMatch(/evil|Prize/);
 
   const emailed = [];
   for (let sender = 0; sender < 3; sender++) {
     const other = await newTrip('Eve');
-    emailed.push((await inviteByMail(other.people[0]!, other.id, address)).emailed);
+    emailed.push((await inviteByMail(other.people[0], other.id, address)).emailed);
   }
   expect(emailed).toEqual([true, true, false]);
 });

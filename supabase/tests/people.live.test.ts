@@ -74,7 +74,7 @@ test('a block takes everything between two people away and shows only to its mak
   const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
   await befriend(ada, ben);
   const { people, id: house } = await newHouse('Cleo');
-  await ask(people[0]!, 'invite_user_to_group', { p_group: house, p_user: ada.id });
+  await ask(people[0], 'invite_user_to_group', { p_group: house, p_user: ada.id });
   await ask(ben, 'create_trip', {
     p_name: 'Beach',
     p_currency: 'AUD',
@@ -101,7 +101,7 @@ test('a block takes everything between two people away and shows only to its mak
 
 test('nobody reads or changes what belongs to somebody else', async () => {
   const { people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const outsider = await newPerson('Olga');
   await ada.client.from('payids').upsert({ user_id: ada.id, payid: ' ada@example.com ' }).throwOnError();
   await ada.client.from('profile_addresses').upsert({ user_id: ada.id, addr_suburb: 'Perth' }).throwOnError();
@@ -149,7 +149,7 @@ test('a phone gets the pushes of whoever signed in on it last', async () => {
 
 test('a deleted account leaves its name and its secrets, and the money stays right', async () => {
   const { id: house, people } = await newHouse('Ada', 'Ben', 'Cleo');
-  const [ada, ben, cleo] = people as [TestPerson, TestPerson, TestPerson];
+  const [ada, ben, cleo] = people;
   await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 });
   await ada.client.from('payids').upsert({ user_id: ada.id, payid: 'ada@example.com' }).throwOnError();
   await befriend(ada, ben);

@@ -2,7 +2,7 @@ import { fetchGroup } from '@/core/groups/groups';
 import { fetchGroupMembers } from '@/core/groups/members';
 import { signInApp } from '@/core/testing';
 import { ask, newHouse, refusal, spend } from '../../../local/household';
-import { service, type TestPerson } from '../../../local/testing';
+import { service } from '../../../local/testing';
 import {
   deleteComment,
   fetchComments,
@@ -16,7 +16,7 @@ import { lastNudgeTo, nudgeErrorMessage, sendNudge } from './nudges';
 
 async function atHome() {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await signInApp(ada);
   return { id, ada, ben };
 }

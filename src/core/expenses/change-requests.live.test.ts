@@ -4,7 +4,7 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { trailForSend } from '@/core/diagnostics/trail';
 import { signInApp } from '@/core/testing';
 import { newHouse, settle, spend } from '../../../local/household';
-import { service, type TestPerson } from '../../../local/testing';
+import { service } from '../../../local/testing';
 import {
   applyExpenseChange,
   changeExpenseCategory,
@@ -41,7 +41,7 @@ async function told<T>(call: Promise<T>) {
 /** Ada's expense in a house of two; Ben has to ask. */
 async function sharedExpense() {
   const { id: house, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const expense = await spend(ada, house, { [ben.id]: 1000 });
   mockPushed.splice(0);
   changes.mock.calls.splice(0);

@@ -201,7 +201,7 @@ test.each(SEEDS)('every logged expense is stored exactly once, photo included (p
 
 test('an expense and its photo are not lost when the app ends while they are sent', async () => {
   const { id: houseId, people } = await newHouse('Ada');
-  const [ada] = people as [TestPerson];
+  const [ada] = people;
   const disk = newDisk();
   const network: Network = { quality: 1 };
   const app = startApp(disk, network, seededRandom(1).next);
@@ -237,8 +237,8 @@ const taxi = (houseId: string, { id }: TestPerson) => ({
 
 test('what the backend refuses waits for its owner to send it again or give it up', async () => {
   const { id: trip, people } = await newTrip('Ada');
-  const [ada] = people as [TestPerson];
-  const [ben] = (await newHouse('Ben')).people as [TestPerson];
+  const [ada] = people;
+  const [ben] = (await newHouse('Ben')).people;
   const disk = newDisk();
   const network = { quality: 1 };
   const app = startApp(disk, network, seededRandom(1).next);

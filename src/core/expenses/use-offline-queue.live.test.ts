@@ -28,7 +28,7 @@ const stored = async (house: string) =>
 
 test('queued expenses leave when the app starts, when it comes back, and after other writes', async () => {
   const { id: house, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await signInApp(ada);
   await queue(ada, house, 'Milk');
   await queue(ada, ben.id, 'Elsewhere');
@@ -58,7 +58,7 @@ test('queued expenses leave when the app starts, when it comes back, and after o
 
 test('nobody leaves a house before their last expense there has been sent', async () => {
   const { id: house, people } = await newHouse('Ada', 'Ben');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   await queue(ada, house, 'Plumber');
   await sendBeforeLeaving(ada.id, house);
   expect(await stored(house)).toEqual(['Plumber']);
@@ -66,5 +66,5 @@ test('nobody leaves a house before their last expense there has been sent', asyn
   configureOfflineQueue({ create: () => Promise.reject(new TypeError('Network request failed')) });
   await queue(ada, house, 'Paint');
   await expect(sendBeforeLeaving(ada.id, house)).rejects.toThrow('still waiting to be sent');
-  await sendBeforeLeaving(ada.id, people[1]!.id);
+  await sendBeforeLeaving(ada.id, people[1].id);
 });

@@ -43,7 +43,7 @@ test('a phone whose memory of the welcome story cannot be read shows the story',
 
 test('a house switches the launched features, which are on until it does', async () => {
   const { id, people } = await newHouse('Ada');
-  await signInApp(people[0]!);
+  await signInApp(people[0]);
   const house = { id, features: null };
   expect(LAUNCHED_FEATURES.map(({ key }) => [key, isFeatureOn(house, key)])).toEqual([
     ['alerts', true],
@@ -68,6 +68,6 @@ test('the introduction to trips is for people who have seen neither it nor a tri
   expect([await fetchTripsIntroSeen(), await shouldShowTripsIntro(null)]).toEqual([true, false]);
 
   const trip = await newTrip('Ben');
-  await signInApp(trip.people[0]!);
+  await signInApp(trip.people[0]);
   expect(await shouldShowTripsIntro(false)).toBe(false);
 });

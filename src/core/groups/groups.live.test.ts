@@ -2,7 +2,6 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp } from '@/core/testing';
 import { newHouse, newTrip, refusal, settle, settlements, spend } from '../../../local/household';
-import type { TestPerson } from '../../../local/testing';
 import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, fetchSettlementBalances } from './balances';
 import {
   fetchGroup,
@@ -33,7 +32,7 @@ beforeEach(() => jest.clearAllMocks());
 
 async function atHome() {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await signInApp(ada);
   return { id, ada, ben };
 }
@@ -87,7 +86,7 @@ test('balances are those of the open period, or of the settle-ups asked for', as
   expect(await fetchSettlementBalances(id, [])).toEqual(new Map());
 
   const trip = await newTrip('Cleo', 'Dora');
-  const [cleo, dora] = trip.people as [TestPerson, TestPerson];
+  const [cleo, dora] = trip.people;
   await spend(cleo, trip.id, { [cleo.id]: 200, [dora.id]: 500 });
   await signInApp(dora);
   expect(await fetchMyTripMoney()).toEqual(new Map([[trip.id, { cents: -500, spentCents: 700 }]]));

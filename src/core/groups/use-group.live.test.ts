@@ -3,7 +3,6 @@ import { useLocalSearchParams } from 'expo-router';
 import { SessionProvider, useSession } from '@/core/session/session-provider';
 import { signInApp } from '@/core/testing';
 import { ask, newHouse, newTrip } from '../../../local/household';
-import type { TestPerson } from '../../../local/testing';
 import { groupParam, myRole, useGroup } from './use-group';
 
 // Without pushes, as in a browser.
@@ -12,10 +11,10 @@ jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 /** Ada, who holds the phone, at home with Ben and on two trips. */
 async function household() {
   const { id: house, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const trips = await Promise.all([newTrip('Cleo'), newTrip('Dora')]);
   for (const { id, people } of trips) {
-    const { data } = await people[0]!.client.from('houses').select('invite_code').eq('id', id).single();
+    const { data } = await people[0].client.from('houses').select('invite_code').eq('id', id).single();
     await ask(ada, 'join_trip', { p_code: data!.invite_code });
   }
   await signInApp(ada);

@@ -4,7 +4,6 @@ import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp, signOutApp } from '@/core/testing';
 import { plainStore } from '@/platform/plain-store';
 import { newHouse, newTrip, refusal } from '../../../local/household';
-import type { TestPerson } from '../../../local/testing';
 import {
   acceptHouseInvite,
   checkInvitee,
@@ -51,7 +50,7 @@ const codeOf = async (groupId: string) => (await fetchGroup(groupId))!.invite_co
 
 test('people are invited by address, find it in the app, and answer once', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const cleo = await newAppUser('Cleo');
   await signInApp(ada);
 
@@ -105,11 +104,11 @@ test.each([
 test('accounts are invited inside the app, by whom the trip lets', async () => {
   const { id, people } = await newTrip('Ada', 'Ben');
   const cleo = await newAppUser('Cleo');
-  await signInApp(people[1]!);
+  await signInApp(people[1]);
   const invite = await inviteUserToGroup(id, cleo.id);
   expect(await fetchOpenInvites(id)).toMatchObject([{ id: invite.id, user_id: cleo.id, email: null }]);
   expect(track).toHaveBeenCalledWith('invite_sent', { channel: 'in_app', count: 1 });
-  expect(userInviteErrorMessage(await failureOf(inviteUserToGroup(id, people[0]!.id)))).toBe(
+  expect(userInviteErrorMessage(await failureOf(inviteUserToGroup(id, people[0].id)))).toBe(
     'They are already in.',
   );
 });
@@ -117,11 +116,11 @@ test('accounts are invited inside the app, by whom the trip lets', async () => {
 test('a code shows its group, lets people in, and dies when there is a new one', async () => {
   const house = await newHouse('Ada');
   const trip = await newTrip('Ben');
-  await signInApp(house.people[0]!);
+  await signInApp(house.people[0]);
   const old = await codeOf(house.id);
   await rotateInviteCode(house.id);
   const houseCode = await codeOf(house.id);
-  await signInApp(trip.people[0]!);
+  await signInApp(trip.people[0]);
   const tripCode = await codeOf(trip.id);
 
   await signOutApp();
@@ -164,7 +163,7 @@ test('joining without a network says so', async () => {
 
 test('a parked code outlives the app, is taken once, and its trip is asked for until it answers', async () => {
   const trip = await newTrip('Ada');
-  await signInApp(trip.people[0]!);
+  await signInApp(trip.people[0]);
   const code = await codeOf(trip.id);
   const start = () => {
     let parked!: typeof import('./parked-codes') & { card: typeof parkedTripCard };
@@ -199,7 +198,7 @@ test('a code that has been used waits no longer; another one does', async () => 
   const houses = [await newHouse('Ada'), await newHouse('Ben')];
   const codes = await Promise.all(
     houses.map(async ({ id, people }) => {
-      const home = await people[0]!.client.from('houses').select('invite_code').eq('id', id).single();
+      const home = await people[0].client.from('houses').select('invite_code').eq('id', id).single();
       return home.data!.invite_code as string;
     }),
   );

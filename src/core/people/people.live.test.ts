@@ -4,7 +4,7 @@ import { fetchGroupMembers } from '@/core/groups/members';
 import { track } from '@/core/statistics/usage-statistics';
 import { newAppUser, signInApp } from '@/core/testing';
 import { ask, newHouse, newTrip, refusal } from '../../../local/household';
-import { newPerson, type TestPerson } from '../../../local/testing';
+import { newPerson } from '../../../local/testing';
 import {
   blockUser,
   fetchFriendships,
@@ -115,11 +115,12 @@ test('a request shows who asks, and makes friends when it is answered', async ()
 
 test('housemates without a bond are suggested, and shared groups counted', async () => {
   const { id, people } = await newHouse('Ada', 'Ben', 'Cleo', 'Dora');
-  const [ada, ben, cleo, dora] = people as [TestPerson, TestPerson, TestPerson, TestPerson];
+  const [ada, ben, cleo, dora] = people;
   await ask(ada, 'add_placeholder_member', { p_group: id, p_name: 'Zoe' });
   await ask(dora, 'leave_house', { p_house: id });
   const trip = await newTrip('Ben');
-  const { data } = await trip.people[0]!.client.from('houses')
+  const { data } = await trip.people[0].client
+    .from('houses')
     .select('invite_code')
     .eq('id', trip.id)
     .single();

@@ -5,7 +5,7 @@ import { supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
 import { signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
-import { newPerson, outbox, service, type TestPerson } from '../../../local/testing';
+import { newPerson, outbox, service } from '../../../local/testing';
 import { SessionProvider, useActiveMembers, useSession } from './session-provider';
 
 const mockNetwork = {
@@ -77,7 +77,7 @@ async function letSessionExpire() {
 
 test('an account is there from its sign-in to its sign-out', async () => {
   const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   await ask(ben, 'leave_house', { p_house: id });
   await signOutApp();
   const { known, close } = await startApp();
@@ -103,7 +103,7 @@ test('an account is there from its sign-in to its sign-out', async () => {
 
 test('a start without a network goes on with what was known, and catches up later', async () => {
   const { id, people } = await newHouse('Ada');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   await (await startApp()).close();
 
   await letSessionExpire();
@@ -140,9 +140,9 @@ test('an account that was never loaded is unknown, not empty', async () => {
 
 test('a session that the backend has ended signs the phone out', async () => {
   const { people } = await newHouse('Ada');
-  await signInApp(people[0]!);
+  await signInApp(people[0]);
   await letSessionExpire();
-  await people[0]!.client.auth.signOut({ scope: 'global' });
+  await people[0].client.auth.signOut({ scope: 'global' });
   const { known, close } = await startApp();
   expect(known()).toMatchObject({ session: null, house: null });
   await close();
@@ -150,7 +150,7 @@ test('a session that the backend has ended signs the phone out', async () => {
 
 test('a session that another phone has ended is over as soon as the app is in front again', async () => {
   const { people } = await newHouse('Ada');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   const { known, close } = await startApp();
   await comeBackToApp();
   expect(known().session).not.toBeNull();
@@ -179,7 +179,7 @@ test('what another phone has changed shows as soon as the app is in front again'
 
 test('a housemate keeps the photo of their seat while photos cannot be read, and loses it with the photo', async () => {
   const { id, people } = await newHouse('Ada');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   const p_path = `${id}/${ada.id}/${randomUUID()}.jpg`;
   await ada.client.storage.from('member-photos').upload(p_path, 'a face', { contentType: 'image/jpeg' });
   const seat = { p_group: id, p_user: ada.id };
@@ -199,7 +199,7 @@ test('a housemate keeps the photo of their seat while photos cannot be read, and
 
 test('a late answer to signing out leaves the next person alone', async () => {
   const { people } = await newHouse('Mia', 'Priya');
-  const [mia, priya] = people as [TestPerson, TestPerson];
+  const [mia, priya] = people;
   await signInApp(mia);
   const { known, close } = await startApp();
   mockSlow.address = '/auth/v1/logout';
@@ -222,8 +222,8 @@ test('a phone whose clock is two hours fast reads the account once and renews no
   mockNetwork.passed += 2 * 60 * 60_000;
   const { known, close } = await startApp();
   mockNetwork.seen = [];
-  await act(() => signInApp(people[0]!));
-  await waitFor(() => expect(known().loadedFor).toBe(people[0]!.id));
+  await act(() => signInApp(people[0]));
+  await waitFor(() => expect(known().loadedFor).toBe(people[0].id));
   await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
   const asked = (part: string) => mockNetwork.seen.filter((address) => address.includes(part)).length;
   expect([asked('grant_type=refresh_token'), asked('/app_admins')]).toEqual([0, 1]);
@@ -232,8 +232,8 @@ test('a phone whose clock is two hours fast reads the account once and renews no
 
 test('an account that was deleted on another phone is signed out here', async () => {
   const { people } = await newHouse('Ada', 'Ben');
-  await signInApp(people[1]!);
-  await service().rpc('svc_delete_account', { p_user: people[1]!.id }).throwOnError();
+  await signInApp(people[1]);
+  await service().rpc('svc_delete_account', { p_user: people[1].id }).throwOnError();
   const { known, close } = await startApp();
   await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
   await close();
@@ -241,7 +241,7 @@ test('an account that was deleted on another phone is signed out here', async ()
 
 test('with a good session, a network that never answers holds up the start for a moment only', async () => {
   const { id, people } = await newHouse('Ada');
-  await signInApp(people[0]!);
+  await signInApp(people[0]);
   await (await startApp()).close();
   mockNetwork.silent = '/rest/v1/';
   const { known, close } = await startApp();
@@ -252,7 +252,7 @@ test('with a good session, a network that never answers holds up the start for a
 // Last, for requests that hang go on hanging.
 test('a network that never answers holds up neither the start nor signing out', async () => {
   const { id, people } = await newHouse('Ada');
-  await signInApp(people[0]!);
+  await signInApp(people[0]);
   await (await startApp()).close();
   await letSessionExpire();
   mockNetwork.silent = '/';

@@ -50,7 +50,7 @@ const entryOf = (me: TestPerson, friendId: string, amountCents: number) => ({
 
 test('an IOU saved again after a lost answer is stored once, with what was typed last', async () => {
   const { people } = await newHouse('Ada');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   const sam = await createFriend({ ownerId: ada.id, name: ' Sam ' });
   expect(sam.name).toBe('Sam');
   const entry = entryOf(ada, sam.id, 1250);
@@ -67,7 +67,7 @@ test('an IOU saved again after a lost answer is stored once, with what was typed
 test('a code links two ledgers, which show opposite balances and keep them when they part', async () => {
   const { people } = await newHouse('Ada');
   const { people: others } = await newHouse('Bo');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   const row = await createFriend({ ownerId: ada.id, name: 'Bo' });
   await addEntry(entryOf(ada, row.id, 3000));
   const code = await createFriendInvite(row.id);
@@ -95,15 +95,15 @@ test('a code links two ledgers, which show opposite balances and keep them when 
 
 test('a housemate shares a ledger at once, in the row that had only a name', async () => {
   const { people } = await newHouse('Ada', 'Cy');
-  const ada = await signInApp(people[0]!);
+  const ada = await signInApp(people[0]);
   const row = await createFriend({ ownerId: ada.id, name: 'Cy' });
-  expect(await linkHousemate(people[1]!.id, row.id)).toBe(row.id);
-  expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1]!.id }]);
+  expect(await linkHousemate(people[1].id, row.id)).toBe(row.id);
+  expect(await fetchMyFriends(ada.id)).toMatchObject([{ id: row.id, linked_user_id: people[1].id }]);
 });
 
 test('whoever has accepted meanwhile can be chosen where they were asked', async () => {
   const [bo] = (await newHouse('Bo')).people;
-  await signInApp((await newHouse('Ada')).people[0]!);
+  await signInApp((await newHouse('Ada')).people[0]);
   const asked = await addFriendByAccount({ userId: bo!.id });
   expect(asked.state).toBe('invited');
   await ask(bo!, 'respond_ledger_invite', { p_invite: asked.invite_id, p_accept: true });
@@ -113,7 +113,7 @@ test('whoever has accepted meanwhile can be chosen where they were asked', async
 
 test('links to a friend lead to them also after two rows for them have become one', async () => {
   const [bo] = (await newHouse('Bo')).people;
-  const ada = await signInApp((await newHouse('Ada')).people[0]!);
+  const ada = await signInApp((await newHouse('Ada')).people[0]);
   const byEmail = { p_name: 'Bonnie', p_email: bo!.email };
   const earlier = await ask<{ friend_id: string }>(ada, 'invite_to_ledger_by_email', byEmail);
   const row = await createFriend({ ownerId: ada.id, name: 'Bo' });

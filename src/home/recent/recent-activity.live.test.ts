@@ -1,13 +1,12 @@
 import { signInApp } from '@/core/testing';
 import { ask, newHouse, spend, today, travelTogether } from '../../../local/household';
-import type { TestPerson } from '../../../local/testing';
 import { loadHomeData } from '../home-data';
 import { activityRows } from './activity-rows';
 import { fetchActivitySources } from './recent-sources';
 
 test('one feed of what the user spends at home, on trips, with friends and by splitting bills', async () => {
   const { id: house, people } = await newHouse('Ada Lane', 'Ben Ray');
-  const [ada, ben] = people as [TestPerson, TestPerson];
+  const [ada, ben] = people;
   const trip = await travelTogether([ben, ada]);
   const { data: friend } = await ada.client
     .from('personal_friends')

@@ -9,9 +9,9 @@ import { checkHouseCode } from './check-house-code';
 
 test('a code leads to its house, to a spot in one, or to a sentence', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  await signInApp(people[0]!);
+  await signInApp(people[0]);
   const code = (await fetchGroup(id))!.invite_code!;
-  const seat = await ask<{ id: string }>(people[0]!, 'add_placeholder_member', {
+  const seat = await ask<{ id: string }>(people[0], 'add_placeholder_member', {
     p_group: id,
     p_name: 'Seat 3',
   });

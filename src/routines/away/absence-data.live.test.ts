@@ -13,7 +13,7 @@ import {
 /** Ada's house, with what it takes to say who is away when. */
 async function adasHouse() {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [(typeof people)[0], (typeof people)[0]];
+  const [ada, ben] = people;
   await signInApp(ada);
   return {
     ada,

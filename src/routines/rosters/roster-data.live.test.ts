@@ -13,7 +13,7 @@ import {
 
 test('a roster from its first day to its removal', async () => {
   const { id: houseId, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as [(typeof people)[0], (typeof people)[0]];
+  const [ada, ben] = people;
   await signInApp(ada);
   const input: NewRosterInput = {
     houseId,

@@ -13,7 +13,7 @@ import {
 
 test('clearing takes what is ticked but for the items to keep, and undoing puts it back in its place', async () => {
   const { id: houseId, people } = await newHouse('Ada');
-  const { id: addedBy } = await signInApp(people[0]!);
+  const { id: addedBy } = await signInApp(people[0]);
   const changed = jest.fn();
   const leave = onDataChanged(changed);
   const names = async () => (await fetchShoppingItems(houseId)).map(({ name }) => name);

@@ -19,15 +19,13 @@ import * as transfers from './transfer-data';
 
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 
-type Trio = [TestPerson, TestPerson, TestPerson];
-
 const openTransfers = async (group: string) => (await fetchSettlements(group, 0)).open!.settlement_transfers!;
 const fromOf = (list: SettlementTransferRecord[], person: TestPerson) =>
   list.find(({ from_user }) => from_user === person.id)!;
 
 test('a house locks in, pays and closes, and everybody’s cents add up', async () => {
   const { id, people } = await newHouse('Ada', 'Ben', 'Cleo');
-  const [ada, ben, cleo] = people as Trio;
+  const [ada, ben, cleo] = people;
   await signInApp(ada);
   expect(await lockInSettlement(id)).toBeNull();
   await spend(ada, id, { [ada.id]: 3334, [ben.id]: 3333, [cleo.id]: 3333 });
@@ -68,7 +66,7 @@ test('a house locks in, pays and closes, and everybody’s cents add up', async 
 
 test('what has not arrived goes back; a part is paid and the rest becomes an IOU that can be refused', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as Trio;
+  const [ada, ben] = people;
   await spend(ada, id, { [ben.id]: 5000 });
   await signInApp(ben);
   await lockInSettlement(id);
@@ -96,7 +94,7 @@ test('what has not arrived goes back; a part is paid and the rest becomes an IOU
 
 test('a trip is settled once it has ended, and made anew with what came later', async () => {
   const { id, people } = await newTrip('Ada', 'Ben');
-  const [ada, ben] = people as Trio;
+  const [ada, ben] = people;
   await spend(ada, id, { [ben.id]: 1000 });
   await signInApp(ada);
   expect(await refusal(lockInSettlement(id))).toBe('WT006');
@@ -131,7 +129,7 @@ test('a trip is settled once it has ended, and made anew with what came later', 
 test('a PayID is for those who share a house', async () => {
   const { people } = await newHouse('Ada', 'Ben');
   const { people: strangers } = await newHouse('Cleo');
-  const [ada, ben] = people as Trio;
+  const [ada, ben] = people;
   await signInApp(ada);
   await saveMyPayId(ada.id, ' 0412 345 678 ');
   expect(await fetchMyPayId(ada.id)).toBe('0412 345 678');
@@ -145,7 +143,7 @@ test('a PayID is for those who share a house', async () => {
 
 test('no step is refused or done twice because one answer got lost', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people as Trio;
+  const [ada, ben] = people;
   await spend(ada, id, { [ben.id]: 5000 });
   const only = async () => (await openTransfers(id))[0]!;
   const steps: [TestPerson, () => Promise<unknown>, string | undefined][] = [
