@@ -13,7 +13,7 @@ import { blockUser } from '@/core/people/friendships';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { NOTHING_CHANGED, problemWords } from '@/core/problems';
-import { signInApp } from '@/core/testing';
+import { atHome, signInApp } from '@/core/testing';
 import { sendChatMessage } from '@/feedback/chat/chat-data';
 import { createFriend, createFriendInvite, deleteFriend } from '@/friends/ledger/ledger-friends';
 import { addAssetContributions, createSharedAsset } from '@/house/assets/asset-data';
@@ -24,7 +24,7 @@ import { logAbsence } from '@/routines/away/absence-data';
 import { createRoster } from '@/routines/rosters/roster-data';
 import { addShoppingItem, fetchShoppingItems, restoreShoppingItems } from '@/routines/shopping/shopping-data';
 import { deleteTrip, leaveTrip } from '@/trips/model/trip-data';
-import { moveIn, newHouse, spend, travelTogether } from '../local/household';
+import { moveIn, spend, travelTogether } from '../local/household';
 import { newPerson } from '../local/testing';
 
 const AT = '2026-03-04';
@@ -52,12 +52,6 @@ async function withLostAnswers(
   }
 }
 
-async function atHome() {
-  const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
-  return { house: id, ada, ben };
-}
 type Home = Awaited<ReturnType<typeof atHome>>;
 
 const rowsOf = async ({ ada }: Home, table: string, filter: Record<string, unknown>) =>
@@ -67,29 +61,29 @@ test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (hom
   [
     'an alert',
     'house_alerts',
-    async ({ house, ada }) =>
+    async ({ id: house, ada }) =>
       () =>
         sendAlert(house, ada.id, 'Water is off', null),
-    ({ house }) => ({ house_id: house }),
+    ({ id: house }) => ({ house_id: house }),
   ],
   [
     'a comment',
     'expense_comments',
-    async ({ house, ada, ben }) => {
+    async ({ id: house, ada, ben }) => {
       const expenseId = await spend(ada, house, { [ben.id]: 1000 });
       return () => postComment({ groupId: house, expenseId, authorId: ada.id, body: 'Thanks', members: [] });
     },
-    ({ house }) => ({ house_id: house }),
+    ({ id: house }) => ({ house_id: house }),
   ],
   [
     'a request',
     'expense_edits',
-    async ({ house, ada, ben }) => {
+    async ({ id: house, ada, ben }) => {
       await setExpenseChangeMode(house, 'ask');
       const expenseId = await spend(ben, house, { [ada.id]: 1000 });
       return () => requestExpenseDelete(expenseId, ada.id);
     },
-    ({ house, ada }) => ({ house_id: house, edited_by: ada.id, status: 'pending' }),
+    ({ id: house, ada }) => ({ house_id: house, edited_by: ada.id, status: 'pending' }),
   ],
   [
     'a friend',
@@ -102,23 +96,23 @@ test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (hom
   [
     'a seat',
     'house_members',
-    async ({ house }) =>
+    async ({ id: house }) =>
       () =>
         addPlaceholderMember(house, 'Quentin'),
-    ({ house }) => ({ house_id: house, role: 'member' }),
+    ({ id: house }) => ({ house_id: house, role: 'member' }),
   ],
   [
     'time away without an end',
     'absences',
-    async ({ house, ada }) =>
+    async ({ id: house, ada }) =>
       () =>
         logAbsence(house, ada.id, { user_id: ada.id, away_start: AT, away_end: null }),
-    ({ house }) => ({ house_id: house }),
+    ({ id: house }) => ({ house_id: house }),
   ],
   [
     'a roster',
     'rosters',
-    async ({ house, ada }) =>
+    async ({ id: house, ada }) =>
       () =>
         createRoster({
           houseId: house,
@@ -130,7 +124,7 @@ test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (hom
           rotation: [ada.id],
           anchorDate: AT,
         } as unknown as Parameters<typeof createRoster>[0]),
-    ({ house }) => ({ house_id: house }),
+    ({ id: house }) => ({ house_id: house }),
   ],
 ])('%s whose answer got lost is stored once by the next try', async (_, table, prepare, filter) => {
   const home = await atHome();
@@ -146,7 +140,7 @@ test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (hom
 
 test('a shared asset, who chipped in, and items put back on the list are there once', async () => {
   const home = await atHome();
-  const { house, ada } = home;
+  const { id: house, ada } = home;
   const asset = { houseId: house, name: 'Sofa', price: 100, lifeMonths: 12, createdBy: ada.id };
   await withLostAnswers(() => createSharedAsset(asset));
   const id = await createSharedAsset(asset);
@@ -164,7 +158,7 @@ test('a shared asset, who chipped in, and items put back on the list are there o
 });
 
 test('one lost answer is made up for without a word', async () => {
-  const { house, ada, ben } = await atHome();
+  const { id: house, ada, ben } = await atHome();
   const expense = await spend(ada, house, { [ben.id]: 1000 });
   const { id: comment } = await postComment({ groupId: house, authorId: ada.id, body: 'Hello', members: [] });
   const friend = await createFriend({ ownerId: ada.id, name: 'Zoe' });
@@ -206,7 +200,7 @@ test('leaving and deleting again after a lost answer succeed', async () => {
   for (const step of [
     () => deleteTrip(own),
     () => leaveTrip(others),
-    () => leaveHouse({ id: home.house, currency: 'AUD' }, home.ada.id),
+    () => leaveHouse({ id: home.id, currency: 'AUD' }, home.ada.id),
   ]) {
     expect(await withLostAnswers(step)).toBeInstanceOf(Error);
     await step();
@@ -216,7 +210,7 @@ test('leaving and deleting again after a lost answer succeed', async () => {
 });
 
 test('what the backend refuses tells why', async () => {
-  const { house, ben, ada } = await atHome();
+  const { id: house, ben, ada } = await atHome();
   const other = await moveIn([await newPerson('Olga')]);
   await signInApp(ben);
   const expense = await spend(ada, house, { [ben.id]: 1000 });

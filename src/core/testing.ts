@@ -1,5 +1,6 @@
 // For live tests: the app's own client, signed in. All data functions then act as that person.
 import { supabase } from '@/core/backend/client';
+import { newHouse } from '../../local/household';
 import { idTokenFor, newPerson, type TestPerson } from '../../local/testing';
 
 /** Somebody with a new account, who also holds this phone. */
@@ -11,6 +12,14 @@ export async function signInApp(person: TestPerson): Promise<TestPerson> {
   const { error } = await supabase.auth.signInWithIdToken({ provider: 'google', token });
   if (error) throw error;
   return person;
+}
+
+/** A house of two; Ada, who runs it, holds this phone. */
+export async function atHome() {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await signInApp(ada);
+  return { id, ada, ben };
 }
 
 /** Leaves the phone without a user. */

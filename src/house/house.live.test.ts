@@ -1,5 +1,5 @@
 import { fetchGroupMembers } from '@/core/groups/members';
-import { signInApp } from '@/core/testing';
+import { atHome, signInApp } from '@/core/testing';
 import { newHouse, refusal, settledHouse, spend } from '../../local/household';
 import { addAssetContributions, createSharedAsset, fetchSharedAssets } from './assets/asset-data';
 import { deleteAccount } from './leaving/delete-account';
@@ -50,9 +50,7 @@ test('the admin hands the house on, removes somebody, leaves, and deletes the ac
 });
 
 test('what a house buys together is kept with who paid for it', async () => {
-  const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
+  const { id, ada, ben } = await atHome();
   const asset = { houseId: id, name: 'Fridge', price: 100.01, lifeMonths: 12, createdBy: ada.id };
   const assetId = await createSharedAsset(asset);
   await addAssetContributions(assetId, [

@@ -1,7 +1,7 @@
 import { fetchGroup } from '@/core/groups/groups';
 import { fetchGroupMembers } from '@/core/groups/members';
-import { signInApp } from '@/core/testing';
-import { ask, newHouse, refusal, spend } from '../../../local/household';
+import { atHome } from '@/core/testing';
+import { ask, refusal, spend } from '../../../local/household';
 import { service } from '../../../local/testing';
 import {
   deleteComment,
@@ -13,13 +13,6 @@ import {
   setPinnedMessage,
 } from './comments';
 import { lastNudgeTo, nudgeErrorMessage, sendNudge } from './nudges';
-
-async function atHome() {
-  const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
-  return { id, ada, ben };
-}
 
 test('a message is cut to its length, names whom it mentions, and can be pinned, deleted and brought back', async () => {
   const { id, ada, ben } = await atHome();

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { supabase } from '@/core/backend/client';
 import { onDataChanged } from '@/core/data/data-changed';
-import { signInApp, signOutApp } from '@/core/testing';
+import { atHome, signInApp, signOutApp } from '@/core/testing';
 import { todayStr } from '@/money/dates';
 import { newHouse, settle, settledHouse, spend, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
@@ -25,13 +25,6 @@ import {
 } from './settled-expenses';
 
 /** A house of two, with the first one holding the phone. */
-async function atHome() {
-  const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
-  return { id, ada, ben };
-}
-
 const changes = jest.fn();
 beforeAll(() => void onDataChanged(changes));
 beforeEach(() => changes.mockClear());

@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { dataChanged } from '@/core/data/data-changed';
 import { SessionProvider } from '@/core/session/session-provider';
-import { signInApp, signOutApp } from '@/core/testing';
+import { atHome, signInApp, signOutApp } from '@/core/testing';
 import { newHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
 import { configureOfflineQueue, enqueueExpense, readQueue, sendBeforeLeaving } from './offline-queue';
@@ -27,9 +27,7 @@ const stored = async (house: string) =>
   (await fetchOpenExpensesAfter(house, null)).map(({ description }) => description).sort();
 
 test('queued expenses leave when the app starts, when it comes back, and after other writes', async () => {
-  const { id: house, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
+  const { id: house, ada, ben } = await atHome();
   await queue(ada, house, 'Milk');
   await queue(ada, ben.id, 'Elsewhere');
   await queue(ben, house, 'Of Ben');

@@ -1,7 +1,7 @@
 import { onDataChanged } from '@/core/data/data-changed';
 import { track } from '@/core/statistics/usage-statistics';
-import { newAppUser, signInApp } from '@/core/testing';
-import { newHouse, newTrip, refusal, settle, settlements, spend } from '../../../local/household';
+import { atHome, newAppUser, signInApp } from '@/core/testing';
+import { newTrip, refusal, settle, settlements, spend } from '../../../local/household';
 import { balanceCentsOf, fetchGroupBalances, fetchMyTripMoney, fetchSettlementBalances } from './balances';
 import {
   fetchGroup,
@@ -29,13 +29,6 @@ jest.mock('@/core/statistics/usage-statistics', () => ({ track: jest.fn() }));
 const changes = jest.fn();
 beforeAll(() => void onDataChanged(changes));
 beforeEach(() => jest.clearAllMocks());
-
-async function atHome() {
-  const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
-  return { id, ada, ben };
-}
 
 const wordsOf = async (call: Promise<unknown>, words: (error: unknown) => string) =>
   call.then(

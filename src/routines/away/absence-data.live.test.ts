@@ -1,5 +1,5 @@
-import { signInApp } from '@/core/testing';
-import { newHouse, settle, spend, today } from '../../../local/household';
+import { atHome, signInApp } from '@/core/testing';
+import { settle, spend, today } from '../../../local/household';
 import {
   type AbsenceRecord,
   changeAbsence,
@@ -12,9 +12,7 @@ import {
 
 /** Ada's house, with what it takes to say who is away when. */
 async function adasHouse() {
-  const { id, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
+  const { id, ada, ben } = await atHome();
   return {
     ada,
     ben,

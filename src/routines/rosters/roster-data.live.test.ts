@@ -1,4 +1,4 @@
-import { signInApp } from '@/core/testing';
+import { atHome } from '@/core/testing';
 import { newHouse } from '../../../local/household';
 import {
   createRoster,
@@ -12,9 +12,7 @@ import {
 } from './roster-data';
 
 test('a roster from its first day to its removal', async () => {
-  const { id: houseId, people } = await newHouse('Ada', 'Ben');
-  const [ada, ben] = people;
-  await signInApp(ada);
+  const { id: houseId, ada, ben } = await atHome();
   const input: NewRosterInput = {
     houseId,
     name: 'Bins',
