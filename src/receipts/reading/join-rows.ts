@@ -1,9 +1,9 @@
 /** Puts rows together that say something only with the row above or below them. */
+import { agree } from './bill';
 import { classifyRow, type Item, type Modifier, type RowClass } from './classify-row';
-import { agree } from './resolve-total';
 import { isOtherMeasure, type RowMeasure } from './row-measures';
 import { cleanName, MAX_ROUND_OFF_CENTS, money, trailingAmount, wordsOf } from './row-text';
-import { namesSomething, PRICE_REDUCED, PRODUCT_DETAIL, REFUND } from './row-words';
+import { namesSomething, PRICE_REDUCED, PRODUCT_DETAIL } from './row-words';
 import { nameTokens, sharesToken } from './work-lines';
 
 export type Row = {
@@ -17,52 +17,82 @@ export type Row = {
 
 type MeasureRow = Modifier & { adjustment: 'weight' | 'quantity' };
 
-export function joinRows(printed: readonly Row[]): Row[] {
-  // They stand between a name and its price, and say nothing of either.
-  const isBetween = (text: string) => PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text);
-  const rows = printed.filter(({ text, read }) => read.kind !== 'skip' || !isBetween(text));
-  const rounding = roundingAmounts(rows);
-  return rows.flatMap((row, index) => {
-    const roundOff = rounding.get(index);
-    if (roundOff) return [{ ...row, read: roundOff }];
-    // Said together with the row below or above.
-    if (measureForBelow(rows, index) || creditWithBelow(rows, index - 1)) return [];
-    if (explainsPriceAbove(rows, index)) return [];
-    const credit = creditWithBelow(rows, index);
-    if (credit) return [credit];
-    const name = nameOfPriceBelow(rows, index);
-    if (name !== null) return [{ ...row, read: { kind: 'bare', name } }];
-    const measure = measureForBelow(rows, index - 1);
-    const read =
-      measure && row.read.kind === 'item' ? { ...row.read, ...measure } : priceOfNameAbove(rows, index);
-    return [read ? { ...row, read } : row];
-  });
-}
-
 export const isMeasure = (read?: RowClass): read is MeasureRow =>
   read?.kind === 'modifier' && (read.adjustment === 'weight' || read.adjustment === 'quantity');
 
-/** The name of a product whose price stands below it. */
-function nameOfPriceBelow(rows: readonly Row[], index: number): string | null {
-  const { text, read } = rows[index] ?? {};
-  if (!text || !read) return null;
-  if (read.kind === 'bare') return read.name;
-  // "REDUCED FAT MILK" above "QTY 2 @ $3.10 EACH 6.20" and "SPECIAL UNLEADED" above "41.2 L 71.23" are no discounts.
-  const below = rows[index + 1]?.read;
-  const isPriced = isMeasure(below)
-    ? below.cents !== null && agree(below.cents, below.impliedCents ?? 0)
-    : below?.kind === 'item' && isOtherMeasure(below.name);
-  const name = cleanName(text);
-  const isVoid = read.kind === 'modifier' && read.adjustment === 'void' && !REFUND.test(name);
-  const isAside = (read.kind === 'skip' || read.kind === 'modifier') && !isVoid;
-  return isPriced && isAside && !trailingAmount(text) && namesSomething(name) ? name : null;
+export function joinRows(printed: readonly Row[]): Row[] {
+  // They stand between a name and its price, and say nothing of either.
+  const isBetween = ({ text, read }: Row) =>
+    read.kind === 'skip' && (PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text));
+  const rows = withRounding(printed.filter((row) => !isBetween(row)));
+  return [measureAbove, creditBelow, priceBelow, measureBelow].reduce(joinPairs, rows);
 }
 
+/** What a row and the one below it say together; null when each speaks for itself. */
+type Join = (row: Row, below: Row, above: readonly Row[]) => Row[] | null;
+
+function joinPairs(rows: readonly Row[], join: Join): Row[] {
+  const joined: Row[] = [];
+  for (let index = 0; index < rows.length; index += 1) {
+    const [row, below] = rows.slice(index, index + 2);
+    const pair = row && below ? join(row, below, joined) : null;
+    if (pair) index += 1;
+    joined.push(...(pair ?? (row ? [row] : [])));
+  }
+  return joined;
+}
+
+/** Some tills print "3 x 2.50" above its product: then it fits the price below and not the one above. */
+const measureAbove: Join = ({ read }, below, above) => {
+  if (!isMeasure(read) || below.read.kind !== 'item' || below.read.cents !== read.impliedCents) return null;
+  const before = above.map((row) => row.read);
+  const product = before.findLast((other) => other.kind === 'item');
+  // The first name of all is the shop's.
+  const isShop = !product && before.findIndex(({ kind }) => kind === 'bare') === above.length - 1;
+  const isNamed = before.at(-1)?.kind === 'bare' && !isShop;
+  if (isNamed || (product?.cents === read.impliedCents && product.quantity === null)) return null;
+  const { quantity, unitCents, unit } = read;
+  return [{ ...below, read: { ...below.read, quantity, unitCents, unit } }];
+};
+
+/** "VOID" or "** RETURN **" with what is taken back on the next row. */
+const creditBelow: Join = ({ text, read }, below, above) => {
+  if (read.kind !== 'modifier' || read.adjustment !== 'void' || read.cents !== null || read.descriptor)
+    return null;
+  const tokens = nameTokens(wordsOf(below.text));
+  const isRepeated = above.some((row) => 'name' in row.read && sharesToken(tokens, row.read.name));
+  const isCredit = below.read.kind === 'modifier' && below.read.negative;
+  if (!isCredit && !(below.read.kind === 'item' && isRepeated)) return null;
+  const both = `${wordsOf(text)} ${below.text}`;
+  return [{ text: both, read: classifyRow(both) }];
+};
+
 /** "BANANAS" above "0.752 kg @ $3.90/kg 2.93", and other prices that stand below their name. */
-function priceOfNameAbove(rows: readonly Row[], index: number): Item | null {
-  const { text, read } = rows[index] as Row;
-  const name = nameOfPriceBelow(rows, index - 1);
-  if (name === null) return null;
+const priceBelow: Join = (row, below) => {
+  const name = nameAbove(row, below.read);
+  const item = name === null ? null : itemOf(name, below);
+  return (
+    item && [
+      { ...row, read: { kind: 'bare', name: item.name } },
+      { ...below, read: item },
+    ]
+  );
+};
+
+function nameAbove({ text, read }: Row, below: RowClass): string | null {
+  if (read.kind === 'bare') return read.name;
+  // "REDUCED FAT MILK" above "QTY 2 @ $3.10 EACH 6.20" and "SPECIAL UNLEADED" above "41.2 L 71.23" are no discounts.
+  const isPriced = isMeasure(below)
+    ? agree(below.cents ?? 0, below.impliedCents ?? 0)
+    : below.kind === 'item' && isOtherMeasure(below.name);
+  const name = cleanName(text);
+  return isPriced && !trailingAmount(text) && namesSomething(name) ? name : null;
+}
+
+/** Some shops print a product's price beside its code. */
+const CODE_WITH_PRICE = /^\d{5,14}\s+[$\d]/;
+
+function itemOf(name: string, { text, read }: Row): Item | null {
   if (isMeasure(read)) {
     const { quantity, unitCents, unit } = read;
     const cents = extendedCents(read);
@@ -76,16 +106,6 @@ function priceOfNameAbove(rows: readonly Row[], index: number): Item | null {
   return { kind: 'item', name, cents, quantity: null, unitCents: null, unit: null, signed };
 }
 
-/** "COTTON NAVY 30.00" above "2.5 m @ $12.00" */
-function explainsPriceAbove(rows: readonly Row[], index: number): boolean {
-  const [above, read] = [rows[index - 1]?.read, rows[index]?.read];
-  if (above?.kind !== 'item' || read?.kind !== 'item' || !isOtherMeasure(read.name)) return false;
-  return agree(above.cents, Number.parseFloat(read.name.replace(',', '.')) * read.cents);
-}
-
-/** Some shops print a product's price beside its code. */
-const CODE_WITH_PRICE = /^\d{5,14}\s+[$\d]/;
-
 /** What a row of measures says that its product costs in all. */
 function extendedCents({ cents, unitCents, impliedCents }: Modifier): number | null {
   const printed = cents !== null && cents > 0 ? cents : null;
@@ -93,54 +113,35 @@ function extendedCents({ cents, unitCents, impliedCents }: Modifier): number | n
   return impliedCents !== null && impliedCents > 0 ? impliedCents : printed;
 }
 
-/** Some tills print "3 x 2.50" above its product: then it fits the price below and not the one above. */
-function measureForBelow(rows: readonly Row[], index: number): RowMeasure | null {
-  const read = rows[index]?.read;
-  const below = rows[index + 1]?.read;
-  if (!isMeasure(read) || below?.kind !== 'item' || below.cents !== read.impliedCents) return null;
-  const before = rows.slice(0, index).map((row) => row.read);
-  const product = before.findLast((other) => other.kind === 'item');
-  // The first name of all is the shop's.
-  const isShop = !product && before.findIndex(({ kind }) => kind === 'bare') === index - 1;
-  const isNamed = before.at(-1)?.kind === 'bare' && !isShop;
-  if (isNamed || (product?.cents === read.impliedCents && product.quantity === null)) return null;
-  const { quantity, unitCents, unit } = read;
-  return { quantity, unitCents, unit };
-}
-
-/** "VOID" or "** RETURN **" with what is taken back on the next row. */
-function creditWithBelow(rows: readonly Row[], index: number): Row | null {
-  const row = rows[index];
-  const next = rows[index + 1];
-  if (!next || row?.read.kind !== 'modifier' || row.read.adjustment !== 'void') return null;
-  if (row.read.cents !== null || row.read.descriptor) return null;
-  const isCredit = next.read.kind === 'modifier' && next.read.adjustment === 'discount' && next.read.negative;
-  const isRepeated =
-    next.read.kind === 'item' &&
-    rows
-      .slice(0, index)
-      .some(({ read }) => 'name' in read && sharesToken(nameTokens(read.name), wordsOf(next.text)));
-  if (!isCredit && !isRepeated) return null;
-  const text = `${wordsOf(row.text)} ${next.text}`;
-  return { text, read: classifyRow(text) };
-}
+/** "COTTON NAVY 30.00" above "2.5 m @ $12.00" */
+const measureBelow: Join = (row, { read }) =>
+  row.read.kind === 'item' &&
+  read.kind === 'item' &&
+  isOtherMeasure(read.name) &&
+  agree(row.read.cents, Number.parseFloat(read.name.replace(',', '.')) * read.cents)
+    ? [row]
+    : null;
 
 /** A row with nothing but an amount. */
 const LONE_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
 
-/** For each label of a rounding without an amount: the amount on a row beside it. */
-function roundingAmounts(rows: readonly Row[]): Map<number, RowClass> {
-  const claimed = new Map<number, RowClass>();
+/** Labels of a rounding may have their amount on a row beside them. */
+function withRounding(rows: readonly Row[]): Row[] {
+  const joined = [...rows];
   rows.forEach(({ read }, index) => {
     if (read.kind !== 'rounding-label') return;
     for (const at of [index + 1, index - 1, index + 2, index - 2]) {
-      const [, minusBefore, digits = '', minusAfter] = LONE_AMOUNT.exec(rows[at]?.text ?? '') ?? [];
+      const row = joined[at];
+      const [, minusBefore, digits = '', minusAfter] = LONE_AMOUNT.exec(row?.text ?? '') ?? [];
       const size = money(digits);
-      if (claimed.has(at) || !(size >= 1 && size <= MAX_ROUND_OFF_CENTS)) continue;
+      if (!row || row.read.kind === 'line' || !(size >= 1 && size <= MAX_ROUND_OFF_CENTS)) continue;
       const cents = minusBefore || minusAfter ? -size : size;
-      claimed.set(at, { kind: 'line', line: 'round_off', name: 'Round off', cents, signed: true });
+      joined[at] = {
+        ...row,
+        read: { kind: 'line', line: 'round_off', name: 'Round off', cents, signed: true },
+      };
       return;
     }
   });
-  return claimed;
+  return joined;
 }

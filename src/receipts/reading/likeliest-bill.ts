@@ -3,11 +3,13 @@
  * what it saves, and tax is part of the prices or comes on top. Where the likeliest reading doesn't add up, as few rows as
  * possible are read otherwise so that it does.
  */
-import { productNamedLikeThat, type RowClass } from './classify-row';
+import { addSum, agree, type Bill, centsOf, explainedTotal } from './bill';
+import { classifyRow, productNamedLikeThat, type RowClass } from './classify-row';
 import { isMeasure, type Row } from './join-rows';
-import { withMisreadPrice } from './misread-price';
-import { type Bill, readBill } from './read-bill';
-import { agree, lessCashOut } from './resolve-total';
+import { withMisreadRow } from './misread-amounts';
+import { readBill } from './read-bill';
+import { lessCashOut } from './resolve-total';
+import { trailingAmount, withAmount } from './row-text';
 import { TAKEN_OFF } from './row-words';
 import { subsetsBySize } from './subsets';
 import { sumOf } from './work-lines';
@@ -15,68 +17,69 @@ import { sumOf } from './work-lines';
 /** Every one of them doubles the ways to read a receipt. */
 const MAX_DOUBTFUL = 6;
 
-export function likeliestBill(rows: readonly Row[], printedCents: number | null): Bill {
-  const read = (other: readonly Row[]) => withTotal(readBill(other), printedCents);
-  const likeliest = read(rows);
-  // Some bills tell their total first of all.
-  const start = rows.findIndex(({ read }) => read.kind === 'item');
-  const end = rows.findIndex(
-    ({ text, read }, index) => index > start && read.kind === 'total' && !productNamedLikeThat(text),
-  );
-  /** Reads some of these rows otherwise. */
-  const readOtherwise = (among: readonly Row[], isRight: (bill: Bill) => boolean): Bill | null => {
-    const doubtful = among
-      .flatMap((row) => {
-        const otherwise = withLostMinus(row) ?? (isDoubtful(row) ? productNamedLikeThat(row.text) : null);
-        return otherwise ? [{ row, otherwise }] : [];
-      })
-      .slice(0, MAX_DOUBTFUL);
-    for (const subset of subsetsBySize(doubtful).slice(1)) {
-      const changed = new Map(subset.map(({ row, otherwise }) => [row, otherwise]));
-      const bill = read(rows.map((row) => ({ ...row, read: changed.get(row) ?? row.read })));
-      if (isRight(bill)) return bill;
-    }
-    return null;
+export function likeliestBill(printedRows: readonly Row[], printedCents: number | null): Bill {
+  const read = (rows: readonly Row[]) => {
+    const bill = readBill(rows);
+    if (printedCents !== null) addSum(bill, 'total', printedCents);
+    return bill;
   };
-  // So many ways come close to a total that only an exact one proves anything.
-  const isExact = (bill: Bill) => addsUp(bill, Object.is);
-  if (!addsUp(likeliest, agree)) {
-    const upToTotal = rows.slice(0, end < 0 ? undefined : end);
-    const otherwise = readOtherwise(upToTotal, isExact);
-    if (otherwise) return otherwise;
-    const mended = read(withMisreadPrice(rows, upToTotal, likeliest));
-    return isExact(mended) ? mended : likeliest;
+  const likeliest = read(printedRows);
+  if (addsUp(likeliest, agree)) return likeliest;
+  const above = aboveTotal(printedRows);
+  for (const rows of [...readOtherwise(printedRows, above), withMisreadRow(printedRows, above, likeliest)]) {
+    const bill = read(rows);
+    // So many ways come close to a total that only an exact one proves anything.
+    if (addsUp(bill, Object.is)) return bill;
   }
-  // "TOTAL 1,540.00", "VAT 7% 107.80" and "GRAND TOTAL 1,647.80"
-  const { explainedCents, totals } = likeliest;
-  const largest = Math.max(...totals);
-  if (explainedCents === null || explainedCents >= largest) return likeliest;
-  const explained = rows.findIndex(({ read }) => read.kind === 'total' && read.cents === explainedCents);
-  const goesOn = ({ lines }: Bill) => sumOf(lines) === largest;
-  return readOtherwise(rows.slice(explained + 1), goesOn) ?? likeliest;
+  return likeliest;
 }
 
-const withLostMinus = ({ read }: Row): RowClass | null =>
-  read.kind === 'item' && TAKEN_OFF.test(read.name)
-    ? { kind: 'line', line: 'bill_discount', name: read.name, cents: -read.cents, signed: read.signed }
+/** The rows above the largest total, which some bills tell first of all, too. */
+function aboveTotal(rows: readonly Row[]): readonly Row[] {
+  const start = rows.findIndex(({ read }) => read.kind === 'item');
+  let [end, largest] = [rows.length, 0];
+  rows.forEach(({ text, read }, index) => {
+    if (index < start || read.kind !== 'total' || read.cents <= largest || productNamedLikeThat(text)) return;
+    [end, largest] = [index, read.cents];
+  });
+  return rows.slice(0, end);
+}
+
+/** The same rows with some of these read otherwise: the fewest first. */
+function readOtherwise(rows: readonly Row[], among: readonly Row[]): Row[][] {
+  const doubtful = among
+    .flatMap((row) => {
+      const read = withLostMinus(row) ?? (isDoubtful(row) ? productNamedLikeThat(row.text) : null);
+      return read ? [{ row, read }] : [];
+    })
+    .slice(0, MAX_DOUBTFUL);
+  return subsetsBySize(doubtful)
+    .slice(1)
+    .map((subset) => {
+      const changed = new Map(subset.map(({ row, read }) => [row, read]));
+      return rows.map((row) => ({ ...row, read: changed.get(row) ?? row.read }));
+    });
+}
+
+function withLostMinus({ text, read }: Row): RowClass | null {
+  const amount = trailingAmount(text);
+  return amount && read.kind === 'item' && TAKEN_OFF.test(text)
+    ? classifyRow(withAmount(text, amount.length, -amount.cents))
     : null;
-
-function isDoubtful({ read, given }: Row): boolean {
-  if (read.kind === 'modifier')
-    return !isMeasure(read) && read.adjustment !== 'void' && !read.negative && !read.multibuy;
-  return !given && ['skip', 'total', 'tender'].includes(read.kind);
 }
 
-const withTotal = (bill: Bill, cents: number | null): Bill =>
-  cents === null ? bill : { ...bill, totals: [...bill.totals, cents], all: [...bill.all, cents] };
+const isDoubtful = ({ read, given }: Row): boolean =>
+  read.kind === 'modifier'
+    ? !isMeasure(read) && !read.negative
+    : !given && ['skip', 'total', 'tender'].includes(read.kind);
 
-function addsUp(
-  { lines, totals, tenders, cashOutCents, explainedCents }: Bill,
-  fits: (a: number, b: number) => boolean,
-): boolean {
-  if (explainedCents !== null && explainedCents === Math.max(...totals)) return true;
-  const cents = sumOf(lines);
-  const roundedCents = sumOf(lines.filter(({ line }) => line === 'round_off'));
-  const printed = lessCashOut(totals.length > 0 ? totals : tenders, cashOutCents);
-  return printed.some((total) => fits(total, cents) || fits(total, cents - roundedCents));
+function addsUp(bill: Bill, fits: (a: number, b: number) => boolean): boolean {
+  const totals = centsOf(bill, 'total');
+  const explained = explainedTotal(bill);
+  if (explained) return totals.every((total) => total <= explained.cents);
+  const cents = sumOf(bill.lines);
+  const roundedCents = sumOf(bill.lines.filter(({ line }) => line === 'round_off'));
+  return lessCashOut(totals.length > 0 ? totals : centsOf(bill, 'due', 'payment'), bill.cashOutCents).some(
+    (total) => fits(total, cents) || fits(total, cents - roundedCents),
+  );
 }

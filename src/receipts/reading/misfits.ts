@@ -3,9 +3,9 @@
  * a price then, or "EFTPOS" has none.
  */
 import { toCents } from '@/money/money';
+import { agree } from './bill';
 import { classifyRow } from './classify-row';
 import { isMeasure, joinRows } from './join-rows';
-import { agree } from './resolve-total';
 import { DATE_LIKE, hasWord, trailingAmount, wordsOf } from './row-text';
 import * as words from './row-words';
 

@@ -3,20 +3,16 @@ import { toCents, toDollars } from '@/money/money';
 import { withoutCount } from '../lines/item-name';
 import type { Measure } from '../lines/measures';
 import type { LineKind, ReceiptParse } from '../records';
+import { agree, type Bill, centsOf } from './bill';
 import { billLine, classifyRow, type RowClass } from './classify-row';
+import { dropDuplicates, dropMisreadTotal } from './false-lines';
 import type { Row } from './join-rows';
 import { likeliestBill } from './likeliest-bill';
 import { resolveMerchant } from './merchant';
+import { repairLeadingDigits } from './misread-amounts';
 import { extractPurchaseMoment } from './purchase-text';
-import {
-  repairLeadingDigits,
-  roundedAfter,
-  roundOff,
-  withoutDuplicates,
-  withoutMisreadSigns,
-  withoutMisreadTotal,
-} from './repair-lines';
-import { agree, totalOf } from './resolve-total';
+import { totalOf } from './resolve-total';
+import { roundedAfter, roundOff } from './rounding';
 import { cleanName, trailingAmount } from './row-text';
 import { isProduct, nameTokens, parsedItem, sharesToken, sumOf, type WorkLine } from './work-lines';
 
@@ -28,28 +24,31 @@ export function normalizeRows(
   measures: readonly Measure[] = [],
 ): ReceiptParse {
   const rows = texts.map((text, index) => rowOf(text.trim(), kinds[index], measures[index]));
-  const bill = likeliestBill(withoutMisreadSigns(rows), printedCents ?? null);
+  const bill = likeliestBill(rows, printedCents ?? null);
+  if (!hasProducts(bill)) bill.lines = [];
+  dropMisreadTotal(bill);
+  repairLeadingDigits(bill);
+  const found = totalOf(bill);
+  const total = found === null ? null : found + roundedAfter(bill.lines, found);
+  if (total !== null) {
+    dropDuplicates(bill, total);
+    roundOff(bill, total);
+  }
 
-  const lines = withoutMisreadTotal(hasProducts(bill) ? bill.lines : [], bill);
-  repairLeadingDigits(lines, bill);
-  const found = totalOf(sumOf(lines), lines.length, bill);
-  const total = found === null ? null : found + roundedAfter(lines, found);
-  const kept = total === null ? lines : withoutDuplicates(lines, total);
-  if (total !== null) roundOff(kept, total, bill.roundingSeen);
-
-  const itemsTotal = toDollars(sumOf(kept));
-  const discrepancy = total === null ? 0 : total - sumOf(kept);
+  const subtotal = centsOf(bill, 'subtotal').at(-1);
+  const itemsTotal = toDollars(sumOf(bill.lines));
+  const discrepancy = total === null ? 0 : total - sumOf(bill.lines);
   const balanced = agree(discrepancy, 0);
   const { name, known } = resolveMerchant(texts, bill.heading);
   return {
     merchant: name,
     merchantKnown: known,
-    items: withCounts(kept).map(parsedItem),
+    items: withCounts(bill.lines).map(parsedItem),
     total: total === null ? null : toDollars(total),
-    subtotal: bill.subtotalCents === null ? null : toDollars(bill.subtotalCents),
+    subtotal: subtotal === undefined ? null : toDollars(subtotal),
     ...extractPurchaseMoment(texts),
     itemsTotal,
-    savings: toDollars(savingsOf(kept)),
+    savings: toDollars(savingsOf(bill.lines)),
     cashOut: bill.cashOutCents > 0 ? toDollars(bill.cashOutCents) : null,
     discrepancy: toDollars(discrepancy),
     balanced,
@@ -109,8 +108,8 @@ function withCounts(lines: readonly WorkLine[]): readonly WorkLine[] {
 }
 
 /** A card's slip tells a surcharge and a total, but not what was bought. */
-const hasProducts = ({ lines, totals }: { lines: readonly WorkLine[]; totals: readonly number[] }): boolean =>
-  lines.some(isProduct) || totals.every((total) => agree(total, sumOf(lines)));
+const hasProducts = (bill: Bill): boolean =>
+  bill.lines.some(isProduct) || centsOf(bill, 'total').every((total) => agree(total, sumOf(bill.lines)));
 
 const savingsOf = (lines: readonly WorkLine[]): number =>
   lines

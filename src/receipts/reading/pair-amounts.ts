@@ -1,7 +1,8 @@
 /** Joins rows that are only an amount to the names that they belong to. */
+
+import { agree } from './bill';
 import { classifyRow } from './classify-row';
 import { isMeasure } from './join-rows';
-import { agree } from './resolve-total';
 import { isLoneAmount, MAX_ROUND_OFF_CENTS, money } from './row-text';
 
 /** A name and its price may have been read one after the other. */

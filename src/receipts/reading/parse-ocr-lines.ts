@@ -1,14 +1,17 @@
 /**
  * Reads a receipt, in these steps:
  *
- * 1. `ocr-rows`: text boxes that stand side by side make a row.
+ * 1. `ocr-rows`: text boxes that stand side by side make a row; `pair-amounts` finds the names of prices that stand alone.
  * 2. `classify-row`: what a row is, by its words (`row-words`), amount (`row-text`) and measure (`row-measures`).
  * 3. `join-rows`: a name and the price below it, and whatever else takes two rows to say.
- * 4. `read-bill`: the rows become lines and printed amounts; some change lines above them (`change-lines`).
- * 5. `resolve-total`: which printed amount is the total. `repair-lines`: what was misread, where the lines fit it then.
+ * 4. `read-bill`: the rows become lines and sums. Some change a line (`change-lines`) or the whole bill (`bill-changes`),
+ *    and some only look like lines (`false-lines`).
+ * 5. `resolve-total`: which sum is the total, and what was rounded away (`rounding`).
  *
- * What the lines come to judges each step: where it isn't the total, rows may be put together otherwise, be something else
- * (`likeliest-bill`) or have their amounts written in another way (`notations`).
+ * What the lines come to judges each step: where it isn't the total, boxes may be put together otherwise, rows may be
+ * something else (`likeliest-bill`), and amounts misread (`misread-amounts`) or written in another way (`notations`).
+ *
+ * `merchant` and `letterhead` tell whose receipt it is, and `purchase-text` when something was bought.
  */
 import type { OcrLine, ReceiptParse } from '../records';
 import { letterheadIn } from './letterhead';

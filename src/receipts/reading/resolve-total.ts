@@ -1,52 +1,36 @@
 /** Which printed amount is the total, given what the lines come to. */
 
-import { leadingDigitCents } from './work-lines';
-
-/** Amounts that differ by no more say the same. */
-export const MATCH_TOLERANCE_CENTS = 5;
-
-export const agree = (a: number, b: number): boolean => Math.abs(a - b) <= MATCH_TOLERANCE_CENTS;
-
-export type PrintedAmounts = {
-  totals: number[];
-  tenders: number[];
-  /** Those of the tenders that say what was asked for. */
-  due: number[];
-  /** Subtotals, totals and tenders, in the order of the receipt. */
-  all: number[];
-  /** Of rows that are no lines: taxes and the like, which may be part of the total. */
-  others: number[];
-  cashOutCents: number;
-};
+import { agree, type Bill, centsOf } from './bill';
+import { leadingDigitCents, sumOf } from './work-lines';
 
 /** The total that the lines stand for, else the likeliest one; null when none is printed. */
-export const totalOf = (itemsCents: number, lineCount: number, printed: PrintedAmounts): number | null =>
-  resolveTotal(itemsCents, lineCount, printed) ?? largestTotal(itemsCents, printed);
+export const totalOf = (bill: Bill): number | null =>
+  resolveTotal(sumOf(bill.lines), bill) ?? largestTotal(bill);
 
 /** The total that a candidate stands for; null when nothing printed supports it. */
-export function resolveTotal(candidate: number, lineCount: number, printed: PrintedAmounts): number | null {
+export function resolveTotal(candidate: number, bill: Bill): number | null {
   // "BALANCE 0.00" is no total because nothing could be read above it.
-  if (lineCount === 0) return null;
-  const { totals, tenders, all, cashOutCents } = printed;
-  const spent = [...lessCashOut(totals, cashOutCents), ...lessCashOut(tenders, cashOutCents)];
+  if (bill.lines.length === 0) return null;
+  const totals = centsOf(bill, 'total');
+  const spent = [totals, centsOf(bill, 'due', 'payment')].flatMap((amounts) =>
+    lessCashOut(amounts, bill.cashOutCents),
+  );
   // The total itself may stand there as it was before it was rounded.
   const found = spent.find((cents) => cents === candidate) ?? spent.find((cents) => agree(cents, candidate));
   if (found !== undefined) return found;
   if (candidate <= 0) return null;
   return (
-    (isConfirmed(candidate, printed) ? null : misreadDigit(candidate, all)) ??
-    (lineCount >= 2 && lostLeadingOne(candidate, totals) ? candidate : null)
+    (isConfirmed(candidate, bill) ? null : misreadDigit(candidate, bill)) ??
+    (bill.lines.length >= 2 && lostLeadingOne(candidate, totals) ? candidate : null)
   );
 }
 
-function largestTotal(
-  itemsCents: number,
-  { totals, tenders, due, cashOutCents }: PrintedAmounts,
-): number | null {
-  const paid = tenders.reduce((sum, cents) => sum + cents, 0);
+function largestTotal(bill: Bill): number | null {
+  const payments = centsOf(bill, 'due', 'payment');
+  const paid = payments.reduce((sum, cents) => sum + cents, 0);
+  const amounts = centsOf(bill, 'total', 'due');
   // Guests or cards shared the bill.
-  if (totals.length === 0 && tenders.length > 1 && agree(paid, itemsCents)) return paid;
-  const amounts = [...totals, ...due];
+  if (!centsOf(bill, 'total').length && payments.length > 1 && agree(paid, sumOf(bill.lines))) return paid;
   if (amounts.length === 0) return null;
   // "Card 543.23" below "Total 43.23" has its dollar sign read as a digit.
   const isMisread = (cents: number) => {
@@ -54,7 +38,8 @@ function largestTotal(
     return rest > 0 && amounts.includes(rest);
   };
   const largest = Math.max(...amounts.filter((cents) => !isMisread(cents)));
-  return largest - cashOutCents > 0 ? largest - cashOutCents : largest;
+  const spent = largest - bill.cashOutCents;
+  return spent > 0 ? spent : largest;
 }
 
 /** A payment and what was shown as the total may contain cash handed out. */
@@ -64,14 +49,16 @@ export const lessCashOut = (amounts: readonly number[], cashOutCents: number): n
 ];
 
 /** Whether a total was paid as printed, or is the candidate and an amount that was added to it. */
-const isConfirmed = (candidate: number, { totals, tenders, others, cashOutCents }: PrintedAmounts): boolean =>
-  totals.some(
-    (total) => lessCashOut(tenders, cashOutCents).includes(total) || others.includes(total - candidate),
+function isConfirmed(candidate: number, bill: Bill): boolean {
+  const paid = lessCashOut(centsOf(bill, 'due', 'payment'), bill.cashOutCents);
+  return centsOf(bill, 'total').some(
+    (total) => paid.includes(total) || bill.others.includes(total - candidate),
   );
+}
 
 /** Where printed amounts differ in a single digit, one of them was misread there; the lines tell which digit it is. */
-function misreadDigit(candidate: number, printed: readonly number[]): number | null {
-  const amounts = [...new Set(printed.filter((cents) => cents > 0))].map(String);
+function misreadDigit(candidate: number, { sums }: Bill): number | null {
+  const amounts = [...new Set(sums.map(({ cents }) => cents).filter((cents) => cents > 0))].map(String);
   const width = Math.max(...amounts.map(({ length }) => length));
   if (amounts.length < 2 || String(candidate).length > width) return null;
   const padded = amounts.map((digits) => digits.padStart(width, '0'));

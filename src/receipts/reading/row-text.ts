@@ -1,5 +1,5 @@
 /** Small readers for one printed row of a receipt, worded as Australian receipts are. */
-import { toCents } from '@/money/money';
+import { toCents, toDollars } from '@/money/money';
 
 /** More is no price of a receipt row, but a number of some kind. */
 const MAX_LINE_CENTS = 500_000;
@@ -27,8 +27,7 @@ export const withClearAmounts = (text: string): string =>
     .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '')
     .replace(/(?<=\s\$?\d{1,4})\s+(?=[.,]\d{2}\W*$)/, '')
     .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2')
-    .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '')
-    .replace(/^(.*\btotal\b.*\d[.,]\d{2})(?:\s+(?!cr\b)[^\s\d]{1,4}){1,2}$/i, '$1');
+    .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '');
 
 export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;
 
@@ -61,6 +60,10 @@ export function trailingAmount(text: string, most = MAX_LINE_CENTS): RowAmount |
     signed: !!dollar || ENDS_IN_CURRENCY.test(beforeDigits),
   };
 }
+
+/** The row with another amount in the place of its last letters. */
+export const withAmount = (text: string, length: number, cents: number): string =>
+  `${text.slice(0, -length)} ${toDollars(cents).toFixed(2)}`;
 
 /** "AUD 43.30" stands apart from its "TOTAL". */
 const LEADING_CURRENCY = /^(?:AUD|NZD|GBP|EUR|USD)\s*(?=\$?\d)/;

@@ -1,0 +1,39 @@
+/** What is taken off the bill as a whole, and not off a product. */
+import { targetOf, voidTargetByName } from './change-lines';
+import type { Modifier } from './classify-row';
+import { isMeasure } from './join-rows';
+import { AUTO_ROUND_CENTS } from './rounding';
+import { hasWord, wordsOf } from './row-text';
+import { PAID_AHEAD, REFUND } from './row-words';
+import { currentCents, sumOf, type WorkLine, workLine } from './work-lines';
+
+/** The line of its own that such a row makes; null when it is about a product. */
+export function lineOnBill(lines: readonly WorkLine[], row: Modifier, afterTotal: boolean): WorkLine | null {
+  const { adjustment, cents, multibuy, label, descriptor } = row;
+  if (!cents || multibuy || isMeasure(row)) return null;
+  const size = Math.abs(cents);
+  const words = wordsOf(label);
+  const discount = workLine('bill_discount', hasWord(words) ? words : 'Discount', -size);
+  if (adjustment === 'deposit') return cents < 0 || PAID_AHEAD.test(words) ? discount : null;
+  if (adjustment === 'void') {
+    // It may have been bought another day.
+    const bought = voidTargetByName(lines, descriptor, size);
+    return REFUND.test(words) && descriptor && (!bought || currentCents(bought) !== size) ? discount : null;
+  }
+  if (cents < 0 && !hasWord(words) && size <= AUTO_ROUND_CENTS)
+    return workLine('round_off', 'Round off', cents);
+  const target = targetOf(lines, row);
+  // Nothing is sold for less than nothing: "REWARDS -10.00" after a bag for 0.15 is about the bill.
+  const isTooMuch = lines.length > 1 && !!target && size > currentCents(target);
+  return isTooMuch || isPartOfBill(lines, words, size) || afterTotal ? discount : null;
+}
+
+/**
+ * "Discount 10% -5.50" after lines that come to 55.00 is about all of them, and not about the last one. The number is not
+ * compared: text recognition makes "16%" or "108" of it.
+ */
+function isPartOfBill(lines: readonly WorkLine[], words: string, size: number): boolean {
+  const twentieth = sumOf(lines) / 20;
+  const parts = Math.max(1, Math.round(size / twentieth));
+  return lines.length > 1 && /\d/.test(words) && Math.abs(parts * twentieth - size) <= 1;
+}
