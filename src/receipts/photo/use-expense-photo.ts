@@ -6,16 +6,13 @@ import { sha256 } from '@/platform/random';
 import { askedCategory, categoryKeysToAsk, guessCategory } from '../category/guess-category';
 import { houseStart, itemsLanded } from '../lines/by-item';
 import type { ReceiptLinesState } from '../lines/use-receipt-lines';
-import { outdatesLines } from '../reading/photo-fill';
 import type { LateFill, PhotoFill, ReceiptParseItem, ScanSnapshot } from '../records';
 import type { ScanHandoff } from '../scan/handoff';
 import type { PhotoKind } from './photo-card';
 import type { PickedPhoto } from './pick-photo';
 import { usePhotoPicker } from './use-photo-picker';
 import { type FillExtra, usePhotoRead } from './use-photo-read';
-
-/** Fields that the user may change while a photo is being read. */
-type ReadField = 'amount' | 'description' | 'when' | 'category';
+import { type TypedField, wantedOf } from './wanted-fill';
 
 /** Which fields show what a photo filled in. */
 export type PhotoMarks = { amount?: boolean; description?: boolean };
@@ -66,7 +63,7 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
   const [filledCount, setFilledCount] = useState(0);
   const [viewerOpen, setViewerOpen] = useState(false);
 
-  const readEdits = useRef<Set<ReadField>>(new Set());
+  const readEdits = useRef<Set<TypedField>>(new Set());
   const scanSnapshot = useRef<ScanSnapshot | null>(handoff?.snapshot ?? null);
   const scanLater = useRef<Promise<LateFill> | null>(handoff?.later ?? null);
   /** The lines as they were when the photo came, and when a fill left its lines for later. */
@@ -90,52 +87,40 @@ export function useExpensePhoto(form: ExpensePhotoForm) {
       scanSnapshot.current = extra.later ? null : extra.snapshot;
       scanLater.current = extra.later;
     }
-    const edits = readEdits.current;
-    const linesTouched = linesAtAttach.current !== null && linesAtAttach.current !== lines.items;
-    const { amountCents, lines: read } = houseStart(fill);
-    const marks: PhotoMarks = {};
-    let count = 0;
-    if (amountCents !== null && !edits.has('amount')) {
-      form.setAmount(amountText(amountCents));
-      marks.amount = true;
-      count += 1;
-    }
-    if (!linesTouched && outdatesLines(fill, linesVendor.current)) applyLines([], fill);
-    if (read.length > 0 && !linesTouched) {
-      applyLines(read, fill);
-      if (!form.methodChosen.current) form.setMethod('items');
-      count += 1;
-    }
-    if (fill.description && !edits.has('description')) {
-      form.setDescription(fill.description);
-      marks.description = true;
-      count += 1;
-    }
-    if (fill.vendor) {
-      form.setVendor(fill.vendor);
-      count += 1;
-    }
-    if (fill.moment.date && !edits.has('when')) {
-      form.setExpenseDate(fill.moment.date);
-      form.setPaidTime(fill.moment.time);
-      count += 1;
-    }
+    const { vendor, moment } = fill;
+    const wanted = wantedOf(fill, houseStart(fill), {
+      typed: readEdits.current,
+      linesTouched: linesAtAttach.current !== null && linesAtAttach.current !== lines.items,
+      linesVendor: linesVendor.current,
+    });
+    const hasAmount = wanted.amountCents !== null;
+    const hasDescription = Boolean(wanted.description);
+    const hasLines = Boolean(wanted.lines?.length);
     const category = categoryOf(fill, groupType);
+    const hasCategory = category !== null && !readEdits.current.has('category');
+
+    if (wanted.amountCents !== null) form.setAmount(amountText(wanted.amountCents));
+    if (wanted.lines) applyLines(wanted.lines, fill);
+    if (hasLines && !form.methodChosen.current) form.setMethod('items');
+    if (wanted.description) form.setDescription(wanted.description);
+    if (vendor) form.setVendor(vendor);
+    if (wanted.date) {
+      form.setExpenseDate(wanted.date);
+      form.setPaidTime(moment.time);
+    }
     form.setPhotoCategory(category);
-    if (category && !edits.has('category')) {
+    if (hasCategory) {
       form.setCategory(category);
       form.setCategoryByHand(false);
-      count += 1;
     }
-    form.setFromPhoto(marks);
-    setFilledCount(count);
+    form.setFromPhoto({ amount: hasAmount, description: hasDescription });
+    const filled = [hasAmount, hasLines, hasDescription, vendor, wanted.date, hasCategory];
+    setFilledCount(filled.filter(Boolean).length);
     linesAtFill.current = fill.itemsPending ? lines.items : null;
     if (fill.kind === 'payment') setPhotoKind('screenshot');
 
-    const asksAmount = !marks.amount && !form.amount.trim();
-    const asksDescription = !marks.description && !form.description.trim();
-    if (asksAmount) focusSoon(form.amountRef);
-    else if (asksDescription) focusSoon(form.descriptionRef);
+    if (!hasAmount && !form.amount.trim()) focusSoon(form.amountRef);
+    else if (!hasDescription && !form.description.trim()) focusSoon(form.descriptionRef);
   }
 
   function applyLateItems({ fill, snapshot }: LateFill): void {

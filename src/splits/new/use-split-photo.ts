@@ -4,10 +4,12 @@ import { attachmentPhotoBase64, photoTakenDate } from '@/core/photos/encode';
 import { amountText } from '@/money/money';
 import {
   type LateFill,
-  outdatesLines,
   type PhotoFill,
   type ReceiptLine,
+  type ReceiptParseItem,
   type ScanSnapshot,
+  type TypedField,
+  wantedOf,
 } from '@/receipts';
 import {
   type PhotoCardState,
@@ -16,14 +18,11 @@ import {
   usePhotoPicker,
   usePhotoRead,
 } from '@/receipts/parts';
-import { plainLine, withoutCredits } from '../engine/split-lines';
-import type { PhotoMarks, SplitForm } from './use-split-form';
+import { withoutCredits } from '../engine/split-lines';
+import type { SplitForm } from './use-split-form';
 
 /** The largest photo that is kept with a split. */
 const MAX_BYTES = 5_242_880;
-
-/** What the user may set while a photo is being read; it then stays. */
-type TypedField = 'amount' | 'description' | 'when';
 
 type Lines = readonly ReceiptLine[];
 
@@ -59,45 +58,40 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     applyLateItems,
   );
 
-  function applyLines(fill: PhotoFill): void {
+  function applyLines(read: readonly ReceiptParseItem[], { vendor }: PhotoFill): void {
     const { lines, change } = form();
     lines.closeRows();
-    lines.fromRead(withoutCredits(fill.lines ?? fill.items.map(({ name, cents }) => plainLine(name, cents))));
-    linesVendor.current = fill.vendor;
-    change({ scannedLines: fill.items.length > 0 });
+    lines.fromRead(read);
+    linesVendor.current = vendor;
+    change({ scannedLines: read.length > 0 });
   }
 
   function applyFill(fill: PhotoFill): void {
     const now = form();
-    const marks: PhotoMarks = {};
-    let count = 0;
-    if (fill.amountCents && !typed.current.has('amount')) {
-      now.change({ total: amountText(fill.amountCents) });
-      marks.total = true;
-      count += 1;
-    }
-    if (now.lines.items === linesAtPhoto.current && outdatesLines(fill, linesVendor.current))
-      applyLines(fill);
-    if (fill.items.length > 0 && !fill.itemsPending && now.lines.items === linesAtPhoto.current) {
-      applyLines(fill);
-      if (!now.methodChosen.current) now.change({ method: 'items' });
-      count += 1;
-    }
-    if (fill.description && !typed.current.has('description')) {
-      now.change({ description: fill.description });
-      marks.description = true;
-      count += 1;
-    }
-    if (fill.moment.date && !typed.current.has('when')) {
-      now.change({ spentOn: fill.moment.date });
-      count += 1;
-    }
-    now.setFromPhoto(marks);
-    setFilled(count);
+    const wanted = wantedOf(
+      fill,
+      { amountCents: fill.amountCents, lines: linesOf(fill) },
+      {
+        typed: typed.current,
+        linesTouched: now.lines.items !== linesAtPhoto.current,
+        linesVendor: linesVendor.current,
+      },
+    );
+    const hasAmount = Boolean(wanted.amountCents);
+    const hasDescription = Boolean(wanted.description);
+    const hasLines = Boolean(wanted.lines?.length);
+
+    if (wanted.amountCents) now.change({ total: amountText(wanted.amountCents) });
+    if (wanted.lines) applyLines(wanted.lines, fill);
+    if (hasLines && !now.methodChosen.current) now.change({ method: 'items' });
+    if (wanted.description) now.change({ description: wanted.description });
+    if (wanted.date) now.change({ spentOn: wanted.date });
+    now.setFromPhoto({ total: hasAmount, description: hasDescription });
+    setFilled([hasAmount, hasLines, hasDescription, wanted.date].filter(Boolean).length);
     linesAtWait.current = fill.itemsPending ? now.lines.items : null;
     if (fill.kind === 'payment') setKind('screenshot');
-    if (!marks.total && now.totalCents === 0) now.focusSoon('amount');
-    else if (!marks.description && !now.description.trim()) now.focusSoon('description');
+    if (!hasAmount && now.totalCents === 0) now.focusSoon('amount');
+    else if (!hasDescription && !now.description.trim()) now.focusSoon('description');
   }
 
   function applyLateItems({ fill, snapshot }: LateFill): void {
@@ -106,8 +100,9 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     if (now.fromPhoto.total && fill.amountCents && fill.amountCents !== now.totalCents) {
       now.change({ total: amountText(fill.amountCents) });
     }
-    if (fill.items.length === 0 || now.lines.items !== linesAtWait.current) return;
-    applyLines(fill);
+    const lines = linesOf(fill);
+    if (lines.length === 0 || now.lines.items !== linesAtWait.current) return;
+    applyLines(lines, fill);
     setFilled((count) => count + 1);
   }
 
@@ -183,5 +178,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     },
   };
 }
+
+const linesOf = ({ items, lines = [] }: PhotoFill) => (items.length ? withoutCredits(lines) : []);
 
 const NO_SCAN = { vendor: null, snapshot: null, later: null, uri: null };
