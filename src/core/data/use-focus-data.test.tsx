@@ -27,12 +27,12 @@ type Props = {
 
 /** Answers that the test gives when it likes, in the order in which they were asked for. */
 function backend() {
-  const asked: { answer: (value: string) => Promise<void>; fail: () => Promise<void> }[] = [];
+  const asked: { answer: (value: string) => Promise<void>; fail: (error?: object) => Promise<void> }[] = [];
   const fetcher = () =>
     new Promise<string>((resolve, reject) => {
       asked.push({
         answer: (value) => act(async () => resolve(value)),
-        fail: () => act(async () => reject({ message: 'No network', code: '' })),
+        fail: (error = { message: 'No network', code: '' }) => act(async () => reject(error)),
       });
     });
   return { asked, fetcher };
@@ -177,6 +177,23 @@ test('nothing of one user reaches the next', async () => {
   expect([readMemory('ada:home'), await readPersisted('ada:home')]).toEqual([null, null]);
   await rerender({ fetcher, cacheKey: 'ben:home', persist: true });
   expect(shown()).toMatchObject({ data: null, loading: true });
+});
+
+test('what the network has lost is loaded again while the screen is in front; a refusal is not', async () => {
+  const { asked, fetcher } = backend();
+  const { shown, rerender } = await screenWith({ fetcher });
+  const lost = new TypeError('Failed to fetch');
+  await asked[0]!.fail(lost);
+  expect(shown().error).toBe(lost);
+  await pass(4000);
+  await asked[1]!.fail(lost);
+  await rerender({ fetcher, focused: false });
+  await pass(60_000);
+  expect(asked).toHaveLength(2);
+  await rerender({ fetcher, focused: true });
+  await asked[2]!.fail({ message: 'You cannot do that here.', code: 'WT006' });
+  await pass(60_000);
+  expect(asked).toHaveLength(3);
 });
 
 test('refreshing a page brings what stands beside its own data', async () => {

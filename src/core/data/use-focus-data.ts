@@ -1,5 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { isNetworkError } from '@/core/problems';
 import { afterInteractions } from '@/ui/base/after-interactions';
 import { freshnessAsked, onDataChanged, onFreshnessAsked } from './data-changed';
 import { createCoalescer, createFetchTracker, shouldResetForKeyChange } from './fetch-tracker';
@@ -17,8 +18,8 @@ import {
 } from './focus-cache';
 
 const MERGE_WRITES_MS = 50;
-/** After so long a load that somebody waits for is tried again. */
-const RENEW_AGAIN_MS = 4000;
+/** After so long a load that the network has lost, or that somebody waits for, is tried again. */
+export const LOAD_AGAIN_MS = 4000;
 
 export type FocusData<T> = {
   /** Stays through a failed load. */
@@ -155,8 +156,8 @@ export function useFocusData<T>(
         if (!tracker.accepts(stamp) || !tracker.isLatest(stamp)) return;
         report(asError(thrown));
         setLoading(false);
-        if (focused.current && waiting.current.length)
-          again.current = setTimeout(() => void load(true), RENEW_AGAIN_MS);
+        if (focused.current && (isNetworkError(thrown) || waiting.current.length))
+          again.current = setTimeout(() => void load(true), LOAD_AGAIN_MS);
       }
     },
     [key, persist, minRefetchMs, tracker, report],

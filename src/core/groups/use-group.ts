@@ -1,9 +1,11 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { createSharedValue } from '@/core/data/shared-value';
+import { LOAD_AGAIN_MS } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
+import { isNetworkError } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
@@ -84,6 +86,15 @@ export function useGroup(groupId?: string | null): LoadedGroup {
     void fetchOther();
     return onFreshnessAsked(() => void fetchOther());
   }, [otherId, fetchOther]);
+
+  const isLost = isNetworkError(answer?.error);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isLost) return;
+      const again = setInterval(() => void fetchOther(), LOAD_AGAIN_MS);
+      return () => clearInterval(again);
+    }, [isLost, fetchOther]),
+  );
 
   const loaded = otherId
     ? { ...(answer ?? { group: null, members: [], error: null }), loading: !answer, refresh: fetchOther }
