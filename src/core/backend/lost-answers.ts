@@ -25,8 +25,8 @@ whenSessionEnds(() => {
 export type Writing = {
   form: object;
   takeBack: (id: string) => Promise<unknown>;
-  /** The refusal of `takeBack` when nothing was. */
-  neverStored: string;
+  /** The refusal of `takeBack` when nothing was, if that is refused. */
+  neverStored?: string;
 };
 
 /**
@@ -85,18 +85,26 @@ export function isStoredAlready(error: unknown): boolean {
  * Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. The
  * values may hold an id that the caller keeps.
  */
-export const insertOnce = <Row>(table: string, values: object, columns = '*'): Promise<Row> =>
-  underKeptId([table, values], (made) =>
-    twice(async () => {
-      const row = { id: made, ...values };
-      const rows = () => supabase.from(table);
-      const { data, error } = await rows().insert(row).select(columns).single<Row>();
-      if (!error) return data;
-      if (!isStoredAlready(error)) throw error;
-      const earlier = await rows().select(columns).eq('id', row.id).maybeSingle<Row>().throwOnError();
-      if (!earlier.data) throw error;
-      return earlier.data;
-    }),
+export const insertOnce = <Row>(
+  table: string,
+  values: object,
+  columns = '*',
+  writing?: Writing,
+): Promise<Row> =>
+  underKeptId(
+    [table, values],
+    (made) =>
+      twice(async () => {
+        const row = { id: made, ...values };
+        const rows = () => supabase.from(table);
+        const { data, error } = await rows().insert(row).select(columns).single<Row>();
+        if (!error) return data;
+        if (!isStoredAlready(error)) throw error;
+        const earlier = await rows().select(columns).eq('id', row.id).maybeSingle<Row>().throwOnError();
+        if (!earlier.data) throw error;
+        return earlier.data;
+      }),
+    writing,
   );
 
 /**

@@ -117,6 +117,26 @@ test('others ask, and an owner decides once', async () => {
   expect((await columns(expense)).deleted_at).not.toBeNull();
 });
 
+test('a request from the same form takes the place of one whose answers got lost', async () => {
+  const { ada, ben, expense } = await sharedExpense();
+  await signInApp(ben);
+  const form = {};
+  const real = globalThis.fetch;
+  const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    await real(...request);
+    throw new TypeError('Failed to fetch');
+  });
+  await expect(requestExpenseChange(expense, ben.id, rename('Diner'), form)).rejects.toThrow();
+  network.mockRestore();
+  const id = await requestExpenseChange(expense, ben.id, rename('Dinner'), form);
+  const { data } = await ada.client
+    .from('expense_edits')
+    .select('id')
+    .eq('expense_id', expense)
+    .throwOnError();
+  expect(data).toEqual([{ id }]);
+});
+
 test('a request taken back takes its photo along', async () => {
   const { house, ben, expense } = await sharedExpense();
   await signInApp(ben);

@@ -98,14 +98,19 @@ export async function changeExpenseCategory(expenseId: string, category: string)
   return id;
 }
 
-/** Asks the owners of an expense for a change; answers the request's id. */
+/**
+ * Asks the owners of an expense for a change; answers the request's id. From one form the next request takes the place
+ * of one whose answer got lost.
+ */
 export async function requestExpenseChange(
   expenseId: string,
   userId: string,
   proposal: ExpenseProposal,
+  form?: object,
 ): Promise<string> {
   const request = { expense_id: expenseId, edited_by: userId, status: 'pending', proposal };
-  const { id } = await withWords(insertOnce<{ id: string }>('expense_edits', request, 'id'));
+  const writing = form && { form, takeBack: deleteRequest };
+  const { id } = await withWords(insertOnce<{ id: string }>('expense_edits', request, 'id', writing));
   notifyHouse({ event: 'edit.requested', id });
   dataChanged();
   return id;
@@ -132,11 +137,14 @@ export async function resolveExpenseRequest(
   return answer;
 }
 
+const deleteRequest = (id: string) =>
+  twice(() => supabase.from('expense_edits').delete().eq('id', id).throwOnError());
+
 export async function withdrawExpenseRequest({
   id,
   proposal,
 }: Pick<ExpenseEditRecord, 'id' | 'proposal'>): Promise<void> {
-  await withWords(twice(() => supabase.from('expense_edits').delete().eq('id', id).throwOnError()));
+  await withWords(deleteRequest(id));
   dataChanged();
   if ('discardPaths' in proposal) discardPhotos('receipts', proposal.discardPaths ?? []);
 }

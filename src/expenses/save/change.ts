@@ -74,7 +74,7 @@ async function saveRest(form: Form, categoryDone: boolean): Promise<void> {
     if (!rights.needsApproval) await applyExpenseChange(original.id, proposal);
     else {
       const discardPaths = photoPath ? { discardPaths: [photoPath] } : null;
-      await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths });
+      await requestExpenseChange(original.id, meId, { ...proposal, ...discardPaths }, form.opened);
     }
   } catch (error) {
     const { photoUri } = form.photo;
