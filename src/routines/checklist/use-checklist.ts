@@ -1,5 +1,5 @@
 import { useFocusData } from '@/core/data/use-focus-data';
-import { failureWords, isRefusal } from '@/core/problems';
+import { failureWords } from '@/core/problems';
 import { runUndoable } from '@/shell/confirm';
 import { useSteady } from '@/ui/base/use-steady';
 import { showToast } from '@/ui/toasts';
@@ -57,8 +57,6 @@ export function useChecklist(groupId: string, me: string) {
       await ticks.tick(id, done);
     } catch (error) {
       tellFailure(error, notTicked(done), () => tick(id, done));
-      // Somebody else has deleted it.
-      if (isRefusal(error)) void renewed();
     }
   }
 

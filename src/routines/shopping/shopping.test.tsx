@@ -118,6 +118,17 @@ test('a step that fails shows what was there before, and can be tried again', as
   expect(setShoppingItemDone).toHaveBeenLastCalledWith('Milk', false);
 });
 
+test('a tick that was saved shows, also when its answer got lost', async () => {
+  stored = [item('Milk')];
+  await render(<Shopping />);
+  const tick = later();
+  setShoppingItemDone.mockReturnValueOnce(tick.promise);
+  await press(row('Milk'));
+  stored = [item('Milk', true)];
+  await tick.fail();
+  expect(row('Milk')).toBeChecked();
+});
+
 test('clearing spares what was ticked or put back this moment and what is being deleted', async () => {
   stored = [item('Milk'), item('Bread', true), item('Eggs', true), item('Soap', true), item('Rice', true)];
   await render(<Shopping />);

@@ -48,6 +48,10 @@ export function useTicks(
     try {
       await save(id, done);
       await renewed();
+    } catch (error) {
+      // It may be ticked all the same, or somebody else has deleted it.
+      void renewed();
+      throw error;
     } finally {
       // The answer to an older tick must not take back what a newer one shows.
       if (writes.isLatest(id, token)) setOverlay((shown) => withoutOverlay(shown, id));
