@@ -33,7 +33,8 @@ export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: 
         record('locked_in');
         maybeAskForRating('locked_in');
       }
-      await reloaded(load);
+      // Offered again before the screen shows it, the step would seem undone.
+      await load.renewed();
       // One whose payments were all made before it was reopened is paid up at once.
       choose(settlementId);
     } catch (error) {

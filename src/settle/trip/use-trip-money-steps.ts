@@ -44,7 +44,7 @@ export function useTripMoneySteps(trip: GroupRecord, { load, setLanding }: Scree
     setLanding(landing);
     try {
       await step();
-      await catchUp();
+      await load.renewed();
     } catch (error) {
       setLanding(null);
       // Either it went through all the same, or somebody else has changed what the screen shows.
