@@ -1,9 +1,13 @@
 import { supabase } from '@/core/backend/client';
+import { isNetworkError } from '@/core/problems';
 
 /** Has codes sent that prove the new address and, where the service asks for it, the present one. */
 export async function requestEmailChange(address: string): Promise<void> {
   const { error } = await supabase.auth.updateUser({ email: address });
-  if (error) throw error;
+  if (!error) return;
+  // Asked for once more, new codes would make those worthless that are on their way.
+  const isOnlyAnswerLost = async () => (await supabase.auth.getUser()).data.user?.new_email === address;
+  if (!isNetworkError(error) || !(await isOnlyAnswerLost())) throw error;
 }
 
 /** Takes the code that was sent to an address. */
