@@ -19,11 +19,13 @@ import { createFriend, createFriendInvite, deleteFriend } from '@/friends/ledger
 import { addAssetContributions, createSharedAsset } from '@/house/assets/asset-data';
 import { setHouseRole } from '@/house/leaving/house-role';
 import { leaveHouse } from '@/house/leaving/leave-house';
+import { removeMember } from '@/house/members/removal';
 import { sendAlert } from '@/messages/alerts/alert-data';
+import { setMeal } from '@/messages/meal/meal-data';
 import { logAbsence } from '@/routines/away/absence-data';
 import { createRoster } from '@/routines/rosters/roster-data';
 import { addShoppingItem, fetchShoppingItems, restoreShoppingItems } from '@/routines/shopping/shopping-data';
-import { deleteTrip, leaveTrip } from '@/trips/model/trip-data';
+import { createTrip, deleteTrip, leaveTrip } from '@/trips/model/trip-data';
 import { moveIn, spend, travelTogether } from '../local/household';
 import { newPerson } from '../local/testing';
 
@@ -158,16 +160,26 @@ test('a shared asset, who chipped in, and items put back on the list are there o
 });
 
 test('one lost answer is made up for without a word', async () => {
-  const { id: house, ada, ben } = await atHome();
+  const home = await atHome();
+  const { id: house, ada, ben } = home;
   const expense = await spend(ada, house, { [ben.id]: 1000 });
   const { id: comment } = await postComment({ groupId: house, authorId: ada.id, body: 'Hello', members: [] });
   const friend = await createFriend({ ownerId: ada.id, name: 'Zoe' });
+  const { id: seat } = await addPlaceholderMember(house, 'Quentin');
   const message = {
     messageId: randomUUID(),
     threadId: null,
     kind: 'help' as const,
     body: 'Hello',
     photos: [],
+  };
+  const trip = {
+    name: 'Snow',
+    currency: 'AUD',
+    startDate: AT,
+    endDate: null,
+    destination: null,
+    cover: 'snow' as const,
   };
   const photo = await uploadPersonalPhoto(ada.id, 'cGhvdG8=');
   const { sign } = createSignedAddresses('personal');
@@ -186,11 +198,15 @@ test('one lost answer is made up for without a word', async () => {
     ['deleted friend', () => deleteFriend(friend, [])],
     ['support', () => sendChatMessage(message)],
     ['read inbox', () => markAllRead()],
+    ['dinner', () => setMeal(house, ada.id, 'Laksa')],
+    ['trip', () => createTrip(trip)],
+    ['member taken out', () => removeMember(house, seat)],
     ['block', () => blockUser(ben.id)],
   ];
   const failed: string[] = [];
   for (const [name, step] of steps) if ((await withLostAnswers(step, 1)) instanceof Error) failed.push(name);
   expect(failed).toEqual([]);
+  expect(await rowsOf(home, 'houses', { type: 'trip' })).toHaveLength(1);
 });
 
 test('leaving and deleting again after a lost answer succeed', async () => {

@@ -259,15 +259,20 @@ type SplitPhoto = { splitId: string; ownerId: string; base64: string; replacing:
 /** Keeps a photo with a split, in place of an earlier one. */
 export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: SplitPhoto): Promise<void> {
   const path = await uploadPersonalPhoto(ownerId, base64, 'split-');
-  const { data, error } = await supabase
-    .from('personal_splits')
-    .update({ photo_path: path })
-    .eq('id', splitId)
-    .select('id');
-  if (error || !data?.length) {
+  try {
+    const { data } = await twice(() =>
+      supabase
+        .from('personal_splits')
+        .update({ photo_path: path })
+        .eq('id', splitId)
+        .select('id')
+        .throwOnError(),
+    );
+    if (!data.length) throw new WordedError('That split is not there any more.', { code: 'PS001' });
+  } catch (error) {
     // After a lost answer the split may name it already.
-    if (!error || provesNothingChanged(error)) removePersonalPhotos([path]);
-    throw error ?? new WordedError('That split is not there any more.');
+    if (provesNothingChanged(error)) removePersonalPhotos([path]);
+    throw error;
   }
   if (replacing !== path) removePersonalPhotos([replacing]);
   dataChanged();

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { registerForPush } from '@/core/push/registration';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { DeleteAccountRow, needsSuccessor } from '@/house';
@@ -53,8 +54,10 @@ function OtherDevicesGroup({ userId }: { userId: string }) {
     const run = async () => {
       // This phone's pushes may still hang on an earlier session of its own.
       await registerForPush(userId, { prompt: false });
-      const { error } = await supabase.auth.signOut({ scope: 'others' });
-      if (error) throw error;
+      await twice(async () => {
+        const { error } = await supabase.auth.signOut({ scope: 'others' });
+        if (error) throw error;
+      });
     };
     if (await confirm('auth.signOutOthers', {}, { run })) showToast('Other devices signed out');
   }

@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { balanceCentsOf, fetchGroupBalances } from '@/core/groups/balances';
 import { notifyHouse } from '@/core/push/notify';
@@ -44,15 +45,17 @@ async function fetchOpenTransfers(houseId: string): Promise<Transfer[]> {
 
 /** Takes a member out of the house, and tells them. Somebody who has left already is gone too. */
 export async function removeMember(houseId: string, userId: string): Promise<void> {
-  const { data } = await supabase
-    .from('house_members')
-    .update({ left_at: new Date().toISOString() })
-    .eq('house_id', houseId)
-    .eq('user_id', userId)
-    .is('left_at', null)
-    .select('id')
-    .maybeSingle()
-    .throwOnError();
+  const { data } = await twice(() =>
+    supabase
+      .from('house_members')
+      .update({ left_at: new Date().toISOString() })
+      .eq('house_id', houseId)
+      .eq('user_id', userId)
+      .is('left_at', null)
+      .select('id')
+      .maybeSingle()
+      .throwOnError(),
+  );
   if (data) notifyHouse({ event: 'member.removed', id: data.id });
   dataChanged();
 }

@@ -164,7 +164,9 @@ async function cutSettlement(
 /** Does nothing when the backend finds that it isn't paid up, or has closed it already. */
 export async function closeSettlement(settlement: SettlementRecord): Promise<void> {
   if (!readyToClose(settlement)) throw new WordedError('Every transfer has to be confirmed first.');
-  const closed = await ask<boolean>('close_settlement_if_ready', { p_settlement: settlement.id });
+  const closed = await twice(() =>
+    ask<boolean>('close_settlement_if_ready', { p_settlement: settlement.id }),
+  );
   dataChanged();
   if (closed === true) notifyHouse({ event: 'settlement.closed', id: settlement.id });
 }

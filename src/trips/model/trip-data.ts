@@ -20,14 +20,16 @@ export type NewTrip = {
 };
 
 export async function createTrip(trip: NewTrip): Promise<GroupRecord> {
-  const made = await ask<GroupRecord>('create_trip', {
+  const facts = {
     p_name: trip.name,
     p_currency: trip.currency,
     p_start_date: trip.startDate,
     p_end_date: trip.endDate,
     p_destination: trip.destination,
     p_cover: trip.cover,
-  });
+  };
+  // The backend answers the same trip again when only its first answer was lost.
+  const made = await twice(() => ask<GroupRecord>('create_trip', facts));
   dataChanged();
   track('trip_created', { trip_id: made?.id ?? null });
   return made;
