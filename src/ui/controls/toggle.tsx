@@ -9,11 +9,11 @@ export type ToggleProps = {
   disabled?: boolean;
 };
 
-/** The app's on/off switch. */
+/** The app's on/off switch. The phone's own doesn't know `aria-label`. */
 export function Toggle({ label, value, onValueChange, disabled }: ToggleProps) {
   return (
     <Switch
-      aria-label={label}
+      accessibilityLabel={label}
       value={value}
       onValueChange={onValueChange}
       disabled={disabled}

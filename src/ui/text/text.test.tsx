@@ -1,6 +1,8 @@
 import { render, screen } from '@testing-library/react-native';
 import { StyleSheet } from 'react-native';
 import { Money, moneyText, Text, TightText } from '..';
+import { Toggle } from '../controls/toggle';
+import { ErrorText } from './error-text';
 
 test.each([
   [-0.004, false, '$0.00'],
@@ -61,4 +63,15 @@ test('the font-size setting is capped by place, by size and by the caller', asyn
   expect(caps).toEqual([2, 1.2, 1.5, 2, 1.2]);
   expect(screen.getByTestId('large figure').props.maxFontSizeMultiplier).toBe(1.2);
   expect(screen.getByTestId('tight figure').props.maxFontSizeMultiplier).toBe(1.2);
+});
+
+test('a phone says errors at once, and what a switch is for', async () => {
+  await render(
+    <>
+      <ErrorText>Enter an amount.</ErrorText>
+      <Toggle label="Weekly summary" value onValueChange={() => {}} />
+    </>,
+  );
+  expect(screen.getByText('Enter an amount.').props.accessibilityLiveRegion).toBe('assertive');
+  expect(screen.getByLabelText('Weekly summary').props).toHaveProperty('accessibilityLabel');
 });
