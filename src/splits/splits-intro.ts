@@ -1,29 +1,11 @@
-import { supabase } from '@/core/backend/client';
-import { currentUserId } from '@/core/backend/current-user';
-import { updateProfile } from '@/core/people/profiles';
+import { fetchIntroSeen, markIntroSeen } from '@/core/flags/intro-seen';
 import type { ProfileRecord } from '@/core/records';
 
-/** Whether the user has seen how bills are split; nobody and unknown count as seen. */
-async function fetchSplitsIntroSeen(): Promise<boolean> {
-  const userId = await currentUserId();
-  if (!userId) return true;
-  const { data } = await supabase
-    .from('profiles')
-    .select('splits_intro_seen')
-    .eq('id', userId)
-    .maybeSingle()
-    .throwOnError();
-  return data?.splits_intro_seen ?? true;
-}
-
-export async function markSplitsIntroSeen(): Promise<void> {
-  const userId = await currentUserId();
-  if (userId) await updateProfile(userId, { splits_intro_seen: true });
-}
+export const markSplitsIntroSeen = () => markIntroSeen('splits_intro_seen');
 
 /** When it can't be told, the introduction stays away. */
 export const shouldShowSplitsIntro = (): Promise<boolean> =>
-  fetchSplitsIntroSeen().then(
+  fetchIntroSeen('splits_intro_seen').then(
     (seen) => !seen,
     () => false,
   );

@@ -1,26 +1,9 @@
-import { supabase } from '@/core/backend/client';
-import { currentUserId } from '@/core/backend/current-user';
 import { fetchMyGroups } from '@/core/groups/groups';
-import { updateProfile } from '@/core/people/profiles';
 import type { ProfileRecord } from '@/core/records';
+import { fetchIntroSeen, markIntroSeen } from './intro-seen';
 
-/** Whether the user has seen the introduction to trips; nobody and unknown count as seen. */
-export async function fetchTripsIntroSeen(): Promise<boolean> {
-  const userId = await currentUserId();
-  if (!userId) return true;
-  const { data } = await supabase
-    .from('profiles')
-    .select('trips_intro_seen')
-    .eq('id', userId)
-    .maybeSingle()
-    .throwOnError();
-  return data?.trips_intro_seen ?? true;
-}
-
-export async function markTripsIntroSeen(): Promise<void> {
-  const userId = await currentUserId();
-  if (userId) await updateProfile(userId, { trips_intro_seen: true });
-}
+export const fetchTripsIntroSeen = () => fetchIntroSeen('trips_intro_seen');
+export const markTripsIntroSeen = () => markIntroSeen('trips_intro_seen');
 
 /** What the session's profile says of it; null when it does not know. */
 export const tripsIntroSeenFromProfile = (
