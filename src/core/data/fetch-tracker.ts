@@ -1,3 +1,4 @@
+import { realTimers, type Timer } from '@/platform/timers';
 import type { Moment } from './focus-cache';
 
 type Key = string | undefined;
@@ -44,12 +45,6 @@ export function createFetchTracker(generation: () => number, initialKey?: string
 /** Whether the data shown belongs to the former key. A key that becomes known keeps what is shown. */
 export const shouldResetForKeyChange = (previous: Key, next: Key) =>
   previous !== undefined && previous !== next;
-
-type Timer = ReturnType<typeof setTimeout>;
-export const realTimers = {
-  set: (run: () => void, ms: number): Timer => setTimeout(run, ms),
-  clear: (timer: Timer) => clearTimeout(timer),
-};
 
 /** Merges all requests of one delay into one run of the action. */
 export function createCoalescer(action: () => void, delayMs: number, timers = realTimers) {

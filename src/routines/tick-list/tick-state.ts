@@ -1,4 +1,4 @@
-import { realTimers } from '@/core/data/fetch-tracker';
+import { realTimers } from '@/platform/timers';
 
 /** The done state that shows for an item while it is being saved, by the item's id. */
 export type TickOverlay = ReadonlyMap<string, boolean>;

@@ -1,30 +1,21 @@
+import { realTimers, type Timer } from '@/platform/timers';
+
 /** A burst is over when nothing has come for this long … */
 const BURST_QUIET_MS = 300;
 /** … and is handed on after this long in any case. */
 const BURST_MAX_MS = 1000;
 
-type Timers<Handle> = {
-  set: (callback: () => void, ms: number) => Handle;
-  clear: (handle: Handle) => void;
-};
-
-type SystemTimer = ReturnType<typeof setTimeout>;
-const SYSTEM_TIMERS: Timers<SystemTimer> = {
-  set: (callback, ms) => setTimeout(callback, ms),
-  clear: (handle) => clearTimeout(handle),
-};
-
 export type BurstWindow<Event> = { push: (event: Event) => void; cancel: () => void };
 
 /** Gathers events that come quickly one after another, and hands them on together. */
-export function createBurstWindow<Event, Handle = SystemTimer>(
+export function createBurstWindow<Event>(
   flush: (events: Event[]) => void,
   { quietMs = BURST_QUIET_MS, maxMs = BURST_MAX_MS }: { quietMs?: number; maxMs?: number } = {},
-  timers: Timers<Handle> = SYSTEM_TIMERS as unknown as Timers<Handle>,
+  timers = realTimers,
 ): BurstWindow<Event> {
   let waiting: Event[] = [];
-  let quiet: Handle | null = null;
-  let most: Handle | null = null;
+  let quiet: Timer | null = null;
+  let most: Timer | null = null;
 
   const cancel = () => {
     if (quiet !== null) timers.clear(quiet);

@@ -4,7 +4,7 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 function setUp() {
-  const tracker = createSheetTracker({ set: setTimeout, clear: clearTimeout });
+  const tracker = createSheetTracker();
   const ran: string[] = [];
   return { ...tracker, ran, after: (name: string) => tracker.afterSheets(() => ran.push(name)) };
 }

@@ -1,19 +1,16 @@
+import { realTimers, type Timer } from '@/platform/timers';
+
 /** The longest that a follow-up step waits for a sheet that doesn't report its going. */
 export const SHEET_GONE_CEILING_MS = 1200;
 
-type Timers<Handle> = {
-  set: (action: () => void, delay: number) => Handle;
-  clear: (handle: Handle) => void;
-};
-
 /** Knows which sheets are up, and holds back follow-up steps until none is. */
-export function createSheetTracker<Handle>(timers: Timers<Handle>) {
+export function createSheetTracker(timers = realTimers) {
   const up = new Set<string>();
   let waiting: (() => void)[] = [];
-  let timer: { handle: Handle } | null = null;
+  let timer: Timer | null = null;
 
   function flush() {
-    if (timer) timers.clear(timer.handle);
+    if (timer !== null) timers.clear(timer);
     timer = null;
     const batch = waiting;
     waiting = [];
@@ -30,16 +27,13 @@ export function createSheetTracker<Handle>(timers: Timers<Handle>) {
     },
     afterSheets(action: () => void) {
       waiting.push(action);
-      timer ??= { handle: timers.set(flush, up.size === 0 ? 0 : SHEET_GONE_CEILING_MS) };
+      timer ??= timers.set(flush, up.size === 0 ? 0 : SHEET_GONE_CEILING_MS);
     },
     isAnyUp: () => up.size > 0,
   };
 }
 
-const tracker = createSheetTracker({
-  set: (action, delay) => setTimeout(action, delay),
-  clear: (timer) => clearTimeout(timer),
-});
+const tracker = createSheetTracker();
 
 export const sheetShown = tracker.shown;
 export const sheetGone = tracker.gone;

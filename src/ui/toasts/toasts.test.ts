@@ -9,10 +9,7 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 function undoStore() {
-  const store = createUndoStore({
-    set: (action, delay) => setTimeout(action, delay),
-    clear: clearTimeout,
-  });
+  const store = createUndoStore();
   const seen: (string | null)[] = [];
   store.subscribe((toast) => seen.push(toast?.message ?? null));
   return { store, seen };

@@ -1,4 +1,5 @@
 import { isAssisted } from '@/platform/assisted';
+import { realTimers, type Timer } from '@/platform/timers';
 import { isAnySheetUp } from '../sheets/sheet-tracker';
 import { createMessageSlot } from './message-slot';
 
@@ -20,20 +21,15 @@ export type UndoToastRecord = {
   failed?: boolean;
 };
 
-type Timers<Handle> = {
-  set: (action: () => void, delay: number) => Handle;
-  clear: (handle: Handle) => void;
-};
-
 /** The message after a step that can be undone: one at a time, and it goes by itself. */
-export function createUndoStore<Handle>(timers: Timers<Handle>) {
+export function createUndoStore(timers = realTimers) {
   const slot = createMessageSlot<UndoToastRecord>();
-  let timer: { handle: Handle } | null = null;
+  let timer: Timer | null = null;
   /** Undos that failed, while another step has the toast: what they would bring back exists nowhere else. */
   let failed: Omit<UndoToastRecord, 'id'>[] = [];
 
   function stopTimer(): void {
-    if (timer) timers.clear(timer.handle);
+    if (timer !== null) timers.clear(timer);
     timer = null;
   }
 
@@ -42,7 +38,7 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
     const id = slot.put(message);
     // Under a sheet nobody can reach its button: then its time begins anew.
     const wait = () => {
-      timer = { handle: timers.set(() => (message.undo && isAnySheetUp() ? wait() : dismiss(id)), time) };
+      timer = timers.set(() => (message.undo && isAnySheetUp() ? wait() : dismiss(id)), time);
     };
     wait();
     return id;
@@ -97,8 +93,4 @@ export function createUndoStore<Handle>(timers: Timers<Handle>) {
   return { show, note, dismiss, take, clear, current: slot.current, subscribe: slot.subscribe };
 }
 
-export const undoStore = createUndoStore({
-  set: (action, delay) => setTimeout(action, delay),
-  // Browsers refuse their own function as a method of another object.
-  clear: (timer) => clearTimeout(timer),
-});
+export const undoStore = createUndoStore();
