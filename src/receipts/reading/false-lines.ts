@@ -76,24 +76,14 @@ export function dropMisreadTotal(bill: Bill): void {
 
 /** Drops rows that were read twice, when the lines fit the total without them. */
 export function dropDuplicates(bill: Bill, total: number): void {
-  const { lines } = bill;
-  const itemsCents = sumOf(lines);
-  const twice = new Set<WorkLine>();
-  if (itemsCents > total && !agree(itemsCents, total)) {
-    lines.forEach((line, index) => {
-      if (twice.has(line)) return;
-      const tokens = nameTokens(line.name);
-      const again = lines
-        .slice(index + 1)
-        .find(
-          (other) =>
-            !twice.has(other) &&
-            currentCents(other) === currentCents(line) &&
-            sharesToken(tokens, other.name),
-        );
-      if (again) twice.add(again);
-    });
-  }
-  const kept = lines.filter((line) => !twice.has(line));
-  if (agree(sumOf(kept), total)) bill.lines = kept;
+  const single: WorkLine[] = [];
+  const kept = bill.lines.filter((line) => {
+    const twin = single.findIndex(
+      (other) => currentCents(other) === currentCents(line) && sharesToken(nameTokens(other.name), line.name),
+    );
+    if (twin < 0) single.push(line);
+    else single.splice(twin, 1);
+    return twin < 0;
+  });
+  if (!agree(sumOf(bill.lines), total) && agree(sumOf(kept), total)) bill.lines = kept;
 }

@@ -1,7 +1,7 @@
 /** Whose receipt it is, by its looks: the name stands above the first price, and often larger than the rest. */
 import type { OcrLine } from '../records';
 import { classifyRow } from './classify-row';
-import { extractPurchaseMoment } from './purchase-text';
+import { hasDate } from './purchase-text';
 import { trailingAmount } from './row-text';
 import { NO_SHOP, TITLE } from './row-words';
 
@@ -14,8 +14,7 @@ const SAME_PRINT = 0.6;
 export function shopNameIn(text: string): string | null {
   const read = classifyRow(text.replace(TITLE, ''));
   const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
-  const saysOther =
-    NO_SHOP.some((pattern) => pattern.test(name)) || extractPurchaseMoment([name]).purchaseDate;
+  const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
   return saysOther || !name ? null : name;
 }
 

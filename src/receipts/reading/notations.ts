@@ -3,7 +3,7 @@
  * where the usual ones don't explain the receipt.
  */
 import type { ReceiptParse } from '../records';
-import { extractPurchaseMoment } from './purchase-text';
+import { hasDate } from './purchase-text';
 import { DATE_LIKE, money, trailingAmount } from './row-text';
 import { TOTAL } from './row-words';
 
@@ -101,7 +101,7 @@ const isSigned = (text: string): boolean => unsigned(text) !== text.trim();
 const wholeAsCents =
   (haveSigns: boolean) =>
   (text: string): string =>
-    (haveSigns && !isSigned(text)) || extractPurchaseMoment([text]).purchaseDate
+    (haveSigns && !isSigned(text)) || hasDate(text)
       ? text
       : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
 

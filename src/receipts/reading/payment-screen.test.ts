@@ -1,14 +1,7 @@
-import {
-  looksLikePayment,
-  mergePayment,
-  moneyIn,
-  NO_PAYMENT,
-  paymentFromReply,
-  paymentMoment,
-  readPaymentLines,
-  tidyPayee,
-  withoutStatusBar,
-} from './payment-screen';
+import { looksLikePayment } from './looks-like-payment';
+import { mergePayment, NO_PAYMENT, paymentFromReply, readPaymentLines } from './payment-screen';
+import { moneyIn, paymentMoment, tidyPayee } from './payment-text';
+import { withoutStatusBar } from './screen-lines';
 
 const screen = (text: string) => text.split(' / ').map((line) => ({ text: line }));
 const SENT = screen("Payment sent / To / Joe's Cafe / $12.50 / Reference / Lunch");

@@ -1,11 +1,9 @@
 /** Reads the screen of a bank's or a wallet's app that confirms a payment. */
-import { addDays } from '@/money/dates';
-import { matchMerchant } from '@/money/merchants';
-import { guardMoment, type PurchaseMoment } from '@/money/purchase-moment';
 import { cutText } from '@/money/text';
 import type { OcrLine, PaymentRead } from '../records';
-import { extractPurchaseMoment, localToday } from './parse-ocr-lines';
-import { calendarDay, clockTime, firstTime, monthNumber } from './purchase-text';
+import { localToday } from './parse-ocr-lines';
+import { isDateish, MONEY, moneyIn, paymentMoment, tidyPayee } from './payment-text';
+import { cleanLines, isStatusBar } from './screen-lines';
 
 export const NO_PAYMENT: PaymentRead = {
   amount: null,
@@ -14,106 +12,7 @@ export const NO_PAYMENT: PaymentRead = {
   moment: { date: null, time: null },
 };
 
-const MAX_PAYMENT = 100_000;
-const MAX_PAYEE = 60;
 const MAX_REFERENCE = 80;
-
-const MONEY = /[-−–—]?\s*(?:(?:AU?)?\$|[€£]|AUD\s?)\s?(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d{2}))?(?!\d)/i;
-
-/** The first sum of money with a currency. */
-export function moneyIn(text: string): number | null {
-  const [, whole = '', decimals = '00'] = MONEY.exec(text.replace(/(\d[\d.,]*)\s?AUD\b/i, 'AUD $1')) ?? [];
-  const amount = Number(`${whole.replace(/,/g, '')}.${decimals}`);
-  return amount > 0 && amount < MAX_PAYMENT ? amount : null;
-}
-
-// --- Is it one? ---
-
-const STRONG = [
-  /\bosko\b/i,
-  /\bpay ?[il]d\b/i,
-  /\bapple ?pay\b/i,
-  /\bgoogle ?pay\b/i,
-  /\bpaid to\b/i,
-  /\bpayment (?:to|sent|details|received|complete)\b/i,
-  /\b(?:payment|transfer) successful\b/i,
-  /\b(?:sent|transfer|transferred) to\b/i,
-  /\btransaction details\b/i,
-  /\byou (?:paid|sent)\b/i,
-  /\bbsb\b/i,
-  /\bbpay\b/i,
-  /\bfast payment\b/i,
-  /\bdirect debit\b/i,
-  /\bcard purchase\b/i,
-];
-const MEDIUM = [
-  /\breference\b/i,
-  /\bdescription\b/i,
-  /\bpending\b/i,
-  /\bcompleted?\b/i,
-  /\breceipt number\b/i,
-  /\btransaction (?:id|type|date)\b/i,
-  /\bcard ending\b/i,
-  /(?:•{2,}|\*{3,}|xx)\s?\d{4}\b/i,
-  /\bshare\b/i,
-  /\bwallet\b/i,
-  /\bcategory\b/i,
-  /\bdone\b/i,
-  /\bpayee\b/i,
-];
-const RECEIPT = [
-  /\btax invoice\b/i,
-  /\babn\b/i,
-  /\bgst\b/i,
-  /\bsub[- ]{0,2}total\b/i,
-  /\bqty\b/i,
-  /\bchange\b/i,
-  /\brounding\b/i,
-];
-
-/** Banks show what was spent as a negative amount; a paper receipt has other prices beside it. */
-const SPENT = /^[-−–—]\s*(?:AU?)?[$€£]\s?\d[\d,]*[.,]\d{2}$/;
-const PRICE = /\d[.,]\d{2}\b/;
-const STATUS_BAR = /^(?:\d{1,2}:\d{2}|\d{1,3}\s?%|5G\+?|5GE|4G|LTE|3G|wi-?fi|sos)$/i;
-
-/** `itemCount` is how many items the same photo gave when it was read as a receipt. */
-export function looksLikePayment(lines: readonly OcrLine[], itemCount = 0): boolean {
-  const screen = cleanLines(lines);
-  const found = (patterns: readonly RegExp[]) =>
-    patterns.filter((pattern) => screen.some(({ text }) => pattern.test(text))).length;
-  const prices = screen.filter(({ text }) => PRICE.test(text));
-  const score =
-    2 * found(STRONG) +
-    found(MEDIUM) -
-    2 * found(RECEIPT) +
-    (screen.some(isStatusBar) ? 1 : 0) -
-    (prices.length >= 5 ? 3 : 0) +
-    (prices.length <= 2 && prices.some(({ text }) => SPENT.test(text)) ? 2 : 0);
-  return score >= (itemCount >= 3 ? 5 : 3);
-}
-
-const cleanLines = (lines: readonly OcrLine[]): OcrLine[] =>
-  lines.flatMap((line) => (line?.text?.trim() ? [{ ...line, text: line.text.trim() }] : []));
-
-const isStatusBar = ({ text, frame }: OcrLine, index: number): boolean =>
-  frame
-    ? frame.top < 0.06 && (STATUS_BAR.test(text) || startsWithClock(text))
-    : index < 3 && STATUS_BAR.test(text);
-
-/** Readers give the whole bar as one line, with whatever they make of its signs: "9:4 5G 82%". */
-const startsWithClock = (text: string): boolean =>
-  /^\d{1,2}:(?:\d{2}(?!\d)|.*\d\s?%$)/.test(text) && !hasDate(text);
-
-const hasDate = (text: string): boolean => extractPurchaseMoment([text]).purchaseDate !== null;
-
-/** What a photo shows below the phone's own bar. The top of a paper receipt, with its date and time, stays. */
-export function withoutStatusBar(lines: readonly OcrLine[]): readonly OcrLine[] {
-  const below = lines.filter((line, index) => !isStatusBar(line, index));
-  const isPaper = lines.some(({ text, frame }) => frame && frame.top < 0.06 && hasDate(text));
-  return isPaper ? lines : below;
-}
-
-// --- What it says ---
 
 const NOT_AMOUNT = /\b(?:balance|available|limit|fee|cash ?back|previous|remaining|credit limit|points?)\b/i;
 const AMOUNT = /\b(?:amount|total|you paid|you sent|paid|payment|purchase|charged|spent)\b/i;
@@ -250,66 +149,7 @@ const isPayeeText = (text: string): boolean =>
   !REFERENCE_LABEL.test(text) &&
   !NO_NAME.test(text);
 
-const MONTH = '(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*';
-/** A day's name with nothing but a date or a time after it: "Sunil" and "Friday drinks" are none. */
-const NAMED_DAY = new RegExp(
-  `^(?:today|yesterday|mon(?:day)?|tue(?:s(?:day)?)?|wed(?:nesday)?|thu(?:r(?:s(?:day)?)?)?|fri(?:day)?|sat(?:urday)?|sun(?:day)?)` +
-    `(?:[\\s\\d,.:/·•-]|\\b(?:at|am|pm|${MONTH})\\b|(?<=\\d)(?:am|pm|st|nd|rd|th)\\b)*$`,
-  'i',
-);
-
-const isDateish = (text: string): boolean =>
-  NAMED_DAY.test(text) || /^\d{1,2}:\d{2}\s*(?:am|pm)?$/i.test(text) || hasDate(text);
-
-const DAY_MONTH = new RegExp(`\\b(\\d{1,2})\\s+${MONTH}\\b`, 'i');
-const MONTH_DAY = new RegExp(`\\b${MONTH}\\s+(\\d{1,2})\\b`, 'i');
-
-/** When it was paid; banks like to say "Today" or leave the year out. */
-export function paymentMoment(texts: readonly string[], today = localToday(), now?: string): PurchaseMoment {
-  const { purchaseDate, purchaseTime } = extractPurchaseMoment(texts, today);
-  if (purchaseDate) return guardMoment(purchaseDate, purchaseTime, today, now);
-  for (const text of texts) {
-    const date = dayWithoutYear(text, today);
-    if (date) return guardMoment(date, clockTime(text) ?? firstTime(texts), today, now);
-  }
-  return NO_PAYMENT.moment;
-}
-
-function dayWithoutYear(text: string, today: string): string | null {
-  if (/\btoday\b/i.test(text)) return today;
-  if (/\byesterday\b/i.test(text)) return addDays(today, -1);
-  const [, day, word] = DAY_MONTH.exec(text) ?? [];
-  const [, otherWord, otherDay] = MONTH_DAY.exec(text) ?? [];
-  const month = monthNumber(word ?? otherWord ?? '-');
-  const year = Number(today.slice(0, 4));
-  const dayNumber = Number(day ?? otherDay);
-  const thisYear = month ? calendarDay(year, month, dayNumber) : null;
-  return thisYear && thisYear <= today ? thisYear : month ? calendarDay(year - 1, month, dayNumber) : null;
-}
-
-const PROCESSOR = /^(?:sq|sp|paypal|pp|zlr|ls|tst|sumup|square|stripe|lsp|ezi|smp) ?\*\s*/i;
-const CARD_AT_END = /\s+(?:card\s+)?(?:x{2,}|\*{2,}|•{2,})\s?\d{4}$/i;
-const PLACES = /(?:\s+(?:au|aus|australia|nsw|vic|qld|wa|sa|tas|act|nt|ns|vi|ql))+$/i;
-
-/** The name on a card statement without what banks and terminals put around it. */
-export function tidyPayee(text: string | null | undefined): string | null {
-  const name = (text ?? '')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .replace(PROCESSOR, '')
-    .replace(CARD_AT_END, '')
-    .replace(PLACES, '')
-    .replace(/\s+\d{3,}$/, '')
-    .replace(/[\s,.;:-]+$/, '')
-    .trim();
-  if (!/\p{L}/u.test(name)) return null;
-  const known = matchMerchant(name);
-  const shouts = !/\p{Ll}/u.test(name) && /\p{Lu}{3}/u.test(name);
-  const written =
-    known?.label ??
-    (shouts ? name.toLowerCase().replace(/(^|[\s&/(-])(\p{L})/gu, (found) => found.toUpperCase()) : name);
-  return cutText(written, MAX_PAYEE).trim();
-}
+// --- What the backend makes of it ---
 
 /** The answer of the backend's payment reader. */
 export function paymentFromReply(reply: unknown, today = localToday(), now?: string): PaymentRead | null {

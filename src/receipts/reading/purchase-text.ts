@@ -48,6 +48,8 @@ export function extractPurchaseMoment(
   return { purchaseDate: chosen.date, purchaseTime: chosen.time ?? sameDay?.time ?? firstTime(rows) };
 }
 
+export const hasDate = (text: string): boolean => dateIn(text) !== null;
+
 /** "2:05 pm" → "14:05" */
 export function clockTime(text: string): string | null {
   const [, hours, minutes = '', half] = TIME_OF_DAY.exec(text) ?? [];

@@ -5,14 +5,10 @@ import { isTooManyRequests } from '@/core/problems';
 import { settleWithin } from '@/core/settle-within';
 import { guardMoment } from '@/money/purchase-moment';
 import type { OcrLine, PaymentRead, PhotoReadResult, ReceiptParse, ReceiptRead } from '../records';
+import { looksLikePayment } from './looks-like-payment';
 import { parseOcrLines } from './parse-ocr-lines';
-import {
-  looksLikePayment,
-  mergePayment,
-  paymentFromReply,
-  readPaymentLines,
-  withoutStatusBar,
-} from './payment-screen';
+import { mergePayment, paymentFromReply, readPaymentLines } from './payment-screen';
+import { withoutStatusBar } from './screen-lines';
 import { namedPrices, type ParseReceiptReply, serverLines, startServerRead } from './server-read';
 import { isModelPending, isOcrAvailable, recognize } from './text-recogniser';
 
