@@ -25,7 +25,7 @@ export function joinRows(printed: readonly Row[]): Row[] {
   const isBetween = ({ text, read }: Row) =>
     read.kind === 'skip' && (PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text));
   const rows = withRounding(printed.filter((row) => !isBetween(row)));
-  return [measureAbove, creditBelow, priceBelow, measureBelow].reduce(joinPairs, rows);
+  return [measureAbove, creditBelow, nameBelow, priceBelow, measureBelow].reduce(joinPairs, rows);
 }
 
 /** What a row and the one below it say together; null when each speaks for itself. */
@@ -65,6 +65,16 @@ const creditBelow: Join = ({ text, read }, below, above) => {
   if (!isCredit && !(below.read.kind === 'item' && isRepeated)) return null;
   const both = `${wordsOf(text)} ${below.text}`;
   return [{ text: both, read: classifyRow(both) }];
+};
+
+/** Some shops begin each product with its code, and may need a second row for its name. */
+const CODE_WITH_NAME = /^\W?\d{6,14}\s+(?=\D)/;
+
+const nameBelow: Join = ({ text, read }, { text: textBelow, read: below }) => {
+  if (read.kind !== 'bare' || !CODE_WITH_NAME.test(text) || CODE_WITH_NAME.test(textBelow)) return null;
+  if (below.kind !== 'bare' && (below.kind !== 'item' || isOtherMeasure(below.name))) return null;
+  const name = `${read.name.replace(CODE_WITH_NAME, '')} ${below.name}`;
+  return [{ text: textBelow, read: { ...below, name } }];
 };
 
 /** "BANANAS" above "0.752 kg @ $3.90/kg 2.93", and other prices that stand below their name. */

@@ -90,6 +90,9 @@ const KEYS = MERCHANT_KEYS.flatMap(([name, ...keys]) => keys.map((key) => ({ key
 const ABN_PATTERN = /\bA\.?B\.?N\.?\s*:?\s*((?:\d[\s.]?){11})\b/i;
 const PRICED_ROW = /\$?\s*-?\d+[.,]\d{2}\s*-?\s*[A-Z%*]?\s*$/;
 
+/** Where a bill can be paid, and who brings the parcel. */
+const ABOUT_OTHERS = /\b(?:payment options|pay (?:at|in|by)|bpay|biller|shipping|postage)\b/i;
+
 /** Above the first items. */
 const HEAD_ROWS = 8;
 /** In shorter words a wrong letter makes another word. */
@@ -135,9 +138,9 @@ export const isMisread = (word: string, key: string): boolean =>
   Math.abs(word.length - key.length) <= 1 &&
   editDistance(word, key) <= 1;
 
-/** Items name products of chains, not the shop. */
+/** Items name products of chains, and bills say who takes the money. */
 const searchable = (row: string) =>
-  PRICED_ROW.test(row)
+  PRICED_ROW.test(row) || ABOUT_OTHERS.test(row)
     ? ''
     : row
         .toLowerCase()

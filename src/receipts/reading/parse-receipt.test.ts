@@ -33,6 +33,9 @@ test('bills with their tax, credits and concessions apart add up', () => {
   const bill =
     'USAGE 173.20 / SUPPLY 95.10 / SOLAR CREDIT -6.00 / CONCESSION -30.00 / GST 23.23 / TOTAL DUE 255.53';
   expect(read(bill)).toEqual([255.53, 173.2, 95.1, -6, -30, 23.23]);
+  expect(read('USAGE $228.02 / CONCESSION $47.95 CR / GST $18.00 / PLEASE PAY $198.07')).toEqual([
+    198.07, 228.02, -47.95, 18,
+  ]);
   expect(read('BURGER 24.00 / BEER 11.00 / GST 3.18 / TOTAL 35.00')).toEqual([35, 24, 11]);
   expect(read('CLEANING 555.00 / TOTAL GST 10% 55.50 / TOTAL AUD 610.50')).toEqual([610.5, 555, 55.5]);
 });
@@ -144,6 +147,13 @@ test('the one price that was misread is what the others leave of the total', () 
   expect(read('SOAP 13°99 / MILK 3.10 / TOTAL 22.09')).toEqual([22.09, 18.99, 3.1]);
 });
 
+test('the edge of the paper is no part of the prices, and a row that is one too many is no line', () => {
+  expect(read('MARGHERITA 21.00 [NS / CAPRICCIOSA 25.00 [ENS / TOTAL 46.00')).toEqual([46, 21, 25]);
+  expect(read('KEBAB 19.00 / EX 3.50 / CHIPS 15.50 / CAN 7.00 / TOTAL 41.50 / CASH 50.00')).toEqual([
+    41.5, 19, 15.5, 7,
+  ]);
+});
+
 test('a count and a subtotal tell prices, too', () => {
   expect(read('3 x LATTE 4.50 18.50 / TOAST 6.00 / TOTAL 19.50')).toEqual([19.5, 13.5, 6]);
   expect(read('LATTE / 3 @ 4.50 1B.50 / TOAST 6.00 / TOTAL 19.50')).toEqual([19.5, 13.5, 6]);
@@ -161,6 +171,10 @@ test.each([
   ['SHOP / SPECIAL UNLEADED / 41.2 L @ 172.9 71.23 / MINTS 3.00 / TOTAL 74.23', 'SPECIAL UNLEADED, MINTS'],
   ['1 PAD THAI 21.90 / 3 ROTI 9.00 / DELIVERY 5.00 / TOTAL 35.90', 'PAD THAI, ROTI, DELIVERY'],
   ['7 UP 3.00 / BREAD 4.00 / TOTAL 7.00', '7 UP, BREAD'],
+  [
+    '931644801277 PAINT / WASH&WEAR 4L 79.90 / 005114192088 HOOKS / MEDIUM 2PK / 2 @ 6.98 13.96 / TOTAL 93.86',
+    'PAINT WASH&WEAR 4L, HOOKS MEDIUM 2PK',
+  ],
 ])('%j is for %j', (rows, names) => {
   const { items } = parseReceipt(rows.split(' / '));
   expect(items.map(({ name }) => name).join(', ')).toBe(names);

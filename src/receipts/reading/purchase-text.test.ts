@@ -33,6 +33,7 @@ test.each([
   ["28 Nov 2026 / We'll charge your Visa ending 0912 on 12 Dec 2026", '2026-11-28', null],
   ['4 Dec 2026 / $60.00 by 16 December 2026', '2026-12-04', null],
   ['3 Oct 2026 / Fri, 9 Oct 2026 → Mon, 12 Oct 2026', '2026-10-03', null],
+  ['Sun, 6 Dec 2026 - 3 items', '2026-12-06', null],
   ['6th December 2026', '2026-12-06', null],
   ['ITEMS 10 NOV 30, 2026', '2026-11-30', null],
 ])('%j is a moment', (rows, purchaseDate, purchaseTime) => {

@@ -24,7 +24,8 @@ const LIKE_ZERO = /^[68](?=\d$)/;
 const OTHER_DAY =
   /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:debit|charge\b.*)\D*\son)\b\D*$|\b(?:to|by)\s*$/i;
 /** Behind a day with which a period begins. */
-const PERIOD = /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s[a-z])/i;
+const PERIOD =
+  /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
 /** Said of the day of a bill, which has others too. */
 const ISSUED = /\b(?:issued?|(?:bill|invoice) date)\b\D*\d/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
