@@ -2,9 +2,17 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router, useNavigation } from 'expo-router';
 import { useContext } from 'react';
 import { Text } from 'react-native';
+import { InSightContext } from '@/ui/base/in-front';
 import { SheetPartBelow } from '@/ui/sheets/sheet-scroll';
-import { TALL_SHEET } from './presentation';
+import { PUSH_SCREEN, TALL_SHEET } from './presentation';
 import { ScreenFrame } from './screen-frame';
+
+const mockStack: string[] = [];
+jest.mock('expo-router/react-navigation', () => ({
+  NavigationRouteContext: require('react').createContext({ key: 'inbox' }),
+  useNavigationState: (select: (state: object) => unknown) =>
+    select({ routes: mockStack.map((name) => ({ key: name, name })), index: mockStack.length - 1 }),
+}));
 
 const PartBelow = () => <Text testID="below">{Math.round(useContext(SheetPartBelow))}</Text>;
 const below = () => Number(screen.getByTestId('below').children[0]);
@@ -33,4 +41,21 @@ test('a half-high sheet knows how much of it nobody sees, and can be left by its
 
   await fireEvent.press(screen.getByRole('button', { name: 'Dismiss sheet' }));
   expect(router.back).toHaveBeenCalled();
+});
+
+const InSight = () => <Text>{useContext(InSightContext) ? 'in sight' : 'covered'}</Text>;
+
+test.each([
+  [['inbox'], 'in sight'],
+  [['inbox', 'meal'], 'in sight'],
+  [['inbox', 'meal', 'profile'], 'covered'],
+  [['(tabs)'], 'covered'],
+])('behind %s the inbox is %s', async (stack, seen) => {
+  mockStack.splice(0, Infinity, ...stack);
+  await render(
+    <ScreenFrame presentation={PUSH_SCREEN}>
+      <InSight />
+    </ScreenFrame>,
+  );
+  expect(screen.getByText(seen)).toBeOnTheScreen();
 });

@@ -1,20 +1,37 @@
 import { useNavigation } from 'expo-router';
-import { type ReactNode, useEffect, useState } from 'react';
+import { NavigationRouteContext, useNavigationState } from 'expo-router/react-navigation';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { colors, space } from '@/ui';
+import { InSightContext } from '@/ui/base/in-front';
 import { Press } from '@/ui/controls/press';
 import { SheetPartBelow } from '@/ui/sheets/sheet-scroll';
 import { goBackOr } from './leave';
 import type { Presentation } from './presentation';
+import { SCREENS } from './screens';
 
 type ScreenFrameProps = { presentation: Presentation; children: ReactNode };
 
 /** The phone draws its own sheets, all but their grabber. */
 export function ScreenFrame({ presentation, children }: ScreenFrameProps) {
-  if (presentation.presentation !== 'formSheet') return children;
-  return <SheetInside detents={presentation.sheetAllowedDetents}>{children}</SheetInside>;
+  const own = useContext(NavigationRouteContext)?.key;
+  const inSight = useNavigationState(({ routes, index }) => {
+    const place = routes.findIndex(({ key }) => key === own);
+    return place >= 0 && routes.slice(place + 1, index + 1).every(({ name }) => isSheet(SCREENS[name]));
+  });
+  return (
+    <InSightContext value={inSight}>
+      {isSheet(presentation) ? (
+        <SheetInside detents={presentation.sheetAllowedDetents}>{children}</SheetInside>
+      ) : (
+        children
+      )}
+    </InSightContext>
+  );
 }
+
+const isSheet = (screen?: Presentation) => screen?.presentation === 'formSheet';
 
 export const onThisPlatform = (presentation: Presentation): Presentation => presentation;
 

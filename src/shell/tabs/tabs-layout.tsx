@@ -1,7 +1,6 @@
-import { useIsFocused } from 'expo-router';
 import { TopTabs } from 'expo-router/js-top-tabs';
 import { StatusBar } from 'expo-status-bar';
-import { type ReactNode, type RefObject, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { runOnJS, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -13,6 +12,7 @@ import { InFront } from '@/shell/navigation/in-front';
 import { ServiceNoticeBanner } from '@/shell/notices/service-notice-banner';
 import { HEADER_ROW } from '@/ui';
 import { clipped } from '@/ui/base/clipped';
+import { InSightContext } from '@/ui/base/in-front';
 import { reduceMotion } from '@/ui/base/motion';
 import { MENU_VEIL } from '@/ui/controls/plus-menu';
 import { bandInkAt } from './band-rules';
@@ -122,7 +122,7 @@ function BandStatusBar() {
     },
     [stops, inks],
   );
-  return useIsFocused() ? <StatusBar style={dark ? 'dark' : 'light'} /> : null;
+  return useContext(InSightContext) ? <StatusBar style={dark ? 'dark' : 'light'} /> : null;
 }
 
 const styles = StyleSheet.create({ veil: { backgroundColor: MENU_VEIL, pointerEvents: 'none' } });

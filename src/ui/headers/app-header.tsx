@@ -1,6 +1,5 @@
-import { useIsFocused } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
-import { type ComponentProps, type ReactNode, useCallback, useRef } from 'react';
+import { type ComponentProps, type ReactNode, useCallback, useContext, useRef } from 'react';
 import {
   type LayoutChangeEvent,
   type LayoutRectangle,
@@ -12,6 +11,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TightText } from '../base/font-scale';
 import { hasContent } from '../base/has-content';
+import { InSightContext } from '../base/in-front';
 import { colors, space } from '../base/tokens';
 import type { IconName } from '../icons/icon';
 import { Text } from '../text/text';
@@ -176,9 +176,9 @@ export function AppHeader({
   );
 }
 
-/** Keeps the system bar readable above the header of the screen in front. */
+/** Keeps the system bar readable above the header, also while a sheet lies before it. */
 function HeaderStatusBar({ variant }: { variant: HeaderVariant }) {
-  return useIsFocused() ? <StatusBar style={variant === 'dark' ? 'light' : 'dark'} /> : null;
+  return useContext(InSightContext) ? <StatusBar style={variant === 'dark' ? 'light' : 'dark'} /> : null;
 }
 
 type Piece = 'region' | 'unit' | 'leading' | 'title';
