@@ -4,8 +4,9 @@ import { formatMoney } from '@/money/money';
 import { plural } from '@/money/text';
 import { CardDivider, colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
+import { FaceAvatar } from '@/ui/people';
 import { type BillingPeriod, homeDays } from './days-home';
-import { FaceAvatar, Panel } from './panel';
+import { Panel } from './panel';
 import { startOf } from './times';
 import type { LoadedExpense } from './use-expense-detail';
 

@@ -20,8 +20,8 @@ import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { colors, Row, space, Text } from '@/ui';
 import { type ConfirmContext, resolveConfirm } from '@/ui/confirm';
 import type { PersonFace } from '@/ui/people';
+import { FaceAvatar } from '@/ui/people';
 import { undoStore } from '@/ui/toasts';
-import { FaceAvatar } from './panel';
 import type { LoadedExpense } from './use-expense-detail';
 
 /** The page's sheet is on its way out for so long. */

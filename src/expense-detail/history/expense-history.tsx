@@ -5,7 +5,7 @@ import { colors, iconSize, isAndroid, Row, Sheet, space, Text } from '@/ui';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
-import { FaceAvatar } from '../panel';
+import { FaceAvatar } from '@/ui/people';
 import { editCount, longWhen } from '../times';
 import { GroupDetail } from './group-detail';
 import { groupHistory, groupOf, type HistoryContext, type HistoryGroup } from './groups';

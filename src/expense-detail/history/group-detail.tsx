@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { firstNameOf } from '@/money/person-labels';
 import { colors, Label, Money, Row, radius, space, Text } from '@/ui';
-import { FaceAvatar } from '../panel';
+import { FaceAvatar } from '@/ui/people';
 import { changeCount, shortWhen } from '../times';
 import { changeLines } from './change-lines';
 import { ChangeRow } from './change-row';

@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import { type CategoryRow, categoriesFor, type GroupType } from '@/money/categories';
 import type { NameOf } from '@/money/person-labels';
 import type { PurchaseMoment } from '@/money/purchase-moment';
-import { Avatar, colors, Row, Skeleton, space } from '@/ui';
+import { colors, Row, Skeleton, space } from '@/ui';
 import { PersonOption } from '@/ui/form';
-import type { PersonFace } from '@/ui/people';
+import { FaceAvatar, type PersonFace } from '@/ui/people';
 import { barHeight } from './bar-height';
 import { CategoryChip } from './category-marks';
 import type { EditRights } from './edit-rights';
@@ -70,14 +70,7 @@ export function DetailRows(props: DetailRowsProps) {
         label="Paid by"
         value={
           <Row style={{ gap: space[2], flexShrink: 1 }}>
-            <Avatar
-              id={payer.id}
-              name={payer.name}
-              imageUrl={payer.imageUrl}
-              initials={payer.initials}
-              placeholder={payer.placeholder}
-              size="xs"
-            />
+            <FaceAvatar face={payer} size="xs" />
             <RowValue>{labelOf(payerId)}</RowValue>
           </Row>
         }

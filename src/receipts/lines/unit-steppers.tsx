@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Avatar, control, Row, space, Text } from '@/ui';
+import { control, Row, space, Text } from '@/ui';
 import { Stepper } from '@/ui/form';
-import type { PersonFace } from '@/ui/people';
+import { FaceAvatar, type PersonFace } from '@/ui/people';
 import { assigneesOf, type LineState, unitsOf } from './line-state';
 import { MAX_UNITS } from './measures';
 
@@ -24,13 +24,7 @@ export function UnitSteppers({ people, state, quantity, onStep }: UnitSteppersPr
         const spoken = person.label || person.name;
         return (
           <Row key={person.id} style={{ gap: space[3], minHeight: control.target }}>
-            <Avatar
-              id={person.id}
-              name={person.name}
-              imageUrl={person.imageUrl}
-              initials={person.initials}
-              placeholder={person.placeholder}
-            />
+            <FaceAvatar face={person} />
             <Text numberOfLines={1} style={{ flex: 1 }}>
               {person.name}
             </Text>

@@ -5,22 +5,10 @@ import type { FriendSplitDetail, FriendSplitItem, FriendSplitOwner } from '@/mon
 import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
 import { countPrefix, measureCaption } from '@/receipts';
-import {
-  Avatar,
-  Card,
-  CardDivider,
-  colors,
-  IconTile,
-  Money,
-  PhotoLightbox,
-  Row,
-  radius,
-  space,
-  Text,
-} from '@/ui';
+import { Card, CardDivider, colors, IconTile, Money, PhotoLightbox, Row, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
-import { joinNames, OwnerFaces, type PersonFace } from '@/ui/people';
+import { FaceAvatar, joinNames, OwnerFaces, type PersonFace } from '@/ui/people';
 import { measureOf } from '../engine/split-lines';
 
 type FacesOf = (people: readonly FriendSplitOwner[]) => PersonFace[];
@@ -183,13 +171,7 @@ function Shares({ detail: { shares, mode }, facesOf }: Pick<SplitCardProps, 'det
         const face = faces[index]!;
         return (
           <Row key={face.id} style={{ gap: space[3] }}>
-            <Avatar
-              id={face.id}
-              name={face.name}
-              initials={face.initials}
-              imageUrl={face.imageUrl}
-              size="xs"
-            />
+            <FaceAvatar face={face} size="xs" />
             <Row style={{ flex: 1, gap: space[1] }}>
               <Text numberOfLines={1} style={{ flexShrink: 1 }}>
                 {name}

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { colors, space } from '../base/tokens';
 import type { PersonFace } from '../people';
-import { Avatar } from '../people/avatar';
+import { FaceAvatar } from '../people/face-avatar';
 import { Text } from '../text/text';
 
 type FaceStackProps = { people: readonly PersonFace[]; max?: number };
@@ -17,14 +17,7 @@ export function FaceStack({ people, max = 4 }: FaceStackProps) {
     >
       {people.slice(0, max).map((person, index) => (
         <View key={person.id} style={{ marginLeft: index && -space[2] }}>
-          <Avatar
-            id={person.id}
-            name={person.name}
-            imageUrl={person.imageUrl}
-            initials={person.initials}
-            placeholder={person.placeholder}
-            ringColor={colors.bg}
-          />
+          <FaceAvatar face={person} ringColor={colors.bg} />
         </View>
       ))}
       {more > 0 && (

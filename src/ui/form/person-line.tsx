@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { nameLines, useLargeLetters } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import type { PersonFace } from '../people';
-import { Avatar } from '../people/avatar';
+import { FaceAvatar } from '../people/face-avatar';
 import { Text } from '../text/text';
 
 /** One entry of a list of people who may share an expense. */
@@ -37,13 +37,7 @@ export function PersonLine({ person, caption, dim = false, first, lead, children
       <View style={styles.row}>
         {lead}
         <View style={dim && { opacity: 0.5 }}>
-          <Avatar
-            id={face.id}
-            name={face.name}
-            imageUrl={face.imageUrl}
-            initials={face.initials}
-            placeholder={face.placeholder}
-          />
+          <FaceAvatar face={face} />
         </View>
         <View style={{ flex: 1 }}>
           <Text variant="bodyStrong" numberOfLines={nameLines()} color={dim ? colors.textMuted : colors.text}>

@@ -4,7 +4,7 @@ import { nameLines } from '../base/font-scale';
 import { colors, control, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import type { PersonFace } from '../people';
-import { Avatar } from '../people/avatar';
+import { FaceAvatar } from '../people/face-avatar';
 import { Text } from '../text/text';
 import { TickBox } from './tick-box';
 
@@ -44,13 +44,7 @@ export function PersonOption({
       style={[styles.row, !first && styles.line]}
       pressedStyle={{ opacity: 0.6 }}
     >
-      <Avatar
-        id={person.id}
-        name={person.name}
-        imageUrl={person.imageUrl}
-        initials={person.initials}
-        placeholder={person.placeholder}
-      />
+      <FaceAvatar face={person} />
       <Text variant="bodyStrong" numberOfLines={nameLines()} style={{ flex: 1 }}>
         {name}
       </Text>

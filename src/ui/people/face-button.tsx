@@ -2,7 +2,7 @@ import { View, type ViewStyle } from 'react-native';
 import { avatarSize, colors, control, pressedOpacity, space } from '../base/tokens';
 import { ChosenTick } from '../controls/chosen-tick';
 import { Press } from '../controls/press';
-import { Avatar } from './avatar';
+import { FaceAvatar } from './face-avatar';
 import { faceTip, type PersonFace } from './faces';
 import { RevealLabel } from './reveal-label';
 
@@ -26,14 +26,7 @@ export function FaceButton({ person, selected, onPress, revealed }: FaceButtonPr
     >
       <View style={faceSlot}>
         <View style={faceSquare}>
-          <Avatar
-            id={person.id}
-            name={person.name}
-            imageUrl={person.imageUrl}
-            initials={person.initials}
-            placeholder={person.placeholder}
-            nameOnLongPress={faceTip(person)}
-          />
+          <FaceAvatar face={person} nameOnLongPress={faceTip(person)} />
           {selected && <ChosenTick />}
         </View>
       </View>

@@ -1,4 +1,5 @@
 /** People as faces, and picking among them. */
+export { FaceAvatar } from './face-avatar';
 export { FACE_MARGIN } from './face-button';
 export { friendPhoto, joinNames, namedFaces, type PersonFace, personPhoto } from './faces';
 export { EditIcon, ItemActions } from './item-actions';

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Row } from '../base/row';
 import { colors, radius, ringWidth, space } from '../base/tokens';
 import { Text } from '../text/text';
-import { Avatar } from './avatar';
+import { FaceAvatar } from './face-avatar';
 import { faceTip, type PersonFace } from './faces';
 
 type OwnerFacesProps = {
@@ -27,15 +27,7 @@ export function OwnerFaces({ people, names, max = 3 }: OwnerFacesProps) {
             borderColor: colors.card,
           }}
         >
-          <Avatar
-            id={person.id}
-            name={person.name}
-            size="xs"
-            imageUrl={person.imageUrl}
-            initials={person.initials}
-            placeholder={person.placeholder}
-            nameOnLongPress={faceTip(person)}
-          />
+          <FaceAvatar face={person} size="xs" nameOnLongPress={faceTip(person)} />
         </View>
       ))}
       {more > 0 && (
