@@ -1,29 +1,15 @@
 import type { ExpenseRecord } from '@/core/records';
-import { computeBalances, spendBreakdown } from '@/money/balances';
+import { spendBreakdown } from '@/money/balances';
 import { receiptSplit } from '@/money/receipt-shares';
 import { equalSplit, spreadSplit } from '@/money/split';
-import { minTransfers } from '@/money/transfers';
 import type { FaceKey } from '../story-kit';
+import { byPerson, idOf, PEOPLE, paymentsFor, personKey, type Shares, storedExpense } from './people';
 
 // The household of the welcome stories. What it owes and saves is never written down here: the app's own money
 // rules work it out, so the stories show what the app would.
 
-type Shares = Record<FaceKey, number>;
-
-/** Odd cents go by the order of the ids, so each person keeps theirs. */
-export const PEOPLE: readonly { key: FaceKey; id: string; name: string }[] = [
-  { key: 'you', id: 'seat-1', name: 'You' },
-  { key: 'tavi', id: 'seat-2', name: 'Tavi' },
-  { key: 'kelu', id: 'seat-4', name: 'Kelu' },
-  { key: 'lunda', id: 'seat-3', name: 'Lunda' },
-];
-
 const IDS = PEOPLE.map(({ id }) => id);
-const idOf = (person: FaceKey) => PEOPLE.find(({ key }) => key === person)!.id;
 const idsOf = (people: readonly FaceKey[]) => people.map(idOf);
-
-export const personKey = (id: string): FaceKey => PEOPLE.find((person) => person.id === id)?.key ?? 'you';
-export const personName = (key: string): string => PEOPLE.find((person) => person.key === key)?.name ?? '';
 
 export const WELCOME_OWED_CENTS = 1420;
 
@@ -110,9 +96,6 @@ export const PERIOD_SPAN = '21 Sep – 11 Oct';
 export const PERIOD_STAMP = '21 SEP – 11 OCT';
 export const PERIOD_SHOWN = ['e12', 'e3', 'e1'].map((shown) => PERIOD.find(({ id }) => id === shown)!);
 
-const byPerson = (shares: ReadonlyMap<string, number>) =>
-  Object.fromEntries(PEOPLE.map(({ key, id }) => [key, shares.get(id) ?? 0])) as Shares;
-
 const splitByItem = (total: number, payer: string) =>
   receiptSplit(
     total,
@@ -144,30 +127,12 @@ export function daysHomeSplit(): { shares: Shares; equal: Shares; lundaSaves: nu
 
 /** The period as the app would have stored it. */
 export const periodExpenses = (): ExpenseRecord[] =>
-  PERIOD.map(({ id, title, category, by, cents, date, byItem, rounding }) => {
-    const payer = idOf(by);
+  PERIOD.map((expense) => {
+    const { by, cents, byItem, rounding } = expense;
     const shares = byItem
-      ? splitByItem(cents, payer)
+      ? splitByItem(cents, idOf(by))
       : spreadSplit(cents, IDS, EVENLY, rounding ? idsOf(rounding) : IDS);
-    return {
-      id,
-      house_id: 'sample',
-      paid_by: payer,
-      created_by: payer,
-      description: title,
-      amount: cents / 100,
-      expense_date: date,
-      category,
-      split_mode: 'equal',
-      settlement_id: null,
-      receipt_path: null,
-      created_at: `${date}T12:00:00Z`,
-      expense_splits: [...shares].map(([user_id, share]) => ({
-        expense_id: id,
-        user_id,
-        amount: share / 100,
-      })),
-    };
+    return storedExpense(expense, 'sample', 'equal', shares);
   });
 
 export const periodTotal = () => spendBreakdown(periodExpenses()).totalCents;
@@ -183,12 +148,6 @@ export function chippedIn(): { key: FaceKey; cents: number; pct: number }[] {
   }));
 }
 
-/** The fewest payments that settle the period. */
-export const periodTransfers = (): { from: FaceKey; to: FaceKey; cents: number }[] =>
-  minTransfers(computeBalances(periodExpenses())).map(({ from, to, amountCents }) => ({
-    from: personKey(from),
-    to: personKey(to),
-    cents: amountCents,
-  }));
+export const periodTransfers = () => paymentsFor(periodExpenses());
 
 export const slipToYou = () => periodTransfers().find(({ to }) => to === 'you');

@@ -1,15 +1,12 @@
 import type { ExpenseRecord } from '@/core/records';
-import { computeBalances, spendBreakdown } from '@/money/balances';
+import { spendBreakdown } from '@/money/balances';
 import { inclusiveDays } from '@/money/days-away';
 import { equalSplit } from '@/money/split';
-import { minTransfers } from '@/money/transfers';
 import type { FaceKey } from '../story-kit';
-import { PEOPLE, personKey, personName } from './demo-household';
+import { byPerson, idOf, PEOPLE, paymentsFor, type Shares, storedExpense } from './people';
 
 // The snow trip on which trips are explained. Trips use it too, for the samples of their notifications: it may import
 // nothing but money rules and the people.
-
-export { PEOPLE, personName };
 
 const TRIP_SHORT_NAME = 'Jindabyne';
 export const TRIP_NAME = `${TRIP_SHORT_NAME} snow trip`;
@@ -94,14 +91,8 @@ export const expenseOf = (key: ExpenseKey): TripExpense => EXPENSES.find((expens
 /** What others added. */
 export const ADDED_CHIPS = (['woolworths', 'caltex', 'airbnb'] as const).map(expenseOf);
 
-type Shares = Record<FaceKey, number>;
-
-const idOf = (person: FaceKey) => PEOPLE.find(({ key }) => key === person)!.id;
-
-function sharesAmong(cents: number, people: readonly FaceKey[]): Shares {
-  const shares = equalSplit(cents, people.map(idOf));
-  return Object.fromEntries(PEOPLE.map(({ key, id }) => [key, shares.get(id) ?? 0])) as Shares;
-}
+const sharesAmong = (cents: number, people: readonly FaceKey[]) =>
+  byPerson(equalSplit(cents, people.map(idOf)));
 
 /** What each person pays of an expense, in cents. */
 function sharesOf(key: ExpenseKey): Shares {
@@ -126,36 +117,17 @@ export function tripShares(): Shares {
 
 /** The trip's expenses as the app would have stored them. */
 export const tripExpenses = (): ExpenseRecord[] =>
-  EXPENSES.map(({ key, title, by, cents, date, category, between }) => {
-    const payer = idOf(by);
+  EXPENSES.map((expense) => {
+    const { key, between } = expense;
     const shares = sharesOf(key);
-    return {
-      id: key,
-      house_id: 'sample-trip',
-      paid_by: payer,
-      description: title,
-      amount: cents / 100,
-      expense_date: date,
-      split_mode: between.length < PEOPLE.length ? 'selected' : 'equal',
-      settlement_id: null,
-      receipt_path: null,
-      category,
-      created_by: payer,
-      created_at: `${date}T12:00:00Z`,
-      expense_splits: between.map((person) => ({
-        expense_id: key,
-        user_id: idOf(person),
-        amount: shares[person] / 100,
-      })),
-    };
+    return storedExpense(
+      { ...expense, id: key },
+      'sample-trip',
+      between.length < PEOPLE.length ? 'selected' : 'equal',
+      between.map((person) => [idOf(person), shares[person]]),
+    );
   });
 
 export const tripTotal = () => spendBreakdown(tripExpenses()).totalCents;
 
-/** The fewest payments that settle the trip, the largest debt first. */
-export const tripTransfers = (): { from: FaceKey; to: FaceKey; cents: number }[] =>
-  minTransfers(computeBalances(tripExpenses())).map(({ from, to, amountCents }) => ({
-    from: personKey(from),
-    to: personKey(to),
-    cents: amountCents,
-  }));
+export const tripTransfers = () => paymentsFor(tripExpenses());
