@@ -16,16 +16,13 @@ import { evenShareOf } from '@/money/even-share';
 import { firstNameOf } from '@/money/person-labels';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { goBackOr, useLeave } from '@/shell/navigation/leave';
+import { afterClosing, useLeave } from '@/shell/navigation/leave';
 import { colors, Row, space, Text } from '@/ui';
 import { type ConfirmContext, resolveConfirm } from '@/ui/confirm';
 import type { PersonFace } from '@/ui/people';
 import { FaceAvatar } from '@/ui/people';
 import { undoStore } from '@/ui/toasts';
 import type { LoadedExpense } from './use-expense-detail';
-
-/** The page's sheet is on its way out for so long. */
-const SHEET_LEAVES_MS = 350;
 
 /** The expense has moved on, or somebody in it has left. */
 const DOES_NOT_FIT = 'WE006';
@@ -55,10 +52,8 @@ export function useExpenseSteps(detail: LoadedExpense) {
     });
 
   function openForm(): void {
-    goBackOr('/');
-    setTimeout(
-      () => router.push({ pathname: '/add-expense', params: { edit: expense.id, group: expense.house_id } }),
-      SHEET_LEAVES_MS,
+    afterClosing(() =>
+      router.push({ pathname: '/add-expense', params: { edit: expense.id, group: expense.house_id } }),
     );
   }
 

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { isStoredAlready } from '@/core/backend/lost-answers';
 import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
@@ -171,7 +172,7 @@ async function createInSteps(input: CreateExpenseInput): Promise<ExpenseRecord> 
 
 /** The expense that an earlier attempt has stored; any other failure of the insert is thrown. */
 async function readStored(id: string | undefined, failure: { code: string }): Promise<ExpenseRecord> {
-  if (!id || failure.code !== '23505') throw failure;
+  if (!id || !isStoredAlready(failure)) throw failure;
   const { data } = await supabase.from('expenses').select('*').eq('id', id).maybeSingle().throwOnError();
   if (!data) throw failure;
   return data;

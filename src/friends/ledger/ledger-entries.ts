@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { removePersonalPhotos } from '@/core/photos/personal-photos';
@@ -65,7 +66,7 @@ async function insertOrUpdate(id: string, ownerId: string, values: object): Prom
     .select()
     .single();
   if (!error) return data;
-  if (error.code !== '23505') throw error;
+  if (!isStoredAlready(error)) throw error;
   // An earlier try was stored; the user may have changed the entry since.
   const { data: earlier } = await entries()
     .update(values)

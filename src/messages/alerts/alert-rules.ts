@@ -8,6 +8,7 @@ import {
   weekdayOnPhone,
 } from '@/money/dates';
 import { nowMoment, timeLabel } from '@/money/purchase-moment';
+import { plural } from '@/money/text';
 
 /** A short message of one member to the whole house. */
 export type HouseAlertRecord = {
@@ -74,7 +75,7 @@ export function alertPostedLabel(instant: string, now = new Date()): string {
   const at = new Date(instant);
   const minutes = Math.floor((now.getTime() - at.getTime()) / 60_000);
   if (minutes < 1) return 'a moment ago';
-  if (minutes < 60) return `${minutes} minute${minutes === 1 ? '' : 's'} ago`;
+  if (minutes < 60) return `${plural(minutes, 'minute')} ago`;
   const clock = timeLabel(nowMoment(at).time);
   const days = daysBetween(dateStr(at), dateStr(now));
   if (days === 0) return `at ${clock} today`;

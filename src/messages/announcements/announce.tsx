@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useAnswer } from '@/core/data/use-answer';
 import type { InboxNotificationRecord } from '@/core/inbox/notifications';
 import { useSession } from '@/core/session/session-provider';
+import { plural } from '@/money/text';
 import { randomUuid } from '@/platform/random';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
@@ -44,8 +45,6 @@ const DESTINATIONS: readonly { label: string; path?: string }[] = [
   { label: 'Notifications', path: '/notifications' },
   { label: 'Contact us', path: '/feedback' },
 ];
-
-const count = (n: number, one: string, more: string) => `${n} ${n === 1 ? one : more}`;
 
 /** Where the maker's staff write to everybody. */
 export function Announce() {
@@ -97,8 +96,8 @@ function Composer() {
       }
     };
     if (!(await confirm('announce.send', { detail: reach }, { run }))) return;
-    const inboxes = count(sent.people, 'inbox', 'inboxes');
-    showToast(`Sent: ${inboxes}, ${count(sent.phones, 'phone', 'phones')} sent for delivery`);
+    const inboxes = plural(sent.people, 'inbox', 'inboxes');
+    showToast(`Sent: ${inboxes}, ${plural(sent.phones, 'phone', 'phones')} sent for delivery`);
     close();
   }
 
@@ -176,8 +175,8 @@ function Choices<Option extends { label: string }>({
 function useReachCaption(kind: AnnounceKind): string {
   const reach = useAnswer(kind, () => countReach(kind));
   if (!reach) return 'Counting who this reaches…';
-  const people = count(reach.people, 'person', 'people');
-  return `Reaches ${people} · ${count(reach.devices, 'phone buzzes', 'phones buzz')}`;
+  const people = plural(reach.people, 'person', 'people');
+  return `Reaches ${people} · ${plural(reach.devices, 'phone buzzes', 'phones buzz')}`;
 }
 
 /** One id for the same content, so that a retry is no second announcement; changed content gets another. */

@@ -1,6 +1,7 @@
 import type { ReactionCount } from '@/core/announcements/reactions';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 
 /** A message of the maker's to everybody. */
@@ -12,8 +13,6 @@ export type AnnouncementRecord = {
   link: string | null;
   created_at: string;
 };
-
-const ALREADY_THERE = '23505';
 
 export async function fetchAnnouncement(id: string): Promise<AnnouncementRecord | null> {
   const { data } = await supabase
@@ -35,7 +34,7 @@ export async function setReaction(id: string, userId: string, emoji: string, on:
   const reactions = () => supabase.from('announcement_reactions');
   await twice(async () => {
     const { error } = on ? await reactions().insert(row) : await reactions().delete().match(row);
-    if (error && !(on && error.code === ALREADY_THERE)) throw error;
+    if (error && !(on && isStoredAlready(error))) throw error;
   });
 }
 

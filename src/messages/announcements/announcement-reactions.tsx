@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { REACTIONS, type ReactionCount, reactionSummary } from '@/core/announcements/reactions';
+import { plural } from '@/money/text';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, control, iconSize, radius, space, Text } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
@@ -23,7 +24,7 @@ export function AnnouncementReactions({ counts, onToggle, disabled = false }: An
       <View style={styles.row}>
         {total > 0 && (
           <Press
-            label={`${total} reaction${total === 1 ? '' : 's'}. Show reactions`}
+            label={`${plural(total, 'reaction')}. Show reactions`}
             onPress={toggleTray}
             style={styles.pill}
           >

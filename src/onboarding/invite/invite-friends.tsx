@@ -6,7 +6,7 @@ import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { toggleIn } from '@/money/expense-filter';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
-import { goBackOr } from '@/shell/navigation/leave';
+import { afterClosing, goBackOr } from '@/shell/navigation/leave';
 import {
   Avatar,
   Button,
@@ -29,13 +29,7 @@ import { showToast } from '@/ui/toasts';
 import { type Invitable, useFoundPeople, useInvitablePeople } from './use-invitable-people';
 
 const close = () => goBackOr('/');
-/** A sheet is gone before the next screen comes. */
-const CLOSED_MS = 260;
-
-function goToPeople(): void {
-  close();
-  setTimeout(() => router.push('/people'), CLOSED_MS);
-}
+const goToPeople = () => afterClosing(() => router.push('/people'), 260);
 
 /** Invites people who are on Hovi already into a house or trip: friends, or anybody by their username. */
 export function InviteFriends() {

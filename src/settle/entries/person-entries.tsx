@@ -8,7 +8,7 @@ import { categoryInfo } from '@/money/categories';
 import { DEFAULT_SORT, feedRows } from '@/money/expense-sort';
 import { plural } from '@/money/text';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
-import { goBackOr } from '@/shell/navigation/leave';
+import { afterClosing, goBackOr } from '@/shell/navigation/leave';
 import {
   Avatar,
   avatarSize,
@@ -25,9 +25,6 @@ import {
 import { ActivityItemCell } from '@/ui/lists/feed';
 import { avatarOf } from '../people';
 import { type EntriesRequest, entriesCents, entriesIn, useEntries } from './entries-store';
-
-/** The sheet must be on its way out before the next one comes. */
-const NEXT_SHEET_MS = 350;
 
 const close = () => goBackOr('/');
 
@@ -53,8 +50,7 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
   };
 
   function open(expenseId: string): void {
-    close();
-    setTimeout(() => router.push(`/expense-view/${expenseId}`), NEXT_SHEET_MS);
+    afterClosing(() => router.push(`/expense-view/${expenseId}`));
   }
 
   return (

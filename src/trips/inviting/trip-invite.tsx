@@ -9,9 +9,8 @@ import { useSession } from '@/core/session/session-provider';
 import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
 import { showProblem } from '@/shell/alerts';
-import { goBackOr } from '@/shell/navigation/leave';
+import { afterClosing, goBackOr } from '@/shell/navigation/leave';
 import { Button, Card, colors, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
-import { afterClosing } from '../after-closing';
 import { mayInvite, tripCover, tripDateLabel } from '../model/trip-rules';
 
 const close = () => goBackOr('/');

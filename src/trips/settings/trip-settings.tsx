@@ -8,7 +8,7 @@ import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
-import { useLeave } from '@/shell/navigation/leave';
+import { afterClosing, useLeave } from '@/shell/navigation/leave';
 import {
   colors,
   Group,
@@ -27,7 +27,6 @@ import {
 } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { Icon } from '@/ui/icons/icon';
-import { afterClosing } from '../after-closing';
 import { reopenTripNow } from '../model/trip-data';
 import { isOrganiser, reopenPlan, tripErrorMessage, tripPhase } from '../model/trip-rules';
 import { ChangeMode } from './change-mode';

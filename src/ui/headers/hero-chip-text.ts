@@ -1,6 +1,8 @@
+import { plural } from '@/money/text';
+
 /** The chip under the Activity tab's figure: "Today · 3 expenses". */
 export function activityChipText(label: string, count: number): string | undefined {
-  return count > 0 ? `${label} · ${count} ${count === 1 ? 'expense' : 'expenses'}` : undefined;
+  return count > 0 ? `${label} · ${plural(count, 'expense')}` : undefined;
 }
 
 /** How many balances are owed to the user and how many the user owes; a positive one is owed to the user. */
@@ -14,7 +16,7 @@ export function ledgerCounts(balances: readonly number[]): { oweYou: number; you
 /** The chip under the ledger's figure: "2 owe you · 3 you owe". */
 export function ledgerChipText(oweYou: number, youOwe: number): string | undefined {
   const parts = [];
-  if (oweYou > 0) parts.push(`${oweYou} ${oweYou === 1 ? 'owes' : 'owe'} you`);
+  if (oweYou > 0) parts.push(`${plural(oweYou, 'owes', 'owe')} you`);
   if (youOwe > 0) parts.push(`${youOwe} you owe`);
   return parts.join(' · ') || undefined;
 }
