@@ -13,6 +13,7 @@ test.each([
   ['- / - / - / - / - / - / - / - / BUNNLNGS', null],
   ['C0LES', null],
   ['BPX', null],
+  ['- / - / - / - / - / - / - / - / 253 litres a day. Target 150 litres', null],
   ['Yarra Water / Payment options: BPAY, Australia Post', null],
   ['BANANAS 3.42 / KMART 1.00', null],
 ])('%j is from %j', (rows, name) => {

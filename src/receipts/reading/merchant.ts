@@ -115,8 +115,8 @@ function byBusinessNumber(rows: readonly string[]): string | undefined {
 }
 
 function byName(rows: readonly string[]): string | undefined {
-  for (const row of rows) {
-    const found = row && KEYS.find(({ key }) => ` ${row} `.includes(` ${key} `));
+  for (const [index, row] of rows.entries()) {
+    const found = KEYS.find(({ key }) => names(row, key, index < HEAD_ROWS));
     if (found) return found.name;
   }
   const words = rows
@@ -129,6 +129,10 @@ function byName(rows: readonly string[]): string | undefined {
   }
   return undefined;
 }
+
+/** Below the head stand sentences, too, and "a day. Target 150 litres" is from no shop. */
+const names = (row: string, key: string, isHead: boolean): boolean =>
+  isHead ? ` ${row} `.includes(` ${key} `) : `${row} `.startsWith(`${key} `) || ` ${row}`.endsWith(` ${key}`);
 
 /** One letter is wrong, missing or too many. */
 export const isMisread = (word: string, key: string): boolean =>

@@ -19,7 +19,7 @@ type Notation = {
 const ZERO_FIRST = /(?<![\d.,:/-])0(?=\d[.,]\d{2}\s*$)/;
 
 /** "$43.93 B&B": the edge of the paper beside it. */
-const EDGE = /(?<=\d[.,]\d{2})(?:\s+(?!CR\b)[^\s\d]{1,4}){1,2}\s*$/;
+const EDGE = /(?<=\d[.,]\d{2})(?:\s+(?!cr\b)[^\s\d]{1,4}){1,2}\s*$/i;
 
 export const NOTATIONS: readonly Notation[] = [
   { worth: 1, rewriteFor: () => (text) => text.replace(EDGE, '') },

@@ -27,6 +27,7 @@ test('what was paid of the last bill is no part of this one', () => {
   const bill =
     'PREVIOUS BALANCE 180.00 / PAYMENT RECEIVED -180.00 / USAGE 150.20 / SUPPLY 42.90 / TOTAL 193.10';
   expect(read(bill)).toEqual([193.1, 150.2, 42.9]);
+  expect(read(bill.replace('PAYMENT RECEIVED -180.00', 'PAYMENTS $180.00 cr'))).toEqual([193.1, 150.2, 42.9]);
 });
 
 test('bills with their tax, credits and concessions apart add up', () => {

@@ -28,6 +28,7 @@ test.each([
   ['Received 4/12/2026 / Rent to 16/12/2026', '2026-12-04', null],
   ['Received 10/12/2026 / Rent 12/12/2026 to 25/12/2026', '2026-12-10', null],
   ['10/12/2826 18:04', '2026-12-10', '18:04'],
+  ['10/12/7026', '2026-12-10', null],
   ['Invoice date 4 Dec 2026 / Due date 16 Dec 2026', '2026-12-04', null],
   ['Issue date 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
   ["28 Nov 2026 / We'll charge your Visa ending 0912 on 12 Dec 2026", '2026-11-28', null],

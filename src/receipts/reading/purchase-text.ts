@@ -95,8 +95,8 @@ function dateIn(row: string): string | null {
 }
 
 function printedDay(day = '', month: number, printedYear = ''): string | null {
-  // A zero with a stroke reads "2826" or "2626".
-  const year = printedYear.replace(/^2\d(?=\d\d$)|^(?=\d\d$)/, '20');
+  // A zero with a stroke reads "2826" or "2626", and a two "7026".
+  const year = printedYear.replace(/^[27]\d(?=\d\d$)|^(?=\d\d$)/, '20');
   return /^20\d\d$/.test(year) ? calendarDay(Number(year), month, Number(day)) : null;
 }
 

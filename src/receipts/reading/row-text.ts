@@ -12,20 +12,20 @@ export const MAX_ROUND_OFF_CENTS = 9;
 
 /** "COKE 1.25L" and "PINE 2.40M" end in a size; what bills credit has "CR" behind it. */
 export const TRAILING_AMOUNT =
-  /(-|−)?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-|CR\b)?\s*€?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
+  /(-|−)?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-|[Cc][Rr]\b)?\s*€?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
 /** A discount whose last digit was cut off. */
 const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
 const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
 
 /**
- * Wide print reads "12. 50", "12 .50" and "1, 199.00", two columns that say the same "762.90 7 62.90", and the edge of the
- * paper beside a total "$43.93 B&B".
+ * Wide print reads "12. 50", "12 .50", "$12 50" and "1, 199.00", and two columns that say the same "762.90 7 62.90".
  */
 export const withClearAmounts = (text: string): string =>
   text
     .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '')
     .replace(/(?<=\s\$?\d{1,4})\s+(?=[.,]\d{2}\W*$)/, '')
+    .replace(/(?<=\s\$\d{1,4})\s(?=\d{2}$)/, '.')
     .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2')
     .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '');
 

@@ -88,7 +88,7 @@ const SAVINGS_SUMMARY =
   /\b(total\s*(?:savings?|discounts?)|you\s*(?:have\s*)?saved|(?:your|today['’]?s)\s*savings?|savings?\s*today)\b/i;
 /** On bills that come again and again, about the one before. */
 const LAST_BILL =
-  /\b(?:payments?\s*(?:received|made)|last\s*payment|(?:previous|opening|last)\s*(?:balance|bill|account)|(?:carried|brought)\s*forward|overdue)\b|^payments?\s*[-−]/i;
+  /\b(?:payments?\s*(?:received|made)|last\s*payment|(?:previous|opening|last)\s*(?:balance|bill|account)|(?:carried|brought)\s*forward|overdue)\b|^payments?\s*(?:[-−]|.*\d\s*cr$)/i;
 /** What each guest would pay. */
 const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|guest|head)|each\s*pays)\b/i;
 export const ASIDE: readonly RegExp[] = [SAVINGS_SUMMARY, LAST_BILL, GUEST_SHARE];
