@@ -60,7 +60,7 @@ function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): Re
   const readings = placementsOf(lines).map(({ rows, doubts }) => {
     const parse = normalizeRows(rows, printedCents);
     // When all prices move by a row, they may come to the same.
-    return { parse, doubts: doubts + doubtsOf(parse) + misfits(rows, parse.total) };
+    return { parse, doubts: doubts + doubtsOf(parse) + misfits(rows) };
   });
   return readings.reduce((best, other) => (other.doubts < best.doubts ? other : best)).parse;
 }
