@@ -44,3 +44,15 @@ test('faces of a group name everybody, also those who are not in its rows', () =
     },
   ]);
 });
+
+test('whoever has claimed a spot shares its letters', () => {
+  const faceOf = faceMaker(
+    [
+      member('spot', { name: 'Eli Park', is_placeholder: true, merged_into: 'eli' }),
+      member('eli', { name: 'Eli Park' }),
+    ],
+    'eli',
+    'Housemate',
+  );
+  expect(['spot', 'eli'].map((id) => faceOf(id).initials)).toEqual(['E', 'E']);
+});

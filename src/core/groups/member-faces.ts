@@ -26,7 +26,8 @@ export function faceMaker(
   // All deleted accounts have one name: their letters would only be counted through.
   const isDeleted = ({ profile }: GroupMemberRecord) =>
     profile?.name === FORMER_HOUSEMATE || profile?.name === FORMER_TRAVELLER;
-  const named = members.filter((member) => !isDeleted(member));
+  // Whoever has claimed a spot has its letters to themselves.
+  const named = members.filter((member) => !isDeleted(member) && !member.profile?.merged_into);
   const initials = rosterInitials(
     named.map(({ user_id, profile }) => ({ id: user_id, name: profile?.name || '?' })),
   );
@@ -37,7 +38,7 @@ export function faceMaker(
       id: userId,
       name,
       imageUrl: memberPhoto(member),
-      initials: member && isDeleted(member) ? '?' : initials.get(userId),
+      initials: member && isDeleted(member) ? '?' : initials.get(member?.profile?.merged_into ?? userId),
       placeholder: isPlaceholder(member?.profile),
       label: faceLabel(name, userId === me),
     };
