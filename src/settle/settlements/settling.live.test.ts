@@ -105,9 +105,9 @@ test('a trip is settled once it has ended, and made anew with what came later', 
   await ask(ada, 'reopen_trip', { p_group: id });
   await spend(ben, id, { [ada.id]: 250 });
   await ask(ada, 'end_trip', { p_group: id });
-  expect((await loadTripSettle(id, ada.id)).unsettled).toHaveLength(1);
+  expect((await loadTripSettle(id)).unsettled).toHaveLength(1);
   await recalculateTripSettlement(id);
-  const { current, unsettled, expenseCount } = await loadTripSettle(id, ada.id);
+  const { current, unsettled, expenseCount } = await loadTripSettle(id);
   expect([current!.settlement_transfers!.map(({ amount }) => amount), unsettled, expenseCount]).toEqual([
     [7.5],
     [],
@@ -121,9 +121,9 @@ test('a trip is settled once it has ended, and made anew with what came later', 
   await ask(ada, 'end_trip', { p_group: id });
   const newer = await lockInSettlement(id);
   await transfers.markNotReceived(older);
-  const both = await loadTripSettle(id, ada.id);
+  const both = await loadTripSettle(id);
   expect([both.current!.id, both.settlements.map(({ status }) => status)]).toEqual([newer, ['open', 'open']]);
-  expect((await loadTripSettle(id, ada.id, current!.id)).current!.id).toBe(current!.id);
+  expect((await loadTripSettle(id, current!.id)).current!.id).toBe(current!.id);
 });
 
 test('a PayID is for those who share a house', async () => {

@@ -1,8 +1,6 @@
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, SettlementRecord } from '@/core/records';
-import { fetchPayIds, type PayIds } from '../payid/payid-data';
-import { payeesOf } from '../payid/payid-rules';
 import { countSettledExpenses, fetchSettlements } from '../settlements/settlement-data';
 
 export type TripSettleData = {
@@ -16,15 +14,9 @@ export type TripSettleData = {
   /** How many expenses the period on show has, and what each member stands at in it. */
   expenseCount: number;
   balances: GroupBalances;
-  /** Of those whom the viewer pays. */
-  payIds: PayIds;
 };
 
-export async function loadTripSettle(
-  tripId: string,
-  viewer: string,
-  chosen: string | null = null,
-): Promise<TripSettleData> {
+export async function loadTripSettle(tripId: string, chosen: string | null = null): Promise<TripSettleData> {
   const [{ open, history }, { expenses: unsettled }, live] = await Promise.all([
     fetchSettlements(tripId),
     fetchUnsettledExpenses(tripId),
@@ -34,22 +26,12 @@ export async function loadTripSettle(
   const latest = open ?? (unsettled.length === 0 ? (history[0] ?? null) : null);
   const current = settlements.find(({ id }) => id === chosen) ?? latest;
   if (!current) {
-    return {
-      open,
-      current,
-      settlements,
-      unsettled,
-      expenseCount: unsettled.length,
-      balances: live,
-      payIds: new Map(),
-    };
+    return { open, current, settlements, unsettled, expenseCount: unsettled.length, balances: live };
   }
-  const [balances, counts, payIds] = await Promise.all([
+  const [balances, counts] = await Promise.all([
     fetchGroupBalances(tripId, current.id),
     countSettledExpenses([current]),
-    // The rest is shown without them, too.
-    fetchPayIds(payeesOf(viewer, [current])).catch((): PayIds => new Map()),
   ]);
   const expenseCount = counts.get(current.id) ?? 0;
-  return { open, current, settlements, unsettled, expenseCount, balances, payIds };
+  return { open, current, settlements, unsettled, expenseCount, balances };
 }

@@ -19,6 +19,8 @@ import { useSteady } from '@/ui/base/use-steady';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
 import { plannedPayments } from '../map/planned-payments';
+import { payeesOf } from '../payid/payid-rules';
+import { usePayIds } from '../payid/use-pay-ids';
 import { mayTidy, settlePeople } from '../people';
 import { AlsoUnpaid } from '../period/also-unpaid';
 import { SettleFrame } from '../period/settle-frame';
@@ -66,7 +68,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   const [chosen, choose] = useState<string | null>(null);
   const load = useFocusData(async () => {
     // What the organiser does with the trip changes the others' screens too.
-    const [loaded] = await Promise.all([loadTripSettle(trip.id, me, chosen), refresh()]);
+    const [loaded] = await Promise.all([loadTripSettle(trip.id, chosen), refresh()]);
     return loaded;
   }, [chosen]);
   const { data } = load;
@@ -77,6 +79,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
     return { current: withMarks(data?.current), open: withMarks(data?.open) };
   }, [data, marks]);
   useAutoClose(open, load.refresh);
+  const payIds = usePayIds(payeesOf(me, [data?.current ?? null]));
 
   const [landing, setLanding] = useState<Landing | null>(null);
   const [sharing, setSharing] = useState(false);
@@ -127,7 +130,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
         }
         overlay={
           <>
-            {sheet({ who, period: title, payIdOf: (userId) => data?.payIds.get(userId) ?? null })}
+            {sheet({ who, period: title, payIdOf: (userId) => payIds.get(userId) ?? null })}
             <SettleShareSheet
               visible={sharing}
               onClose={() => setSharing(false)}
