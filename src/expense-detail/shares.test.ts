@@ -55,6 +55,11 @@ test('a receipt tells what each person had for themselves', () => {
     expense({ ana: 450, ben: 450 }, { split_mode: 'custom', expense_items: items as never });
   expect(why(receipt([milk, bread]), 'ben')).toEqual(['$2.25 shared + $2.25 for milk (split 2)']);
   expect(why(receipt([bread]), 'ben')).toEqual(['']);
+  const odd = [
+    { ...milk, price: 2.75 },
+    { ...bread, price: 6.25 },
+  ];
+  expect(why(receipt(odd), 'ben')).toEqual(['$3.12 shared + $1.38 for milk (split 2)']);
   const pie = { ...milk, name: 'Pie', price: 5.5, personal_user_ids: ['ben'] };
   const discount = { ...milk, name: 'Discount', price: -2, personal_user_ids: ['ana', 'ben'] };
   expect(why(receipt([pie, discount]), 'ben')).toEqual(['$5.50 for pie − $1.00 for discount (split 2)']);

@@ -1,4 +1,4 @@
-import { formatMoney, toCents } from '@/money/money';
+import { formatMoney, toCents, toDollars } from '@/money/money';
 import { isMe } from '@/money/person-labels';
 import { personBreakdown } from '@/money/receipt-shares';
 import { centsWord, type Part, roundingCover } from '@/money/rounding';
@@ -26,7 +26,9 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
   });
   // A cent for each line that was divided is rounding.
   const isShared = toCents(shared) > own.filter(({ owners }) => owners > 1).length;
-  return [...(isShared ? [{ amount: shared, words: 'shared' }] : []), ...lines]
+  // Taken from the lines as they are printed, so that what stands there adds up to the share.
+  const rest = own.reduce((left, { amount }) => left - toCents(amount), toCents(share));
+  return [...(isShared ? [{ amount: toDollars(rest), words: 'shared' }] : []), ...lines]
     .map(({ amount, words }, index) => {
       const sign = amount < 0 ? '− ' : index > 0 ? '+ ' : '';
       return `${sign}${formatMoney(Math.abs(amount), currency)} ${words}`;
