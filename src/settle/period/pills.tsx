@@ -59,7 +59,7 @@ export function PeriodPill({ label, onPress, status }: PeriodPillProps) {
     </>
   );
   return (
-    <Row style={{ justifyContent: 'center', gap: space[2] }}>
+    <Row style={{ flexWrap: 'wrap', justifyContent: 'center', gap: space[2] }}>
       {onPress ? (
         <Press
           label={`${label}. Choose a period`}
