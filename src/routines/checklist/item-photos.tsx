@@ -108,6 +108,7 @@ export function ItemPhotos({
       {shown.length + sending.length > 0 ? (
         <ScrollView
           horizontal
+          keyboardShouldPersistTaps="handled"
           showsHorizontalScrollIndicator={false}
           style={{ marginHorizontal: -PAGE_PAD }}
           contentContainerStyle={{ gap: space[2], paddingHorizontal: PAGE_PAD }}
