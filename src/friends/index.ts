@@ -1,5 +1,4 @@
 /** The user's personal ledger: who owes whom, outside any house. */
-export { useProfileSearch } from './adding/use-profile-search';
 export { useConfirmBlock } from './blocking';
 export type { IncomingLedgerInvite, LedgerBalance } from './ledger/ledger-data';
 export {

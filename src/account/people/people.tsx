@@ -4,6 +4,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import { JOIN_ORIGIN } from '@/core/invitations/join-codes';
 import { friendErrorMessage } from '@/core/people/friendships';
 import { suggestFromMembers } from '@/core/people/shared-groups';
+import { useProfileSearch } from '@/core/people/use-profile-search';
 import { bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
@@ -24,7 +25,6 @@ import {
   usePeopleView,
 } from './people-groups';
 import { PersonRow, useDrawnRows } from './person-rows';
-import { usePeopleSearch } from './use-people-search';
 import { type PeopleSteps, usePeopleSteps } from './use-people-steps';
 
 /** Whom the user has to do with: friends, requests both ways, blocks, and finding somebody new. */
@@ -40,14 +40,15 @@ function PeoplePage({ userId }: { userId: string }) {
   const view = usePeopleView();
   const [text, setText] = useState('');
   const field = useRef<TextInput>(null);
-  const search = usePeopleSearch(text, (error, again) =>
-    steps.setProblem(
-      bannerProblem(error, friendErrorMessage, () => {
-        steps.setProblem(null);
-        again();
-      }),
-    ),
-  );
+  const search = useProfileSearch(text, {
+    onFail: (error, again) =>
+      steps.setProblem(
+        bannerProblem(error, friendErrorMessage, () => {
+          steps.setProblem(null);
+          again();
+        }),
+      ),
+  });
   const people = loader.data;
   const type = (typed: string) => {
     setText(typed);
@@ -73,14 +74,14 @@ function PeoplePage({ userId }: { userId: string }) {
         returnKeyType="search"
         containerStyle={{ marginTop: space[2], marginBottom: space[5] }}
       />
-      {search.noMatch && (
+      {search.nobody && (
         <Text
           variant="caption"
           color={colors.textMuted}
           aria-live="polite"
           style={{ marginBottom: space[5] }}
         >
-          No match for @{search.query}
+          No match for @{search.term}
         </Text>
       )}
       {search.active && people && <InvitationsGroup people={people} steps={steps} />}
@@ -97,10 +98,11 @@ function PeoplePage({ userId }: { userId: string }) {
   );
 }
 
-function SearchResults({ search }: { search: ReturnType<typeof usePeopleSearch> }) {
-  const { people, query, waiting } = search;
-  const count = useDrawnRows(people.length, query);
-  if (waiting) return <SkeletonGroup count={3} />;
+function SearchResults({ search }: { search: ReturnType<typeof useProfileSearch> }) {
+  const { term, searching } = search;
+  const people = search.hits ?? [];
+  const count = useDrawnRows(people.length, term);
+  if (searching && !people.length) return <SkeletonGroup count={3} />;
   if (!people.length) return null;
   return (
     <Group title={`Results · ${people.length}`}>

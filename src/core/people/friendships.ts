@@ -55,6 +55,15 @@ export function sortFriendships(rows: FriendshipRecord[], me: string): SortedFri
 export const otherSide = ({ requester_id, addressee_id }: Pair, me: string) =>
   requester_id === me ? addressee_id : requester_id;
 
+/** The user's friends by name, without those who have deleted their account. */
+export async function fetchFriendProfiles(me: string): Promise<ProfileCard[]> {
+  const { friends } = sortFriendships(await fetchFriendships(), me);
+  const profiles = await fetchProfilesById(friends.map((row) => otherSide(row, me)));
+  return [...profiles.values()]
+    .filter(({ deleted_at }) => !deleted_at)
+    .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? ''));
+}
+
 type RequestCard = Pick<ProfileCard, 'id' | 'name' | 'username' | 'avatar_url'>;
 
 /**

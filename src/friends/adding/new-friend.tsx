@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import type { FoundProfile } from '@/core/people/profiles';
+import { useProfileSearch } from '@/core/people/use-profile-search';
 import { useSession } from '@/core/session/session-provider';
 import { goBackOr } from '@/shell/navigation/leave';
 import {
@@ -23,7 +24,6 @@ import { Icon } from '@/ui/icons/icon';
 import { SkeletonGroup } from '@/ui/skeletons';
 import { personInitials } from '../ledger/ledger-people';
 import { accountName, useNewFriend } from './use-new-friend';
-import { useProfileSearch } from './use-profile-search';
 
 /** The sheet on which somebody joins the user's ledger. */
 export function NewFriend() {
@@ -133,7 +133,7 @@ const ChosenAccount = ({ account, onClear }: { account: FoundProfile; onClear: (
 type ResultsProps = { text: string; enabled: boolean; onChoose: (account: FoundProfile) => void };
 
 function Results({ text, enabled, onChoose }: ResultsProps) {
-  const { term, active, hits, searching, failed } = useProfileSearch(text, enabled);
+  const { term, active, hits, searching, failed } = useProfileSearch(text, { enabled });
   if (!active) return null;
   if (hits?.length) {
     return (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { worded } from '@/core/error-words';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
-import { useProfileSearch } from '../adding/use-profile-search';
+import { useProfileSearch } from '@/core/people/use-profile-search';
 import { addFriendByAccount, createFriend } from '../ledger/ledger-friends';
 import { nameOnlyMatch } from '../ledger/ledger-people';
 import {

@@ -2,6 +2,7 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { inviteEach, inviteUserToGroup, userInviteErrorMessage } from '@/core/invitations/group-invitations';
+import { useProfileSearch } from '@/core/people/use-profile-search';
 import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { toggleIn } from '@/money/expense-filter';
@@ -26,7 +27,7 @@ import { Press } from '@/ui/controls/press';
 import { SkeletonGroup } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
 import { showToast } from '@/ui/toasts';
-import { type Invitable, useFoundPeople, useInvitablePeople } from './use-invitable-people';
+import { type Invitable, useInvitablePeople } from './use-invitable-people';
 
 const close = () => goBackOr('/');
 const goToPeople = () => afterClosing(() => router.push('/people'), 260);
@@ -41,7 +42,8 @@ export function InviteFriends() {
   const [chosen, setChosen] = useState<string[]>([]);
   const [sending, setSending] = useState(false);
   const { people, failed, retry } = useInvitablePeople(groupId);
-  const found = useFoundPeople(query, finds);
+  const search = useProfileSearch(query, { enabled: finds, pauseMs: 250 });
+  const found: Invitable[] | null = search.searching ? null : search.hits;
   const names = useRef(new Map<string, string>());
   for (const { id, name } of [...(people?.friends ?? []), ...(found ?? [])]) {
     if (name) names.current.set(id, name);

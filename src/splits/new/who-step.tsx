@@ -1,8 +1,9 @@
 import { type Dispatch, type SetStateAction, useState } from 'react';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
+import { useProfileSearch } from '@/core/people/use-profile-search';
 import { WordedError } from '@/core/problems';
-import { addFriendByAccount, linkHousemate, nameOnlyMatch, useProfileSearch } from '@/friends';
+import { addFriendByAccount, linkHousemate, nameOnlyMatch } from '@/friends';
 import {
   type FoundPerson,
   foundPerson,

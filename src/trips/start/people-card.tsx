@@ -192,7 +192,7 @@ type SearchProps = { known: ReadonlySet<string>; onFound: (person: StampPerson) 
 
 function Search({ known, onFound }: SearchProps) {
   const [text, setText] = useState('');
-  const { people, nobody } = useUsernameSearch({ open: true, text, known });
+  const { people, nobody } = useUsernameSearch(text, known);
   return (
     <View style={{ gap: space[2] }}>
       <Input
