@@ -5,6 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { formatCents } from '@/money/money';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, isAndroid, radius } from '@/ui';
+import { clamp01 } from '@/ui/base/clamp01';
 
 type AmountSliderProps = {
   cents: number;
@@ -33,7 +34,7 @@ export function AmountSlider({
   const dragging = useSharedValue(false);
   const lastDollar = useSharedValue(0);
   const lastCents = useSharedValue(-1);
-  const settled = maxCents > 0 ? Math.min(1, Math.max(0, cents / maxCents)) : 0;
+  const settled = maxCents > 0 ? clamp01(cents / maxCents) : 0;
 
   const move = (x: number) => {
     'worklet';

@@ -1,3 +1,5 @@
+import { clamp01 } from '@/ui/base/clamp01';
+
 /** The counted steps of setting up a house; the finish screen follows them. */
 export const SETUP_STEPS = ['profile', 'nickname', 'headcount', 'invite'] as const;
 export const FLOW_STEPS = SETUP_STEPS.length;
@@ -9,7 +11,7 @@ export const stepLabel = (step: SetupStep) => `${SETUP_STEPS.indexOf(step) + 1}/
 /** How full a segment of the step bar is, from 0 to 1; the position may lie between two steps. */
 export function segmentFill(position: number, segment: number): number {
   'worklet';
-  return Math.min(1, Math.max(0, position + 1 - segment));
+  return clamp01(position + 1 - segment);
 }
 
 /** What the user came for: a group whose code they opened, one whose code they mean to type, or a house of their own. */

@@ -9,6 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { clamp01 } from '@/ui/base/clamp01';
 import { duration, easing, motion } from '@/ui/base/motion';
 import { useStill } from './timing';
 import { TICK } from './tokens';
@@ -43,7 +44,7 @@ export function Appear({
   }, [on, ms, still, progress]);
   const rest = from?.opacity ?? 0;
   const look = useAnimatedStyle(() => ({
-    opacity: Math.min(1, Math.max(0, rest + (1 - rest) * progress.value)),
+    opacity: clamp01(rest + (1 - rest) * progress.value),
   }));
   const tilt = rotate !== 0 && { transform: [{ rotate: `${rotate}deg` }] };
   return (
@@ -164,7 +165,7 @@ function FadingLayer({ leaving = false, ms, children }: FadingLayerProps) {
   const opacity = useSharedValue(1);
   const out = ms?.out ?? 0;
   useEffect(() => {
-    const timing = { ...motion.timing(out), reduceMotion: ReduceMotion.Never };
+    const timing = motion.fade(out);
     opacity.value = leaving ? withTiming(0, timing) : 1;
   }, [leaving, out, opacity]);
   const look = useAnimatedStyle(() => ({ opacity: opacity.value }));

@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Image, type ImageRequireSource, StyleSheet, View } from 'react-native';
 import Animated, {
   interpolateColor,
-  ReduceMotion,
   runOnUI,
   useAnimatedStyle,
   useSharedValue,
@@ -57,7 +56,7 @@ const PHOTO_KINDS = ['overall', 'house', 'friends', 'trip'] as const satisfies r
 const PHOTO_ASPECT = 179 / 95;
 
 /** Blending belongs to what changes, not to decoration, so it also runs with reduced motion. */
-const BLEND = { ...motion.timing(duration.slow), reduceMotion: ReduceMotion.Never };
+const BLEND = motion.fade(duration.slow);
 
 type CardGroundProps = { kind: Kind; pressed?: boolean; children: ReactNode };
 

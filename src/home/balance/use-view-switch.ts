@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import {
-  ReduceMotion,
   runOnJS,
   type SharedValue,
   useReducedMotion,
@@ -28,7 +27,6 @@ export const NATURAL = -1;
 
 const CLOSE = { duration: 260, dampingRatio: 1 };
 const OPEN = { duration: 360, dampingRatio: 0.9 };
-const fade = (time: number) => ({ ...motion.timing(time), reduceMotion: ReduceMotion.Never });
 
 /**
  * Which balance shows. Switching closes its name, puts the next one in its place and opens that; further taps in the
@@ -59,10 +57,10 @@ export function useViewSwitch({ views, initialKey, booting, widthOf, onChange }:
     const width = widthOf(next);
     if (reduced || width === undefined) {
       labelWidth.value = width ?? NATURAL;
-      labelOpacity.value = withTiming(1, fade(duration.fast), whenFinished(settle));
+      labelOpacity.value = withTiming(1, motion.fade(duration.fast), whenFinished(settle));
     } else {
       labelWidth.value = withSpring(width, OPEN, whenFinished(settle));
-      labelOpacity.value = withTiming(1, fade(duration.fast));
+      labelOpacity.value = withTiming(1, motion.fade(duration.fast));
     }
   };
 
@@ -79,10 +77,10 @@ export function useViewSwitch({ views, initialKey, booting, widthOf, onChange }:
       pending.current = next;
       onChange(next);
       if (reduced) {
-        labelOpacity.value = withTiming(0, fade(duration.instant), whenFinished(commit));
+        labelOpacity.value = withTiming(0, motion.fade(duration.instant), whenFinished(commit));
         return;
       }
-      labelOpacity.value = withTiming(0, fade(duration.instant));
+      labelOpacity.value = withTiming(0, motion.fade(duration.instant));
       if (labelWidth.value === NATURAL && shownWidth !== undefined) labelWidth.value = shownWidth;
       labelWidth.value = withSpring(0, CLOSE, whenFinished(commit));
     },

@@ -16,8 +16,6 @@ import { duration, motion, spring } from '@/ui/base/motion';
 const MARK = require('../../../assets/icon.png');
 const GROW_MS = 560;
 const REST_MS = 1150;
-/** Fades also play for those who want less motion, who would otherwise see nothing but their end. */
-const fade = (ms: number) => ({ ...motion.timing(ms), reduceMotion: ReduceMotion.Never });
 
 type ArrivalProps = { line: string; onDone: () => void };
 
@@ -33,7 +31,7 @@ export function Arrival({ line, onDone }: ArrivalProps) {
   const settled = useSharedValue(0);
   useEffect(() => {
     if (!still) disc.value = withTiming(1, { duration: GROW_MS, easing: Easing.bezier(0.3, 0.7, 0.1, 1) });
-    settled.value = withDelay(settleAfter, withTiming(1, fade(settleMs)), ReduceMotion.Never);
+    settled.value = withDelay(settleAfter, withTiming(1, motion.fade(settleMs)), ReduceMotion.Never);
   }, [still, disc, settled, settleAfter, settleMs]);
 
   const done = useRef(onDone);
@@ -87,7 +85,7 @@ function DropIn({ delay, children }: { delay: number; children: ReactNode }) {
   const place = useSharedValue(still ? 0 : -24);
   useEffect(() => {
     if (still) {
-      shown.value = withTiming(1, fade(duration.instant));
+      shown.value = withTiming(1, motion.fade(duration.instant));
       return;
     }
     shown.value = withDelay(delay, withTiming(1, motion.timing(duration.fast)));

@@ -29,7 +29,7 @@ export function ScanFrame({ found, paused = false }: ScanFrameProps) {
   const brackets = useSharedValue(1);
   useEffect(() => {
     if (!still) return;
-    const slow = { ...motion.timing(motion.slow), reduceMotion: ReduceMotion.Never };
+    const slow = motion.fade(motion.slow);
     brackets.value = withSequence(ReduceMotion.Never, withTiming(0.55, slow), withTiming(1, slow));
   }, [still, brackets]);
   const dimmed = useAnimatedStyle(() => ({ opacity: brackets.value }));

@@ -1,3 +1,5 @@
+import { clamp01 } from '@/ui/base/clamp01';
+
 /** How far a hold has filled its control, from 0 to 1. The functions also run on the UI thread. */
 
 /** A hold of this length fills an empty control. */
@@ -9,21 +11,16 @@ const HOLD_TICKS = [0.25, 0.5, 0.75] as const;
 /** From here on the fill lies under the label. */
 export const INK_AT = 0.5;
 
-function clamp(level: number): number {
-  'worklet';
-  return Math.min(1, Math.max(0, level));
-}
-
 /** The milliseconds that a hold still needs. */
 export function holdMs(from: number): number {
   'worklet';
-  return (1 - clamp(from)) * HOLD_MS;
+  return (1 - clamp01(from)) * HOLD_MS;
 }
 
 /** The milliseconds until it is empty after letting go. */
 export function drainMs(from: number): number {
   'worklet';
-  return (clamp(from) * HOLD_MS) / DRAIN_SPEED;
+  return (clamp01(from) * HOLD_MS) / DRAIN_SPEED;
 }
 
 export function ticksCrossed(before: number, now: number): number {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedProps, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { colors, Text } from '@/ui';
+import { clamp01 } from '@/ui/base/clamp01';
 import { motion, reduceMotion } from '@/ui/base/motion';
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
@@ -31,7 +32,7 @@ export function DayRing({
   sublabel,
   spoken,
 }: DayRingProps) {
-  const filled = Number.isFinite(progress) ? Math.min(1, Math.max(0, progress)) : 0;
+  const filled = Number.isFinite(progress) ? clamp01(progress) : 0;
   const [still] = useState(reduceMotion);
   const fill = useSharedValue(still ? filled : 0);
   useEffect(() => {

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import {
   Easing,
   LinearTransition,
+  ReduceMotion,
   useReducedMotion,
   type WithSpringConfig,
   type WithTimingConfig,
@@ -32,6 +33,8 @@ export const motion = {
   easing,
   spring,
   timing: (time: number = duration.base): WithTimingConfig => ({ duration: time, easing }),
+  /** Also runs for those who want less motion, who would otherwise see nothing but its end. */
+  fade: (time: number): WithTimingConfig => ({ duration: time, easing, reduceMotion: ReduceMotion.Never }),
 };
 
 let reduced = false;

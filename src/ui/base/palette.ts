@@ -1,3 +1,5 @@
+import { clamp01 } from './clamp01';
+
 /** The raw colours. Screens take theirs from `colors` in tokens.ts, where each has its role. */
 export const palette = {
   canvas: '#F7F7F8',
@@ -85,7 +87,7 @@ export function blend(a: string, b: string, t: number): string {
   const from = parseHex(a);
   const to = parseHex(b);
   if (!from || !to) return a;
-  const part = clampUnit(t);
+  const part = clamp01(t);
   return toHex(mapTriple(from, (channel, i) => channel + (to[i]! - channel) * part));
 }
 
@@ -97,7 +99,7 @@ export function blendRich(a: string, b: string, t: number): string {
   const from = parseHex(a);
   const to = parseHex(b);
   if (!from || !to) return a;
-  const part = clampUnit(t);
+  const part = clamp01(t);
   if (part === 0) return a;
   if (part === 1) return b;
 
@@ -165,10 +167,6 @@ function toLinear(channel: number): number {
 
 function fromLinear(channel: number): number {
   return channel <= 0.0031308 ? 12.92 * channel : 1.055 * channel ** (1 / 2.4) - 0.055;
-}
-
-function clampUnit(t: number): number {
-  return Math.min(1, Math.max(0, t));
 }
 
 function mapTriple(triple: Triple, change: (value: number, index: number) => number): Triple {

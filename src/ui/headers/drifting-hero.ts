@@ -1,5 +1,5 @@
 import { useAnimatedScrollHandler, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { clamp01 } from './fold-frame';
+import { clamp01 } from '../base/clamp01';
 
 /** How far the hero sinks at most … */
 const DRIFT = 128;

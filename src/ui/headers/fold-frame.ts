@@ -1,9 +1,6 @@
-// A worklet holds the functions that stand above it; those below don't exist yet when it is made.
+import { clamp01 } from '../base/clamp01';
 
-export function clamp01(value: number): number {
-  'worklet';
-  return Math.min(1, Math.max(0, value));
-}
+// A worklet holds the functions that stand above it; those below don't exist yet when it is made.
 
 /** 0 up to `from`, 1 from `to` on, straight between; a step when there is no way between them. */
 export function ramp(value: number, from: number, to: number): number {

@@ -1,5 +1,5 @@
+import { clamp01 } from '../base/clamp01';
 import {
-  clamp01,
   fadeOut,
   foldFrame,
   type GroundPose,

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { clamp01 } from '../base/clamp01';
 import { motion, ms, reduceMotion } from '../base/motion';
 
 type ProgressBarProps = {
@@ -15,7 +16,7 @@ type ProgressBarProps = {
 
 /** A rounded bar whose fill follows the progress. */
 export function ProgressBar({ progress, color, track, height = 6, label }: ProgressBarProps) {
-  const part = Number.isFinite(progress) ? Math.min(1, Math.max(0, progress)) : 0;
+  const part = Number.isFinite(progress) ? clamp01(progress) : 0;
   const drawn = useSharedValue(reduceMotion() ? part : 0);
   useEffect(() => {
     drawn.value = withTiming(part, motion.timing(ms(motion.slow)));

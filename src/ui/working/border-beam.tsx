@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp01 } from '../base/clamp01';
 import { reduceMotion } from '../base/motion';
 import { colors } from '../base/tokens';
 import { BeamLayers } from './beam-layers';
@@ -78,7 +79,7 @@ export function BorderBeam({ active, radius, borderWidth = 1, strength = 0.7 }: 
           height={size.height}
           radius={radius}
           borderWidth={borderWidth}
-          strength={Math.min(1, Math.max(0, strength))}
+          strength={clamp01(strength)}
           clock={clock}
         />
       )}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { clamp01 } from '../../base/clamp01';
 import { colors, control, elevation, iconSize, PAGE_PAD, radius, space } from '../../base/tokens';
 import { Text } from '../../text/text';
 import { Press } from '../press';
@@ -35,7 +36,7 @@ type ChoiceProps = {
 export function Choice({ option, motion: { progress, fade }, centre, rise, open, onPress }: ChoiceProps) {
   const risen = useAnimatedStyle(() => ({ transform: [{ translateY: rise * progress.value }] }));
   const grown = useAnimatedStyle(() => {
-    const part = Math.min(1, Math.max(0, progress.value));
+    const part = clamp01(progress.value);
     return {
       opacity: progress.value > 0.001 ? 1 : 0,
       transform: [{ scale: DROP_START_SCALE + (1 - DROP_START_SCALE) * part }],

@@ -8,6 +8,7 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp01 } from '../../base/clamp01';
 import { MAX_FONT_SCALE_TIGHT } from '../../base/font-scale';
 import { reduceMotion } from '../../base/motion';
 import { colors, control, iconSize, radius, space, spring } from '../../base/tokens';
@@ -93,7 +94,7 @@ export function SlideCommit({ label, onCommit, disabled = false, loading = false
     transform: [{ translateX: Math.min(track.value, Math.max(0, position.value)) }],
   }));
   const labelStyle = useAnimatedStyle(() => ({
-    opacity: track.value > 0 ? Math.min(1, Math.max(0, 1 - position.value / (0.4 * track.value))) : 1,
+    opacity: track.value > 0 ? clamp01(1 - position.value / (0.4 * track.value)) : 1,
   }));
 
   return (
