@@ -1286,6 +1286,58 @@ end $$;
 create trigger undone before delete on public.personal_splits
   for each row when (current_user = 'authenticated') execute function private.split_undone();
 
+-- Refuses a bill that cannot be saved. `p_people` are friends, with null for the caller, and `p_cents` their shares.
+create function private.check_split(
+  p_split uuid, p_description text, p_total_cents bigint, p_paid_by uuid, p_people uuid[], p_cents bigint[], p_items jsonb
+) returns void
+language plpgsql stable security definer set search_path = '' as $$
+declare
+  me constant uuid := auth.uid();
+  friends constant uuid[] := array_remove(p_people, null);
+begin
+  if p_split is not null and not exists (select from public.personal_splits where id = p_split and owner_id = me) then
+    perform private.refuse_ledger('PS001');
+  elsif (select sum(part) from unnest(p_cents) part) is distinct from p_total_cents then
+    perform private.refuse_ledger('PS002');
+  elsif (select count(distinct coalesce(person, me)) from unnest(p_people) person) < cardinality(p_people) or exists (
+    select from unnest(friends || p_paid_by || array(
+      select jsonb_array_elements_text(item -> 'friend_ids')::uuid
+      from jsonb_array_elements(coalesce(p_items, '[]')) item
+    )) person
+    where person is not null and person not in (select id from public.personal_friends where owner_id = me)
+  ) or exists (
+    -- A form that was open while the two shared their ledgers anew still names the row that stayed private.
+    select from public.personal_friends old join public.personal_friends shared
+      on shared.owner_id = me and shared.linked_user_id = old.unlinked_user_id
+    where old.id = any (friends) and not exists (
+      select from public.personal_split_shares where split_id = p_split and friend_id = old.id
+    )
+  ) then
+    perform private.refuse_ledger('PS003');
+  elsif friends = '{}' then
+    perform private.refuse_ledger('PS004');
+  elsif 0 >= any (p_cents) or p_total_cents > 9999999999 then
+    perform private.refuse_ledger('PS005');
+  elsif coalesce(private.trimmed(p_description), '') = '' then
+    perform private.refuse_ledger('PS006');
+  end if;
+end $$;
+
+create function private.store_split_items(p_split uuid, p_items jsonb) returns void
+language sql security definer set search_path = '' as $$
+  delete from public.personal_split_items where split_id = p_split;
+  insert into public.personal_split_items (
+    split_id, position, name, price, quantity, unit_price, unit, for_owner, friend_ids, user_ids, user_units
+  )
+  select p_split, place, left(coalesce(private.trimmed(name), ''), 80), price, quantity, unit_price, unit,
+    coalesce(for_owner, false), coalesce(friend_ids, '{}'), private.accounts_of(p_split, friend_ids), user_units
+  from rows from (jsonb_to_recordset(coalesce(p_items, '[]')) as (
+    name text, price numeric, quantity numeric, unit_price numeric, unit text, for_owner boolean, friend_ids uuid[],
+    user_units numeric[]
+  )) with ordinality as item
+    (name, price, quantity, unit_price, unit, for_owner, friend_ids, user_units, place);
+$$;
+
 -- Stores a new split, or replaces one: `p_split` names it, or the phone's key of a save whose answer was lost. Without
 -- shares only its words and day change, and what everybody owes stays.
 create function private.save_personal_split(
@@ -1324,32 +1376,7 @@ begin
   from rows from (jsonb_to_recordset(p_shares) as (friend_id uuid, amount numeric, weight numeric))
     with ordinality as share (friend_id, amount, weight, place);
 
-  if p_split is not null and not exists (select from public.personal_splits where id = p_split and owner_id = me) then
-    perform private.refuse_ledger('PS001');
-  elsif (select sum(part) from unnest(cents) part) is distinct from total_cents then
-    perform private.refuse_ledger('PS002');
-  elsif (select count(distinct coalesce(person, me)) from unnest(people) person) < cardinality(people) or exists (
-    select from unnest(friends || p_paid_by || array(
-      select jsonb_array_elements_text(item -> 'friend_ids')::uuid
-      from jsonb_array_elements(coalesce(p_items, '[]')) item
-    )) person
-    where person is not null and person not in (select id from public.personal_friends where owner_id = me)
-  ) or exists (
-    -- A form that was open while the two shared their ledgers anew still names the row that stayed private.
-    select from public.personal_friends old join public.personal_friends shared
-      on shared.owner_id = me and shared.linked_user_id = old.unlinked_user_id
-    where old.id = any (friends) and not exists (
-      select from public.personal_split_shares where split_id = p_split and friend_id = old.id
-    )
-  ) then
-    perform private.refuse_ledger('PS003');
-  elsif friends is null then
-    perform private.refuse_ledger('PS004');
-  elsif 0 >= any (cents) or total_cents > 9999999999 then
-    perform private.refuse_ledger('PS005');
-  elsif coalesce(private.trimmed(p_description), '') = '' then
-    perform private.refuse_ledger('PS006');
-  end if;
+  perform private.check_split(p_split, p_description, total_cents, p_paid_by, people, cents, p_items);
 
   if p_split is null then
     insert into public.personal_splits (owner_id, client_key, description, total, spent_on)
@@ -1399,17 +1426,7 @@ begin
   end
   order by share.place;
 
-  delete from public.personal_split_items where split_id = saved;
-  insert into public.personal_split_items (
-    split_id, position, name, price, quantity, unit_price, unit, for_owner, friend_ids, user_ids, user_units
-  )
-  select saved, place, left(coalesce(private.trimmed(name), ''), 80), price, quantity, unit_price, unit,
-    coalesce(for_owner, false), coalesce(friend_ids, '{}'), private.accounts_of(saved, friend_ids), user_units
-  from rows from (jsonb_to_recordset(coalesce(p_items, '[]')) as (
-    name text, price numeric, quantity numeric, unit_price numeric, unit text, for_owner boolean, friend_ids uuid[],
-    user_units numeric[]
-  )) with ordinality as item
-    (name, price, quantity, unit_price, unit, for_owner, friend_ids, user_units, place);
+  perform private.store_split_items(saved, p_items);
 
   -- The ledger: each friend owes their share, or the caller owes their own to the friend who paid.
   delete from public.personal_entries
