@@ -1,14 +1,13 @@
 // For tests that let people do whatever comes to their minds.
+import { seededRandom } from '@/money/seeded-random';
 
-/** Numbers that look random and are the same for the same seed. */
+/** The same choices for the same seed. */
 export class Dice {
-  constructor(private state: number) {}
-  below(limit: number): number {
-    this.state = (this.state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
+  private readonly next: () => number;
+  constructor(seed: number) {
+    this.next = seededRandom(seed).next;
   }
+  below = (limit: number) => Math.floor(this.next() * limit);
   chance = (percent: number) => this.below(100) < percent;
   one<T>(list: readonly T[]): T {
     if (list.length === 0) throw new NothingToDo();

@@ -1,19 +1,11 @@
 // What the drawn pictures share: numbers that come out the same at every drawing, light, shadow and materials.
+import { seededRandom } from '@/money/seeded-random';
 
 export type Random = ReturnType<typeof createRandom>;
 
 export function createRandom(seed: number) {
-  let state = seed;
-  const next = () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
-  };
-  return {
-    between: (from: number, to: number) => from + (to - from) * next(),
-    pick: <Item>(items: readonly Item[]): Item => items[Math.floor(next() * items.length)]!,
-  };
+  const { next, pick } = seededRandom(seed);
+  return { between: (from: number, to: number) => from + (to - from) * next(), pick };
 }
 
 export const times = (count: number, draw: (index: number) => string): string =>

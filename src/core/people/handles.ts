@@ -1,3 +1,4 @@
+import { seededRandom } from '@/money/seeded-random';
 import { normaliseUsername, USERNAME_MAX, USERNAME_MIN } from './usernames';
 
 // What the phone itself can say of a username while it is typed, and the ones it proposes.
@@ -50,8 +51,7 @@ const handleStem = (name: string) =>
 
 /** Usernames for somebody of this name; the same seed gives the same ones. Nobody has asked whether they are free. */
 export function suggestHandles(name: string, seed: number, count = 6): string[] {
-  const draw = randomFractions(seed);
-  const pick = (words: string[]) => words[Math.floor(draw() * words.length)]!;
+  const { whole, pick } = seededRandom(seed);
   const handles: string[] = [];
   const offer = (handle: string) => {
     if (handles.length < count && localHandleVerdict(handle) === 'ok' && !handles.includes(handle)) {
@@ -63,24 +63,13 @@ export function suggestHandles(name: string, seed: number, count = 6): string[] 
   if (stem) {
     const ending = (end: string) => offer(stem.slice(0, USERNAME_MAX - end.length) + end);
     offer(stem);
-    ending(`_${10 + Math.floor(draw() * 90)}`);
+    ending(`_${whole(10, 99)}`);
     ending(`_${pick(NOUNS)}`);
     offer(`${pick(ADJECTIVES)}_${stem}`.slice(0, USERNAME_MAX));
-    ending(`${100 + Math.floor(draw() * 900)}`);
+    ending(`${whole(100, 999)}`);
   }
   for (let pass = 0; pass < PAIR_PASSES && handles.length < count; pass++) {
     offer(`${pick(ADJECTIVES)}_${pick(NOUNS)}`);
   }
   return handles;
-}
-
-/** The mulberry32 generator: fractions from 0 up to 1. */
-function randomFractions(seed: number): () => number {
-  let state = seed >>> 0;
-  return () => {
-    state = (state + 0x6d2b79f5) >>> 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
 }
