@@ -20,7 +20,7 @@ import {
   reopenTripNow,
 } from './model/trip-data';
 import { tripPhase } from './model/trip-rules';
-import { formOf, saveTrip } from './settings/use-trip-form';
+import { formOf, saveTrip } from './settings/trip-form';
 
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 

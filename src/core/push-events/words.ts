@@ -1,3 +1,5 @@
+import { firstNameOr } from '../../money/person-labels.ts';
+
 const TITLE_MAX = 120;
 const BODY_MAX = 500;
 
@@ -41,10 +43,7 @@ function digits(amount: number): string {
 
 export type Name = string | null | undefined;
 
-/** Seats without an account differ only in their number. */
-export function firstName(name: Name, fallback = 'A housemate'): string {
-  return /^\s*(Seat \d+|Former housemate|Former traveller|\S+)/.exec(name ?? '')?.[1] ?? fallback;
-}
+export const firstName = (name: Name, fallback = 'A housemate'): string => firstNameOr(name, fallback);
 
 export const groupNoun = (groupType: Name) => (groupType === 'trip' ? 'trip' : 'house');
 

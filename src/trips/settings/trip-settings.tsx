@@ -34,8 +34,8 @@ import { CoverTiles } from './cover-tiles';
 import { CurrencySelect } from './currency-select';
 import { memberRow } from './member-row';
 import { TripDates } from './trip-dates';
+import { formOf, saveTrip, type TripSettingsForm, useExpenseCount } from './trip-form';
 import { useCatchUp } from './use-catch-up';
-import { formOf, saveTrip, type TripSettingsForm, useExpenseCount } from './use-trip-form';
 import { useTripSteps } from './use-trip-steps';
 
 const TEXT_MAX = 80;
