@@ -1,4 +1,5 @@
 /** Logging an IOU or a payment with a friend. Balances are the viewer's: positive when the friend owes. */
+import { DAY_MS } from './dates';
 import { ENTRY_SIGN } from './friend-ledger';
 import { formatCents } from './money';
 import type { EntryKind } from './records';
@@ -75,8 +76,6 @@ export function paymentToast(balanceCents: number, paidCents: number, name: stri
   return `Payment recorded · ${outcome}`;
 }
 
-const REMIND_EVERY_MS = 86_400_000;
-
 /** A friend who owes something may be reminded once a day. */
 export function canRemind(
   balanceCents: number,
@@ -84,5 +83,5 @@ export function canRemind(
   now = new Date(),
 ): boolean {
   if (balanceCents <= 0) return false;
-  return !lastReminder || now.getTime() - Date.parse(lastReminder) >= REMIND_EVERY_MS;
+  return !lastReminder || now.getTime() - Date.parse(lastReminder) >= DAY_MS;
 }

@@ -1,3 +1,4 @@
+import { formatMoney } from '../../money/money.ts';
 import { firstNameOr } from '../../money/person-labels.ts';
 
 const TITLE_MAX = 120;
@@ -17,29 +18,9 @@ export function clamp(text: string, most: number): string {
 export const clampTitle = (text: string) => clamp(text, TITLE_MAX);
 export const clampBody = (text: string) => clamp(text, BODY_MAX);
 
-const CURRENCY_SIGNS: Record<string, string> = {
-  AUD: '$',
-  USD: '$',
-  CAD: '$',
-  GBP: '£',
-  NPR: 'रू',
-  EUR: '€',
-};
-
 /** "-$1,234.50" for an amount in currency units. */
-export function money(amount: number, currency?: string | null): string {
-  return `${amount < 0 ? '-' : ''}${CURRENCY_SIGNS[currency ?? 'AUD'] ?? '$'}${digits(Math.abs(amount))}`;
-}
-
-function digits(amount: number): string {
-  try {
-    return new Intl.NumberFormat('en-AU', { minimumFractionDigits: 2, maximumFractionDigits: 2 }).format(
-      amount,
-    );
-  } catch {
-    return amount.toFixed(2).replace(/\B(?=(\d{3})+\.)/g, ',');
-  }
-}
+export const money = (amount: number, currency?: string | null): string =>
+  formatMoney(amount, currency ?? undefined);
 
 export type Name = string | null | undefined;
 

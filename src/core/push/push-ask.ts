@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/money/dates';
 import { recall, remember } from '@/platform/plain-store';
 
 // The phone's question for notifications waits while somebody sets up their account, and after they put it off.
@@ -15,7 +16,7 @@ for (const key of [
 }
 
 const PUSH_HOLD_MS = 45 * 60_000;
-const PUSH_DEFER_MS = 3 * 24 * 60 * 60_000;
+const PUSH_DEFER_MS = 3 * DAY_MS;
 
 type Stamps = { heldAt: number | null; deferredAt: number | null; now: number };
 

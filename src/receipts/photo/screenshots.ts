@@ -1,6 +1,6 @@
 /** Screenshots of payments, which are named and dated differently from photos of receipts. */
 
-import { dateStr } from '@/money/dates';
+import { DAY_MS, dateStr } from '@/money/dates';
 import { twoDigits } from '@/money/text';
 
 export type Screenshot = {
@@ -12,7 +12,7 @@ export type Screenshot = {
 };
 
 /** How long a screenshot counts as one that the user may have just taken for this. */
-const SCREENSHOT_WINDOW_MS = 86_400_000;
+const SCREENSHOT_WINDOW_MS = DAY_MS;
 const CLOCK_LEEWAY_MS = 300_000;
 
 export const isRecentScreenshot = (takenAt: number, now: number): boolean =>
