@@ -46,30 +46,25 @@ export function dropRowsBelow(bill: Bill): void {
  * drops what costs as much as all lines above it, or as the whole bill, unless another total is printed.
  */
 export function dropMisreadTotal(bill: Bill): void {
-  const all = bill.sums.map(({ cents }) => cents);
+  const printed = bill.sums.map(({ cents }) => cents);
+  const totals = centsOf(bill, 'total', 'due');
+  const paid = centsOf(bill, 'due', 'payment').reduce((sum, cents) => sum + cents, 0);
   // Where no sum could be read, one in the middle is a subtotal.
-  const isSubtotal = (line: WorkLine, index: number) =>
-    all.length === 0 &&
-    index > 2 &&
-    index < bill.lines.length - 1 &&
-    currentCents(line) === sumOf(bill.lines.slice(0, index));
-  const lines = bill.lines.filter((line, index) => !isSubtotal(line, index));
-  const paidCents = centsOf(bill, 'due', 'payment').reduce((sum, cents) => sum + cents, 0);
+  const end = printed.length === 0 ? bill.lines.length - 1 : 0;
+  const lines = bill.lines.filter(
+    (line, index) => index < 3 || index >= end || currentCents(line) !== sumOf(bill.lines.slice(0, index)),
+  );
   const at = lines.findIndex((line, index) => {
     const cents = currentCents(line);
-    const centsAbove = sumOf(lines.slice(0, index));
-    const isSum = index >= 2 && cents === centsAbove;
-    const isBill = cents >= centsAbove && all.includes(cents);
-    return (
-      centsAbove > 0 &&
-      (isSum || isBill) &&
-      lines.slice(index).every((below) => isProduct(below) && currentCents(below) === cents) &&
-      // With a gift card and another, each paid less.
-      (centsOf(bill, 'total', 'due').every((total) => agree(total, cents)) || agree(paidCents, cents))
-    );
+    const above = sumOf(lines.slice(0, index));
+    const isSum = (index >= 2 && cents === above) || (cents >= above && printed.includes(cents));
+    const isLast = lines.slice(index).every((below) => isProduct(below) && currentCents(below) === cents);
+    // With a gift card and another, each paid less.
+    const isOnly = totals.every((total) => agree(total, cents)) || agree(paid, cents);
+    return above > 0 && isSum && isLast && isOnly;
   });
-  const misread = lines[at];
-  if (!misread) return;
+  const [misread] = lines.slice(at);
+  if (at < 0 || !misread) return;
   bill.lines = lines.slice(0, at);
   addSum(bill, 'total', currentCents(misread));
 }
