@@ -8,7 +8,7 @@ import { classifyRow, productNamedLikeThat, type RowClass } from './classify-row
 import { isMeasure, type Row } from './join-rows';
 import { withMisreadRow } from './misread-amounts';
 import { readBill } from './read-bill';
-import { lessCashOut } from './resolve-total';
+import { spentOf } from './resolve-total';
 import { trailingAmount, withAmount } from './row-text';
 import { TAKEN_OFF } from './row-words';
 import { subsetsBySize } from './subsets';
@@ -79,7 +79,6 @@ function addsUp(bill: Bill, fits: (a: number, b: number) => boolean): boolean {
   if (explained) return totals.every((total) => total <= explained.cents);
   const cents = sumOf(bill.lines);
   const roundedCents = sumOf(bill.lines.filter(({ line }) => line === 'round_off'));
-  return lessCashOut(totals.length > 0 ? totals : centsOf(bill, 'due', 'payment'), bill.cashOutCents).some(
-    (total) => fits(total, cents) || fits(total, cents - roundedCents),
-  );
+  const printed = totals.length > 0 ? spentOf(bill, 'total') : spentOf(bill, 'due', 'payment');
+  return printed.some((total) => fits(total, cents) || fits(total, cents - roundedCents));
 }

@@ -12,7 +12,7 @@ import { resolveMerchant } from './merchant';
 import { repairLeadingDigits } from './misread-amounts';
 import { extractPurchaseMoment } from './purchase-text';
 import { totalOf } from './resolve-total';
-import { roundedAfter, roundOff } from './rounding';
+import { roundOff } from './rounding';
 import { cleanName, trailingAmount } from './row-text';
 import { isProduct, nameTokens, parsedItem, sharesToken, sumOf, type WorkLine } from './work-lines';
 
@@ -28,8 +28,7 @@ export function normalizeRows(
   if (!hasProducts(bill)) bill.lines = [];
   dropMisreadTotal(bill);
   repairLeadingDigits(bill);
-  const found = totalOf(bill);
-  const total = found === null ? null : found + roundedAfter(bill.lines, found);
+  const total = totalOf(bill);
   if (total !== null) {
     dropDuplicates(bill, total);
     roundOff(bill, total);

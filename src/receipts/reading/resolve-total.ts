@@ -1,27 +1,27 @@
 /** Which printed amount is the total, given what the lines come to. */
 
-import { agree, type Bill, centsOf } from './bill';
+import { agree, type Bill, centsOf, type Sum } from './bill';
+import { roundedAfter } from './rounding';
 import { leadingDigitCents, sumOf } from './work-lines';
 
 /** The total that the lines stand for, else the likeliest one; null when none is printed. */
-export const totalOf = (bill: Bill): number | null =>
-  resolveTotal(sumOf(bill.lines), bill) ?? largestTotal(bill);
+export function totalOf(bill: Bill): number | null {
+  const total = resolveTotal(sumOf(bill.lines), bill) ?? largestTotal(bill);
+  return total && total + roundedAfter(bill.lines, total);
+}
 
 /** The total that a candidate stands for; null when nothing printed supports it. */
 export function resolveTotal(candidate: number, bill: Bill): number | null {
   // "BALANCE 0.00" is no total because nothing could be read above it.
   if (bill.lines.length === 0) return null;
-  const totals = centsOf(bill, 'total');
-  const spent = [totals, centsOf(bill, 'due', 'payment')].flatMap((amounts) =>
-    lessCashOut(amounts, bill.cashOutCents),
-  );
+  const spent = [...spentOf(bill, 'total'), ...spentOf(bill, 'due', 'payment')];
   // The total itself may stand there as it was before it was rounded.
   const found = spent.find((cents) => cents === candidate) ?? spent.find((cents) => agree(cents, candidate));
   if (found !== undefined) return found;
   if (candidate <= 0) return null;
   return (
     (isConfirmed(candidate, bill) ? null : misreadDigit(candidate, bill)) ??
-    (bill.lines.length >= 2 && lostLeadingOne(candidate, totals) ? candidate : null)
+    (bill.lines.length >= 2 && lostLeadingOne(candidate, centsOf(bill, 'total')) ? candidate : null)
   );
 }
 
@@ -42,19 +42,18 @@ function largestTotal(bill: Bill): number | null {
   return spent > 0 ? spent : largest;
 }
 
-/** A payment and what was shown as the total may contain cash handed out. */
-export const lessCashOut = (amounts: readonly number[], cashOutCents: number): number[] => [
-  ...amounts,
-  ...(cashOutCents > 0 ? amounts.map((cents) => cents - cashOutCents).filter((cents) => cents > 0) : []),
-];
+/** Sums, and what was spent of them: payments and what was shown as the total may contain cash handed out. */
+export function spentOf(bill: Bill, ...kinds: Sum['kind'][]): number[] {
+  const amounts = centsOf(bill, ...kinds);
+  const spent = amounts.map((cents) => cents - bill.cashOutCents).filter((cents) => cents > 0);
+  return bill.cashOutCents > 0 ? [...amounts, ...spent] : amounts;
+}
 
 /** Whether a total was paid as printed, or is the candidate and an amount that was added to it. */
-function isConfirmed(candidate: number, bill: Bill): boolean {
-  const paid = lessCashOut(centsOf(bill, 'due', 'payment'), bill.cashOutCents);
-  return centsOf(bill, 'total').some(
-    (total) => paid.includes(total) || bill.others.includes(total - candidate),
+const isConfirmed = (candidate: number, bill: Bill): boolean =>
+  centsOf(bill, 'total').some(
+    (total) => spentOf(bill, 'due', 'payment').includes(total) || bill.others.includes(total - candidate),
   );
-}
 
 /** Where printed amounts differ in a single digit, one of them was misread there; the lines tell which digit it is. */
 function misreadDigit(candidate: number, { sums }: Bill): number | null {
