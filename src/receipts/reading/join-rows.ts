@@ -33,12 +33,14 @@ type Join = (row: Row, below: Row, above: readonly Row[]) => Row[] | null;
 
 function joinPairs(rows: readonly Row[], join: Join): Row[] {
   const joined: Row[] = [];
-  for (let index = 0; index < rows.length; index += 1) {
-    const [row, below] = rows.slice(index, index + 2);
-    const pair = row && below ? join(row, below, joined) : null;
-    if (pair) index += 1;
-    joined.push(...(pair ?? (row ? [row] : [])));
-  }
+  let taken: Row | undefined;
+  rows.forEach((row, index) => {
+    if (row === taken) return;
+    const below = rows[index + 1];
+    const pair = below ? join(row, below, joined) : null;
+    if (pair) taken = below;
+    joined.push(...(pair ?? [row]));
+  });
   return joined;
 }
 
@@ -67,9 +69,9 @@ const creditBelow: Join = ({ text, read }, below, above) => {
   return [{ text: both, read: classifyRow(both) }];
 };
 
-/** Some shops begin each product with its code, and may need a second row for its name. */
 const CODE_WITH_NAME = /^\W?\d{6,14}\s+(?=\D)/;
 
+/** "931644801277 PAINT INT DULUX" above "WASH&WEAR 4L 79.90": where a code begins each product, a name may take two rows. */
 const nameBelow: Join = ({ text, read }, { text: textBelow, read: below }) => {
   if (read.kind !== 'bare' || !CODE_WITH_NAME.test(text) || CODE_WITH_NAME.test(textBelow)) return null;
   if (below.kind !== 'bare' && (below.kind !== 'item' || isOtherMeasure(below.name))) return null;
