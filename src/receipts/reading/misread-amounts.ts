@@ -58,8 +58,9 @@ function withPrice({ text, read }: Row, missing: number, isSlipOfPrice: IsSlip):
 /** "3 x LATTE 4.50 18.50" and "3 @ 4.50 1B.50" say themselves that it was 13.50. */
 function countsTo(text: string, cents: number): boolean {
   const read = classifyRow(text);
-  if (isMeasure(read)) return agree(read.impliedCents ?? 0, cents);
-  return read.kind === 'item' && agree((read.quantity ?? 0) * (read.unitCents ?? 0), cents);
+  if (read.kind !== 'item' && !isMeasure(read)) return false;
+  const counted = read.kind === 'item' ? (read.quantity ?? 0) * (read.unitCents ?? 0) : read.impliedCents;
+  return !!counted && agree(counted, cents);
 }
 
 /** One digit is wrong or too many. */
