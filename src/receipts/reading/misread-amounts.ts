@@ -49,10 +49,7 @@ function withPrice({ text, read }: Row, missing: number, isSlipOfPrice: IsSlip):
   if (countsTo(mended, cents)) return mended;
   const price = String(cents);
   if (amount) return isSlipOfPrice(String(amount.cents), price) ? mended : null;
-  const digits = misread.replace(/[.,:;°]/g, '');
-  // Without a point it may be any number.
-  const isPrice = digits !== misread || digits === price || digits.length > price.length;
-  return read.kind === 'bare' && isPrice && isSlip(digits, price) ? mended : null;
+  return read.kind === 'bare' && isSlip(misread.replace(/[.,:;°]/g, ''), price) ? mended : null;
 }
 
 /** "3 x LATTE 4.50 18.50" and "3 @ 4.50 1B.50" say themselves that it was 13.50. */

@@ -18,11 +18,8 @@ type Notation = {
 
 const ZERO_FIRST = /(?<![\d.,:/-])0(?=\d[.,]\d{2}\s*$)/;
 
-/** "$43.93 B&B": the edge of the paper beside it. */
-const EDGE = /(?<=\d[.,]\d{2})(?:\s+(?!cr\b)[^\s\d]{1,4}){1,2}\s*$/i;
-
 export const NOTATIONS: readonly Notation[] = [
-  { worth: 1, rewriteFor: () => (text) => text.replace(EDGE, '') },
+  { worth: 1, rewriteFor: () => endingInAmount },
   { worth: 1, rewriteFor: () => withCents },
   {
     worth: 1000,
@@ -55,6 +52,10 @@ export const NOTATIONS: readonly Notation[] = [
   })),
 ];
 
+/** "$43.93 B&B" and "1,95 1" stand at the edge of the paper, or have the number of a tax behind them. */
+const endingInAmount = (text: string): string =>
+  text.replace(/(?<=\d[.,]\d{2})(?:\s+(?:[1-9]|(?!cr\b)[^\s\d]{1,4})){1,2}\s*$/i, '');
+
 // --- "$14" on a stall, "14.00 AUD" and "14,00 €" on some tills ---
 
 /** Of trips abroad too. */
@@ -62,12 +63,8 @@ const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|Rs\\.?|
 /** The letter of a tax may follow. */
 const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}(?=(?:\\s[A-Z])?\\s*$)`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');
-/** "1,95 1": a tax that has a number. */
-const TAX_NUMBER = /(?<=\d[.,]\d{2})\s[1-9]\s*$/;
-
 const withCents = (text: string): string =>
-  text
-    .replace(TAX_NUMBER, '')
+  endingInAmount(text)
     .replace(CURRENCY_AFTER, '')
     .replace(CURRENCY_BEFORE, '$')
     .replace(/\$\s*(?:\d{1,3}(?:,\d{3})+|\d{1,4})\s*$/, (amount) => `${amount.trimEnd()}.00`);

@@ -150,6 +150,7 @@ test('the one price that was misread is what the others leave of the total', () 
 
 test('the edge of the paper is no part of the prices, and a row that is one too many is no line', () => {
   expect(read('MARGHERITA 21.00 [NS / CAPRICCIOSA 25.00 [ENS / TOTAL 46.00')).toEqual([46, 21, 25]);
+  expect(read('COKE 4.50 pb / SWEET CORN 250 / LIMES 3.60 1 / TOTAL 12.60')).toEqual([12.6, 4.5, 4.5, 3.6]);
   expect(read('KEBAB 19.00 / EX 3.50 / CHIPS 15.50 / CAN 7.00 / TOTAL 41.50 / CASH 50.00')).toEqual([
     41.5, 19, 15.5, 7,
   ]);
