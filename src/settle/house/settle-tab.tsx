@@ -78,7 +78,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
   }, [data, marks]);
   const open = marked?.open ?? null;
   useAutoClose(fresh ? open : null, load.refresh);
-  const payIds = usePayIds(payeesOf(me, data ? [data.open, ...data.history] : []));
+  const payIdOf = usePayIds(payeesOf(me, data ? [data.open, ...data.history] : []));
 
   const periods = periodsOf(marked, todayStr());
   const { settlement: named } = useLocalSearchParams<{ settlement?: string }>();
@@ -113,7 +113,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
       foot={data && houseFoot({ group, shown, periods, open, fresh, steps, choose })}
       overlay={
         <>
-          {sheet({ who, period: title, payIdOf: (userId) => payIds.get(userId) ?? null })}
+          {sheet({ who, period: title, payIdOf })}
           <PeriodPicker
             visible={picking}
             onClose={() => setPicking(false)}

@@ -28,7 +28,7 @@ import { type SheetStep, type SlipHandlers, SolidButton } from './slip-parts';
 type PayPartProps = {
   ticket: TransferTicket;
   who: SettlePeople;
-  payId: string | null;
+  payId: string | null | undefined;
   busy: SheetStep | null;
   onBack: () => void;
   handlers: Pick<SlipHandlers, 'copyPayId' | 'payPart'>;
@@ -104,7 +104,7 @@ export function PayPart({ ticket, who, payId, busy, onBack, handlers }: PayPartP
       )}
       <Row style={{ gap: 10, marginTop: space[5] }}>
         <Press
-          label={payId ? `Copy ${name}’s PayID` : `${name} hasn’t added a PayID yet`}
+          label={payId === null ? `${name} hasn’t added a PayID yet` : `Copy ${name}’s PayID`}
           disabled={!payId || busy !== null}
           onPress={() => handlers.copyPayId(ticket)}
           style={[styles.copy, !payId && { opacity: 0.4 }]}

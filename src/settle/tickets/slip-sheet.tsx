@@ -22,8 +22,8 @@ type BodyProps = {
   who: SettlePeople;
   /** The days of the period on show. */
   period: string;
-  /** That of the person on the other side. */
-  payId: string | null;
+  /** That of the person on the other side; undefined until it is known. */
+  payId: string | null | undefined;
   /** Whether the payment can become an IOU. */
   iou: 'loading' | 'possible' | 'blocked';
   busy: SheetStep | null;
@@ -224,10 +224,10 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
     pending: { title: `You owe ${name} ${moneyOf(who, ticket.leftCents)}`, subtitle: period },
   };
   // That of somebody who has left is hidden once nothing waits to be paid.
-  const copyPayId: SheetOption | false = (payId !== null || who.member(ticket.other)) && {
+  const copyPayId: SheetOption | false = (Boolean(payId) || who.member(ticket.other)) && {
     icon: 'copy-outline',
     title: 'Copy PayID',
-    subtitle: payId ? 'Paste it into your bank app' : `${name} hasn’t added a PayID yet`,
+    subtitle: payId === null ? `${name} hasn’t added a PayID yet` : 'Paste it into your bank app',
     disabled: !payId,
     onPress: () => handlers.copyPayId(ticket),
   };

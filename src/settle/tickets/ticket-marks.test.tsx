@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import type { SettlementTransferRecord } from '@/core/records';
 import { myTickets, withStatusMarks } from '@/money/transfer-tickets';
 import { subscribeToast, type ToastRecord } from '@/ui/toasts';
+import type { PayIdOf } from '../payid/use-pay-ids';
 import { mayTidy, type SettlePeople, settlePeople } from '../people';
 import * as transferData from '../settlements/transfer-data';
 import { TicketCard } from './ticket-card';
@@ -46,7 +47,9 @@ subscribeToast((shown) => {
   toast = shown;
 });
 
-function Slips({ me, held }: { me: string; held?: boolean }) {
+type SlipsProps = { me: string; held?: boolean; payIdOf?: PayIdOf };
+
+function Slips({ me, held, payIdOf = () => null }: SlipsProps) {
   const { marks, actions, sheet } = useTicketMarks({ name, refresh: () => reload(), held });
   const who = people(me);
   const { settlement_transfers } = withStatusMarks({ settlement_transfers: stored }, marks);
@@ -55,7 +58,7 @@ function Slips({ me, held }: { me: string; held?: boolean }) {
       {myTickets(settlement_transfers, me, nobody).map((ticket) => (
         <TicketCard key={ticket.transfer.id} ticket={ticket} who={who} actions={actions} />
       ))}
-      {sheet({ who, period: '1 – 31 Mar', payIdOf: () => null })}
+      {sheet({ who, period: '1 – 31 Mar', payIdOf })}
     </View>
   );
 }
@@ -107,6 +110,15 @@ test('a refusal is told and taken back; anything else can be tried again', async
   expect(button(/^Got it/)).not.toBeNull();
   await act(async () => toast!.action!.onPress());
   expect(data.markReceived).toHaveBeenCalledTimes(3);
+});
+
+test('nobody is said to have no PayID until that is known', async () => {
+  data.fetchIouBlockers.mockResolvedValueOnce(new Map());
+  await render(<Slips me="ben" payIdOf={() => undefined} />);
+  await press('More for Ada');
+  screen.getByRole('button', { name: 'Copy PayID. Paste it into your bank app', disabled: true });
+  await screen.rerender(<Slips me="ben" />);
+  screen.getByRole('button', { name: 'Copy PayID. Ada hasn’t added a PayID yet', disabled: true });
 });
 
 test('one reminder a day', async () => {

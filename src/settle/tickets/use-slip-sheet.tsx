@@ -7,6 +7,7 @@ import type { TransferTicket } from '@/money/transfer-tickets';
 import { copyText } from '@/platform/clipboard';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { showToast, type ToastRecord } from '@/ui/toasts';
+import type { PayIdOf } from '../payid/use-pay-ids';
 import type { SettlePeople } from '../people';
 import {
   fetchIouBlockers,
@@ -28,7 +29,7 @@ type SheetInputs = {
   who: SettlePeople;
   /** The days of the period on show. */
   period: string;
-  payIdOf: (userId: string) => string | null;
+  payIdOf: PayIdOf;
 };
 
 type OpenSheet = { kind: SlipSheetKind; ticket: TransferTicket };

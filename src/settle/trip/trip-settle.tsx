@@ -79,7 +79,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
     return { current: withMarks(data?.current), open: withMarks(data?.open) };
   }, [data, marks]);
   useAutoClose(open, load.refresh);
-  const payIds = usePayIds(payeesOf(me, [data?.current ?? null]));
+  const payIdOf = usePayIds(payeesOf(me, [data?.current ?? null]));
 
   const [landing, setLanding] = useState<Landing | null>(null);
   const [sharing, setSharing] = useState(false);
@@ -130,7 +130,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
         }
         overlay={
           <>
-            {sheet({ who, period: title, payIdOf: (userId) => payIds.get(userId) ?? null })}
+            {sheet({ who, period: title, payIdOf })}
             <SettleShareSheet
               visible={sharing}
               onClose={() => setSharing(false)}
