@@ -157,7 +157,7 @@ journey('A word from the maker shows under the tabs until it is dismissed', asyn
 
 journey('The way back belongs to what lies on top, and leaves nothing typed behind', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const { page, signIn } = await person(people[0]);
+  const { page, signIn, open } = await person(people[0]);
   await signIn();
   await page.getByRole('button', { name: 'Add expense' }).click();
   const amount = page.getByRole('textbox', { name: /^Amount/ });
@@ -174,4 +174,9 @@ journey('The way back belongs to what lies on top, and leaves nothing typed behi
   await page.getByRole('dialog', { name: 'Discard this expense?' }).waitFor();
   await page.getByRole('button', { name: 'Discard' }).click();
   await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+
+  // A page that a link has opened has only the tabs behind it.
+  await open('/profile');
+  await page.getByRole('button', { name: 'Go back' }).click();
+  await page.getByRole('tab', { name: 'Settings', selected: true }).waitFor();
 });

@@ -1,17 +1,12 @@
 import { type Href, router, useNavigation } from 'expo-router';
 import { useCallback } from 'react';
-import { hasOpenedScreens } from './once-per-press';
+import { goBackOr } from '@/platform/go-back';
 
 /** What lay over a screen is on its way out for so long. */
 const COVER_LEAVES_MS = 300;
 const SHEET_LEAVES_MS = 350;
 
-/** Back to the screen before, or to the given place when there is none. For a press; after a wait see `useLeave`. */
-export function goBackOr(fallback: Href): void {
-  if (!router.canGoBack()) router.replace(fallback);
-  else if (hasOpenedScreens() || fallback === '/') router.back();
-  else router.dismissTo(fallback);
-}
+export { goBackOr };
 
 /** Closes the sheet in front, and then goes on: two screens that move at once get in each other's way. */
 export function afterClosing(goOn: () => void, ms = SHEET_LEAVES_MS): void {

@@ -2,12 +2,12 @@ import { useIsFocused } from 'expo-router';
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { ViewStyle } from 'react-native';
 import { useScreenLayer } from '@/platform/layers';
+import { hasOpenedScreens } from '@/platform/once-per-press';
 import { SHEET_WORDS } from '@/platform/page-focus';
 import { colors, space } from '@/ui';
 import { duration, ms } from '@/ui/base/motion';
 import { SheetNameContext } from '@/ui/sheets/sheet-name';
 import { goBackOr } from './leave';
-import { hasOpenedScreens } from './once-per-press';
 import type { Presentation } from './presentation';
 import { useToastsAboveSheet } from './room-above-sheet';
 

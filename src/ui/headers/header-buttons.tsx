@@ -1,5 +1,6 @@
-import { router } from 'expo-router';
+import type { Href } from 'expo-router';
 import { View } from 'react-native';
+import { goBackOr } from '@/platform/go-back';
 import { alpha } from '../base/palette';
 import { colors, control, discRipple, iconSize, radius, rippleInk, rippleOnInk, space } from '../base/tokens';
 import { Press } from '../controls/press';
@@ -106,14 +107,9 @@ export function BackButton({ onPress, fallback = '/', label = 'Go back', variant
       icon="chevron-back"
       label={label}
       variant={variant}
-      onPress={onPress ?? (() => goBack(fallback))}
+      onPress={onPress ?? (() => goBackOr(fallback as Href))}
     />
   );
-}
-
-function goBack(fallback: string) {
-  if (router.canGoBack()) router.back();
-  else router.replace(fallback as Parameters<typeof router.replace>[0]);
 }
 
 function Dot() {
