@@ -1,6 +1,6 @@
 /** Who pays the cents that do not divide evenly, and how a screen says so. */
 import { isMe, type NameOf } from './person-labels';
-import { seededRandom } from './seeded-random';
+import { hashOf, seededRandom } from './seeded-random';
 import { splitIds, spreadSplit } from './split';
 import { namesLine } from './split-words';
 
@@ -102,13 +102,4 @@ export function roundingLine(
   const others =
     entries.length >= people ? 'others' : rest.length <= 2 ? names(rest, 'you') : `${rest.length} others`;
   return `Rounding: ${names(top, 'you')} ${centsWord(most)}, ${others} ${centsWord(less)}`;
-}
-
-/** 32-bit FNV-1a. */
-function hashOf(text: string): number {
-  let hash = 0x811c9dc5;
-  for (let index = 0; index < text.length; index += 1) {
-    hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193);
-  }
-  return hash >>> 0;
 }

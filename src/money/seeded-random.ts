@@ -12,3 +12,12 @@ export function seededRandom(seed: number) {
   const pick = <Value>(values: readonly Value[]): Value => values[whole(0, values.length - 1)]!;
   return { next, whole, pick };
 }
+
+/** A seed out of a text: 32-bit FNV-1a. */
+export function hashOf(text: string): number {
+  let hash = 0x811c9dc5;
+  for (let index = 0; index < text.length; index += 1) {
+    hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193);
+  }
+  return hash >>> 0;
+}

@@ -1,3 +1,4 @@
+import { hashOf } from '@/money/seeded-random';
 import { palette } from '../base/palette';
 import { colors } from '../base/tokens';
 
@@ -26,9 +27,7 @@ export function avatarColor(name: string): ColorPair {
 /** The pair of a person's id, of which only the text after the last colon counts: "user:abc" is "abc". */
 export function personColor(key: string): ColorPair {
   const id = key.slice(key.lastIndexOf(':') + 1);
-  let hash = 2166136261;
-  for (let i = 0; i < id.length; i++) hash = Math.imul(hash ^ id.charCodeAt(i), 16777619);
-  return PERSON_PAIRS[(hash >>> 0) % 4]!;
+  return PERSON_PAIRS[hashOf(id) % 4]!;
 }
 
 /** A signed 32-bit hash over the text's UTF-16 code units. */
