@@ -10,7 +10,7 @@ import { currentCents, isProduct, nameTokens, sharesToken, sumOf, type WorkLine 
 export function dropRepeatedSums(bill: Bill, cents: number): void {
   const { lines } = bill;
   const excess = sumOf(lines) - cents;
-  const from = lines.findIndex((_, index) => index > 0 && sumOf(lines.slice(0, index)) === excess);
+  const from = lines.findIndex((_, index) => sumOf(lines.slice(0, index)) === excess);
   if (excess <= 0 || from < 0) return;
   const name = shopNameIn(lines[0]?.name ?? '');
   // Of two, the second may be a total whose word was misread.
