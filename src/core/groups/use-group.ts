@@ -32,6 +32,7 @@ type Answer = { group: GroupRecord | null; members: GroupMemberRecord[]; error: 
 
 /** The last answer about each group in this run, which every screen about the group shows. */
 const answers = createSharedValue<ReadonlyMap<string, Answer>>(new Map());
+/** The newest fetch that is on its way for each group. */
 const newest = new Map<string, number>();
 let fetches = 0;
 
@@ -62,6 +63,7 @@ async function fetchAnswer(id: string): Promise<void> {
   );
   // An answer from before a newer one, or for somebody who has signed out, changes nothing.
   if (newest.get(id) !== own) return;
+  newest.delete(id);
   if (JSON.stringify(answer) === JSON.stringify(answers.get().get(id))) return;
   answers.set(new Map(answers.get()).set(id, answer));
 }
@@ -90,10 +92,13 @@ export function useGroup(groupId?: string | null): LoadedGroup {
   const isLost = isNetworkError(answer?.error);
   useFocusEffect(
     useCallback(() => {
-      if (!isLost) return;
-      const again = setInterval(() => void fetchOther(), LOAD_AGAIN_MS);
+      if (!isLost || !otherId) return;
+      const again = setInterval(() => {
+        // A slow network may need longer, and asked once more it would have to begin anew.
+        if (!newest.has(otherId)) void fetchAnswer(otherId);
+      }, LOAD_AGAIN_MS);
       return () => clearInterval(again);
-    }, [isLost, fetchOther]),
+    }, [isLost, otherId]),
   );
 
   const loaded = otherId
