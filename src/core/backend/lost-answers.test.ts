@@ -43,7 +43,7 @@ test('what is changed after a lost answer is stored once, also when it is change
           stored.delete(id);
           if (losing === 'taking back') throw lost;
         },
-        neverStored: 'WD001',
+        nothingThere: 'WD001',
       },
     ).catch(() => {});
 

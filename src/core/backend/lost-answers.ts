@@ -25,8 +25,8 @@ whenSessionEnds(() => {
 export type Writing = {
   form: object;
   takeBack: (id: string) => Promise<unknown>;
-  /** The refusal of `takeBack` when nothing was, if that is refused. */
-  neverStored?: string;
+  /** The refusal of `takeBack` when there is nothing to take back. */
+  nothingThere: string;
 };
 
 /**
@@ -47,7 +47,7 @@ export async function underKeptId<Saved>(
     // Before the answer, which may get lost: under this id there may be nothing any more.
     forgetId(replaced);
     await writing.takeBack(replaced).catch((error) => {
-      if (codeOf(error) !== writing.neverStored) throw error;
+      if (codeOf(error) !== writing.nothingThere) throw error;
     });
     perhapsStored.delete(writing.form);
   }

@@ -3,7 +3,7 @@ import { supabase } from '@/core/backend/client';
 import { onDataChanged } from '@/core/data/data-changed';
 import { trailForSend } from '@/core/diagnostics/trail';
 import { signInApp } from '@/core/testing';
-import { newHouse, settle, spend } from '../../../local/household';
+import { ask, newHouse, settle, spend } from '../../../local/household';
 import { service } from '../../../local/testing';
 import {
   applyExpenseChange,
@@ -117,25 +117,32 @@ test('others ask, and an owner decides once', async () => {
   expect((await columns(expense)).deleted_at).not.toBeNull();
 });
 
-test('a request from the same form takes the place of one whose answers got lost', async () => {
-  const { ada, ben, expense } = await sharedExpense();
-  await signInApp(ben);
-  const form = {};
-  const real = globalThis.fetch;
-  const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-    await real(...request);
-    throw new TypeError('Failed to fetch');
-  });
-  await expect(requestExpenseChange(expense, ben.id, rename('Diner'), form)).rejects.toThrow();
-  network.mockRestore();
-  const id = await requestExpenseChange(expense, ben.id, rename('Dinner'), form);
-  const { data } = await ada.client
-    .from('expense_edits')
-    .select('id')
-    .eq('expense_id', expense)
-    .throwOnError();
-  expect(data).toEqual([{ id }]);
-});
+test.each([false, true])(
+  'a request from the same form takes the place of one whose answers got lost (decided: %s)',
+  async (decided) => {
+    const { ada, ben, expense } = await sharedExpense();
+    await signInApp(ben);
+    const form = {};
+    const real = globalThis.fetch;
+    const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      await real(...request);
+      throw new TypeError('Failed to fetch');
+    });
+    await expect(requestExpenseChange(expense, ben.id, rename('Diner'), form)).rejects.toThrow();
+    network.mockRestore();
+    const pending = async () =>
+      (await ada.client.from('expense_edits').select('id').match({ expense_id: expense, status: 'pending' }))
+        .data;
+    if (decided)
+      await ask(ada, 'resolve_expense_edit', {
+        p_edit: (await pending())![0]!.id,
+        p_approve: false,
+        p_seen: null,
+      });
+    const id = await requestExpenseChange(expense, ben.id, rename('Dinner'), form);
+    expect(await pending()).toEqual([{ id }]);
+  },
+);
 
 test('a request taken back takes its photo along', async () => {
   const { house, ben, expense } = await sharedExpense();

@@ -109,7 +109,8 @@ export async function requestExpenseChange(
   form?: object,
 ): Promise<string> {
   const request = { expense_id: expenseId, edited_by: userId, status: 'pending', proposal };
-  const writing = form && { form, takeBack: deleteRequest };
+  // Refused when it has been decided meanwhile.
+  const writing = form && { form, takeBack: deleteRequest, nothingThere: 'WE001' };
   const { id } = await withWords(insertOnce<{ id: string }>('expense_edits', request, 'id', writing));
   notifyHouse({ event: 'edit.requested', id });
   dataChanged();

@@ -46,7 +46,7 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
   return underKeptId([facts, [...splits], items, receiptHash], save, {
     form: form.opened,
     takeBack: (id) => deleteExpense({ id }),
-    neverStored: 'WE001',
+    nothingThere: 'WE001',
   });
 }
 

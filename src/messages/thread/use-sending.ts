@@ -46,7 +46,7 @@ export function useSending({
       const posted = await underKeptId(comment, post, {
         form,
         takeBack: deleteComment,
-        neverStored: 'WD001',
+        nothingThere: 'WD001',
       });
       replaceBy(posted);
       void renewed().then(() => setCopies((all) => all.filter(({ id }) => id !== posted.id)));
