@@ -1,5 +1,5 @@
 import { supabase } from './client';
-import { twice } from './twice';
+import { fourTimes } from './twice';
 
 /** Calls a function of the backend and gives its answer; a refusal or a lost connection is thrown. */
 export async function ask<Answer = void>(name: string, args?: Record<string, unknown>): Promise<Answer> {
@@ -7,6 +7,6 @@ export async function ask<Answer = void>(name: string, args?: Record<string, unk
   return data as Answer;
 }
 
-/** The same for a function that changes nothing: a lost answer is asked for once more. */
+/** The same for a function that changes nothing: a lost answer is asked for again. */
 export const lookUp = <Answer>(name: string, args?: Record<string, unknown>): Promise<Answer> =>
-  twice(() => ask<Answer>(name, args));
+  fourTimes(() => ask<Answer>(name, args));

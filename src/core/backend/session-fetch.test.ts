@@ -37,20 +37,20 @@ test('a request is repeated once at most, and never for another refusal', async 
   expect([refused.sent.length, refused.onRefusal.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('a read whose answer got lost is asked for once more, a write is not', async () => {
+test('a read whose answer got lost is asked for again, a write is not', async () => {
   const losing = (losses: number) =>
     setUp(() => {
       losses -= 1;
       if (losses >= 0) throw new TypeError('Network request failed');
       return json([]);
     });
-  const read = losing(1);
+  const read = losing(3);
   expect((await read.fetch(REST, { method: 'GET' })).ok).toBe(true);
-  const offline = losing(3);
+  const offline = losing(5);
   await expect(offline.fetch(REST, { method: 'GET' })).rejects.toThrow('Network request failed');
   const write = losing(1);
   await expect(write.fetch(REST, signedIn)).rejects.toThrow('Network request failed');
-  expect([read, offline, write].map(({ sent }) => sent.length)).toEqual([2, 2, 1]);
+  expect([read, offline, write].map(({ sent }) => sent.length)).toEqual([4, 4, 1]);
 });
 
 test.each([

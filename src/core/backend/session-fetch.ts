@@ -1,4 +1,4 @@
-import { twice } from './twice';
+import { fourTimes } from './twice';
 
 /** What the backend says of a token that has run out, or that it no longer takes. */
 const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
@@ -54,7 +54,7 @@ export function createSessionFetch({
       return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
     }
     const isRead = ['GET', 'HEAD'].includes(init?.method ?? 'GET');
-    const response = await inTime(isRead ? twice(() => send(input, init)) : sendToTheEnd(input, init));
+    const response = await inTime(isRead ? fourTimes(() => send(input, init)) : sendToTheEnd(input, init));
     const { status } = response;
     if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
     if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;

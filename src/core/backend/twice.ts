@@ -4,8 +4,8 @@ import { isNetworkError } from '@/core/problems';
 const SOON_MS = 5000;
 
 /**
- * For what bears repeating: reads, and saves under an id made here. One lost answer is not the end of it. Without any
- * network the second try fails as soon as the first.
+ * For what bears repeating: saves under an id made here, and changes that come to the same. One lost answer is not the
+ * end of it. Without any network the second try fails as soon as the first.
  */
 export async function twice<Answer>(call: () => PromiseLike<Answer>): Promise<Answer> {
   const began = Date.now();
@@ -16,3 +16,7 @@ export async function twice<Answer>(call: () => PromiseLike<Answer>): Promise<An
     return call();
   }
 }
+
+/** For reads. A page needs so many that on a bad network one of them would often lose both its tries. */
+export const fourTimes = <Answer>(read: () => PromiseLike<Answer>): Promise<Answer> =>
+  twice(() => twice(read));

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { supabase } from '@/core/backend/client';
-import { twice } from '@/core/backend/twice';
+import { fourTimes } from '@/core/backend/twice';
 import { onDataChanged } from '@/core/data/data-changed';
 
 type Validity = { seconds: number; renewBeforeMs: number };
@@ -21,7 +21,7 @@ export function createSignedAddresses(bucket: string, { seconds, renewBeforeMs }
       const distinct = [...new Set(paths)];
       const wanted = distinct.filter((path) => !isGood(path));
       if (wanted.length) {
-        const signed = await twice(async () => {
+        const signed = await fourTimes(async () => {
           const { data, error } = await supabase.storage.from(bucket).createSignedUrls(wanted, seconds);
           if (error) throw error;
           return data;

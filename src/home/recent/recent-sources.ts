@@ -1,6 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
-import { twice } from '@/core/backend/twice';
+import { fourTimes } from '@/core/backend/twice';
 import type { ExpenseRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import type { FriendSplitShareRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
 
@@ -90,7 +90,7 @@ async function fetchRecentExpenses(userId: string, groupIds: readonly string[]):
     expense_splits: { amount: number }[];
   };
   // A plain query over several groups would sort all that they ever spent.
-  const { data } = await twice(() =>
+  const { data } = await fourTimes(() =>
     supabase
       .rpc('recent_expenses', { p_groups: groupIds })
       .select(EXPENSE)
