@@ -51,8 +51,8 @@ const NO_HOUSE = {
 };
 
 /**
- * All that Home cannot do without, read at once; it fails only when the house's money can't be read. Of the rest, what
- * can't be read stays as it was: a trip that was missing for want of an answer would change the balance.
+ * All that Home cannot do without, read at once; with a house it fails only when the house's money can't be read. Of the
+ * rest, what can't be read stays as it was: a trip that was missing for want of an answer would change the balance.
  */
 export async function loadHomeData(
   house: GroupRecord | null,
@@ -61,9 +61,11 @@ export async function loadHomeData(
 ): Promise<HomeData> {
   let incomplete = false;
   const orLast = <Value>(read: Promise<Value[]>, last: (home: HomeData) => Value[]): Promise<Value[]> =>
-    read.catch(() => {
-      incomplete = true;
+    read.catch((error) => {
       const home = lastKnown();
+      // An empty Home would take the place of what the phone remembers.
+      if (!home && !house) throw error;
+      incomplete = true;
       return home ? last(home) : [];
     });
   const trips = orLast(TRAVEL_LAUNCHED ? fetchMyGroups('trip') : Promise.resolve([]), (home) => home.trips);

@@ -46,7 +46,7 @@ export function useHome(house: GroupRecord | null, userId: string) {
   const tripMoney = useFocusData(
     async () => ({ ids: tripIds, money: tripIds ? await fetchMyTripMoney() : NO_MONEY }),
     [tripIds, userId],
-    { cacheKey: tripIds && `trip-money:${userId}:${tripIds}`, persist: true },
+    { cacheKey: `trip-money:${userId}:${tripIds}`, persist: true },
   );
 
   const count = (feature: string, read: (houseId: string) => Promise<number>) => () =>

@@ -1,0 +1,38 @@
+import { renderHook, waitFor } from '@testing-library/react-native';
+import { readPersisted, resetFocusCacheMemory } from '@/core/data/focus-cache';
+import { fetchGroup } from '@/core/groups/groups';
+import { signInApp } from '@/core/testing';
+import { newHouse, spend, travelTogether } from '../../local/household';
+import { useHome } from './use-home';
+
+jest.mock('@/core/session/session-provider', () => ({
+  useSession: () => ({ members: [], refreshHouse: async () => {} }),
+}));
+
+afterEach(() => jest.restoreAllMocks());
+
+test.each(['at home', 'without a house'])(
+  'started without a network, Home shows the balance as it was last: %s',
+  async (where) => {
+    const { id, people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people;
+    await signInApp(ada);
+    const trip = await travelTogether(people);
+    await spend(ada, trip, { [ben.id]: 1000 });
+    const house = where === 'at home' ? await fetchGroup(id) : null;
+    const shown = async () => {
+      const { result, unmount } = await renderHook(() => useHome(house, ada.id));
+      await waitFor(() => expect(result.current.card.booting).toBe(false), { timeout: 3000 });
+      const { views } = result.current.card;
+      await unmount();
+      return views;
+    };
+    const before = await shown();
+    expect(JSON.stringify(before)).toContain('1000');
+    await waitFor(async () => expect(await readPersisted(`trip-money:${ada.id}:${trip}`)).not.toBeNull());
+
+    resetFocusCacheMemory();
+    jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+    expect(await shown()).toEqual(before);
+  },
+);
