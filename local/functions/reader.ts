@@ -1,5 +1,6 @@
 import type { RecognizeOptions } from 'tesseract.js';
-import { type ReadLine, readAs, type SeenLine, SURE } from './recogniser';
+import { type Print, printOf } from './clear-print';
+import { findRows, type ReadLine, readAs, type SeenLine, SURE } from './recogniser';
 
 /** As the lines run; photos may be taken sideways or upside down, too. */
 const TURNS: readonly Partial<RecognizeOptions>[] = [
@@ -19,16 +20,30 @@ export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
 
 async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
   let upright: SeenLine[] | undefined;
-  for (const turn of TURNS) {
-    const block = await readAs('SINGLE_BLOCK', photo, turn);
+  const print = printOf(photo);
+  for (const way of TURNS) {
+    const { picture, turn } = (print && (await inReadingSize(print, way))) ?? { picture: photo, turn: way };
+    const block = await readAs('SINGLE_BLOCK', picture, turn);
     if (!block) break;
     if (upright && !showsAmounts(block.lines)) continue;
-    const texts = await readAs('SPARSE_TEXT', photo, { rotateRadians: block.turn });
+    const texts = await readAs('SPARSE_TEXT', picture, { rotateRadians: block.turn });
     const lines = together(block.lines, texts?.lines ?? []);
     if (showsAmounts(lines)) return lines;
     upright ??= lines;
   }
   return upright ?? null;
+}
+
+/** The height of a row, in pixels, that is read best: its capital letters are about 30 high. */
+const ROW = 40;
+
+/** The print in the size that is read best, and by how much to turn it; null when no rows are seen. */
+async function inReadingSize(print: Print, way: Partial<RecognizeOptions>) {
+  const glance = Math.min(1, 1600 / print.height);
+  const rows = await findRows(print.inScale(glance), way);
+  if (!rows) return null;
+  const scale = Math.min(1, (glance * ROW) / rows.height);
+  return { picture: print.inScale(scale), turn: { rotateRadians: rows.turn } };
 }
 
 /** How many times as high as the others a line is that a block easily loses. */

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import type { Line, RecognizeOptions, Word, Worker } from 'tesseract.js';
+import type { Block, Line, RecognizeOptions, Word, Worker } from 'tesseract.js';
 
 /** A line as it was read, with its place as fractions of the picture. */
 export type ReadLine = {
@@ -31,6 +31,11 @@ const LANGUAGE = path.join(
 
 const workers: Partial<Record<Layout, Promise<Worker>>> = {};
 
+function workerFor(layout: Layout): Promise<Worker> {
+  workers[layout] ??= startWorker(layout);
+  return workers[layout];
+}
+
 async function startWorker(layout: Layout): Promise<Worker> {
   // Loaded with the first photo: the server starts quicker without it.
   const { createWorker, PSM } = await import('tesseract.js');
@@ -58,18 +63,36 @@ export async function readAs(
   photo: Buffer,
   turn: Partial<RecognizeOptions> = {},
 ): Promise<Reading | null> {
-  workers[layout] ??= startWorker(layout);
-  const worker = await workers[layout];
+  const worker = await workerFor(layout);
   const result = await worker.recognize(photo, turn, { blocks: true, hocr: true }).catch(() => null);
   const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(result?.data.hocr ?? '');
   if (!result || !size) return null;
   const [width, height] = [Number(size[1]), Number(size[2])];
-  const lines = (result.data.blocks ?? [])
-    .flatMap((block) => block.paragraphs)
-    .flatMap((paragraph) => paragraph.lines)
-    .flatMap((line) => withoutMarks(line, width, height));
+  const lines = linesOf(result.data.blocks).flatMap((line) => withoutMarks(line, width, height));
   return { lines, turn: result.data.rotateRadians ?? 0 };
 }
+
+export type Rows = {
+  /** Of the one in the middle, by height; in pixels, from below its letters to above them. */
+  height: number;
+  /** By how much the photo was turned for them, in radians. */
+  turn: number;
+};
+
+/** Where rows of text seem to be, which takes far less time than reading them; null when there are none. */
+export async function findRows(photo: Buffer, turn: Partial<RecognizeOptions>): Promise<Rows | null> {
+  const worker = await workerFor('SINGLE_BLOCK');
+  const result = await worker.recognize(photo, turn, { text: false, layoutBlocks: true }).catch(() => null);
+  const { layoutBlocks } = (result?.data ?? {}) as { layoutBlocks?: Block[] };
+  const heights = linesOf(layoutBlocks)
+    .map((line) => line.rowAttributes.rowHeight)
+    .sort((a, b) => a - b);
+  const height = heights[Math.floor(heights.length / 2)];
+  return height ? { height, turn: result?.data.rotateRadians ?? 0 } : null;
+}
+
+const linesOf = (blocks: Block[] | null | undefined): Line[] =>
+  (blocks ?? []).flatMap((block) => block.paragraphs).flatMap((paragraph) => paragraph.lines);
 
 /** What the edge of the paper or of a table looks like at the end of a line: "|", "~~" or a lone letter. */
 const isMark = ({ text, confidence }: Word): boolean =>
@@ -87,11 +110,18 @@ function withoutMarks({ words, confidence }: Line, width: number, height: number
   const top = Math.min(...boxes.map(({ y0 }) => y0));
   const right = Math.max(...boxes.map(({ x1 }) => x1));
   const bottom = Math.max(...boxes.map(({ y1 }) => y1));
+  // Where a photo was turned, the blank along its edge looks like print.
+  if (top < height / 100) return [];
   const frame = {
     left: left / width,
     top: top / height,
     width: (right - left) / width,
     height: (bottom - top) / height,
   };
-  return [{ text: texts.map(({ text }) => text).join(' '), confidence, frame }];
+  // The edge of a table also looks like a bracket that is never closed.
+  const text = texts
+    .map(({ text }) => text)
+    .join(' ')
+    .replace(/^\[(?!.*\])/, '');
+  return [{ text, confidence, frame }];
 }

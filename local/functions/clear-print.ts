@@ -1,0 +1,89 @@
+import { decode } from 'jpeg-js';
+
+/** A photo whose print can be had in any size, as a file for the recogniser: dark on white, whatever the light was. */
+export type Print = {
+  height: number;
+  /** At most 1, the size of the photo. */
+  inScale: (scale: number) => Buffer;
+};
+
+/** How far around a spot the paper tells how bright it is there, in pixels of the print. */
+const AROUND = 40;
+
+/** No paper is as dark as this: it is a screen with light letters. */
+const DARK = 100;
+
+/** Null for all but JPEG files, as cameras make them. */
+export function printOf(photo: Buffer): Print | null {
+  const pixels = pixelsOf(photo);
+  if (!pixels) return null;
+  const { width, height } = pixels;
+  const light = lightIn(pixels);
+  const least = Math.max(DARK, light(0, 0, width, height));
+  const inScale = (scale: number): Buffer => {
+    const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
+    const [x, y, around] = [width / columns, height / rows, AROUND / scale];
+    const print = Buffer.alloc(columns * rows);
+    for (let row = 0; row < rows; row++)
+      for (let column = 0; column < columns; column++) {
+        const [left, top] = [column * x, row * y];
+        const ink = light(left, top, left + x, top + y);
+        const paper = light(left - around, top - around, left + around, top + around);
+        print[row * columns + column] = Math.min(255, (255 * ink) / Math.max(paper, least));
+      }
+    return Buffer.concat([
+      Buffer.from('P5\n#'),
+      wayUp(photo),
+      Buffer.from(`\n${columns} ${rows}\n255\n`),
+      print,
+    ]);
+  };
+  return { height, inScale };
+}
+
+type Pixels = { width: number; height: number; data: Uint8Array };
+
+/** Three numbers for each pixel, of which the first is its brightness. */
+function pixelsOf(photo: Buffer): Pixels | null {
+  try {
+    return decode(photo, { useTArray: true, formatAsRGBA: false, colorTransform: false });
+  } catch {
+    return null;
+  }
+}
+
+/** The mean brightness of any part of a picture, also where it begins or ends within a pixel. */
+function lightIn({ width, height, data }: Pixels) {
+  const wide = width + 1;
+  /** Of all that is above and left of each pixel's corner. */
+  const sums = new Float64Array(wide * (height + 1));
+  for (let y = 0; y < height; y++) {
+    let row = 0;
+    for (let x = 0; x < width; x++) {
+      row += data[3 * (y * width + x)]!;
+      sums[(y + 1) * wide + x + 1] = sums[y * wide + x + 1]! + row;
+    }
+  }
+  const sum = (x: number, y: number): number => {
+    const [column, row] = [Math.min(Math.floor(x), width - 1), Math.min(Math.floor(y), height - 1)];
+    const at = row * wide + column;
+    const above = sums[at]! + (x - column) * (sums[at + 1]! - sums[at]!);
+    const below = sums[at + wide]! + (x - column) * (sums[at + wide + 1]! - sums[at + wide]!);
+    return above + (y - row) * (below - above);
+  };
+  return (left: number, top: number, right: number, bottom: number): number => {
+    const [l, t, r, b] = [
+      Math.max(0, left),
+      Math.max(0, top),
+      Math.min(width, right),
+      Math.min(height, bottom),
+    ];
+    return (sum(r, b) - sum(l, b) - sum(r, t) + sum(l, t)) / ((r - l) * (b - t));
+  };
+}
+
+/** The recogniser looks for the orientation that a camera noted in the first bytes of any file. */
+function wayUp(photo: Buffer): Buffer {
+  const at = photo.subarray(0, 500).indexOf(Buffer.from([1, 18, 0, 3, 0, 0, 0, 1, 0]));
+  return at < 0 ? Buffer.alloc(0) : photo.subarray(at, at + 10);
+}
