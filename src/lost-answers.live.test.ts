@@ -140,6 +140,16 @@ test.each<[string, string, (home: Home) => Promise<() => Promise<unknown>>, (hom
   expect(await rowsOf(home, table, filter(home) as Record<string, unknown>)).toHaveLength(before + 1);
 });
 
+test('an alert that is corrected after its answer got lost stands once', async () => {
+  const home = await atHome();
+  const form = {};
+  const send = (text: string) => sendAlert(home.id, home.ada.id, text, null, form);
+  await withLostAnswers(() => send('Water is of'));
+  await send('Water is off');
+  const alerts = await rowsOf(home, 'house_alerts', { house_id: home.id });
+  expect(alerts?.map(({ body }) => body)).toEqual(['Water is off']);
+});
+
 test('a shared asset, who chipped in, and items put back on the list are there once', async () => {
   const home = await atHome();
   const { id: house, ada } = home;

@@ -73,16 +73,19 @@ export async function reactToAlert(alertId: string, userId: string, emoji: strin
   dataChanged();
 }
 
+/** From one form the next alert takes the place of one whose answer got lost. */
 export async function sendAlert(
   houseId: string,
   senderId: string,
   text: string,
   expiresAt: string | null = alertExpiryFrom(DEFAULT_ALERT_DAYS),
+  form?: object,
 ): Promise<HouseAlertRecord> {
   const body = text.trim();
   if (!body) throw new WordedError('Write something first.');
   const row = { house_id: houseId, sender: senderId, body, expires_at: expiresAt };
-  const alert = await insertOnce<HouseAlertRecord>('house_alerts', row);
+  const writing = form && { form, takeBack: deleteAlert, nothingThere: '42501' };
+  const alert = await insertOnce<HouseAlertRecord>('house_alerts', row, '*', writing);
   notifyHouse({ event: 'alert.posted', id: alert.id });
   dataChanged();
   return alert;

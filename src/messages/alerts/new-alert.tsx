@@ -45,6 +45,7 @@ function Composer({ houseId, userId }: { houseId: string; userId: string }) {
     const kept = draft.initial?.until;
     return kept && kept >= tomorrow ? kept : usualEnd();
   });
+  const [form] = useState({});
   const [sending, setSending] = useState(false);
   const [tried, setTried] = useState(false);
   const field = useRef<TextInput>(null);
@@ -60,7 +61,7 @@ function Composer({ houseId, userId }: { houseId: string; userId: string }) {
     }
     setSending(true);
     try {
-      await sendAlert(houseId, userId, body, alertExpiryFromDate(until));
+      await sendAlert(houseId, userId, body, alertExpiryFromDate(until), form);
       draft.commit();
       close();
     } catch (error) {

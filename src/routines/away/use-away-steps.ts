@@ -78,6 +78,8 @@ export function useAwaySteps(options: AwayStepsOptions) {
         });
       }
     } catch (error) {
+      // It may be there all the same.
+      void reload();
       showProblem({
         title: 'Couldn’t save your time away',
         ghost: 'calendar',
