@@ -111,22 +111,16 @@ export function TripYoureIn({ ticket, me, onOpen, opening = false }: TripYoureIn
           </View>
         </View>
         <View style={{ flex: 1, minHeight: 16 }} />
-        <T
-          size={13}
-          line={18}
-          color={MUTED}
-          grows
-          style={{ marginHorizontal: 24, marginBottom: 12, textAlign: 'center' }}
-        >
+        <T size={13} line={18} color={MUTED} grows style={{ marginHorizontal: 24, textAlign: 'center' }}>
           {spentBefore(ticket)}
         </T>
-        <View
-          onLayout={toastsAbove}
-          style={{ marginHorizontal: 20, paddingBottom: Math.max(bottom, 20) + 14 }}
-        >
-          <Cta label="Open the trip" loading={opening} onPress={onOpen} />
-        </View>
       </ScrollView>
+      <View
+        onLayout={toastsAbove}
+        style={{ marginHorizontal: 20, paddingTop: 12, paddingBottom: Math.max(bottom, 20) + 14 }}
+      >
+        <Cta label="Open the trip" loading={opening} onPress={onOpen} />
+      </View>
     </View>
   );
 }
