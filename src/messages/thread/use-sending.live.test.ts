@@ -1,9 +1,10 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { fetchGroupMessages } from '@/core/comments/comments';
+import { deleteComment, fetchGroupMessages } from '@/core/comments/comments';
+import { onDataChanged } from '@/core/data/data-changed';
 import { signInApp } from '@/core/testing';
 import { newHouse } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
-import type { Message } from './message-model';
+import { type Message, messageContext, replyFor } from './message-model';
 import { useSending } from './use-sending';
 
 async function openThread() {
@@ -15,7 +16,12 @@ async function openThread() {
     { initialProps: { loaded: [] as Message[] } },
   );
   return {
-    load: async () => rerender({ loaded: await fetchGroupMessages(groupId) }),
+    load: async () => {
+      const loaded = await fetchGroupMessages(groupId);
+      await rerender({ loaded });
+      return loaded;
+    },
+    reply: async (to: Message) => result.current.setReplyingTo(replyFor(to, messageContext([], authorId))),
     send: (text: string) => result.current.send(text),
     shown: () => result.current.messages.map(({ body }) => body),
   };
@@ -43,6 +49,19 @@ test('a message changed after its answer got lost stands once; one that has been
   await act(() => thread.send('Milk?'));
   await thread.load();
   expect(thread.shown()).toEqual(['Hello there', 'Milk?']);
+});
+
+test('an answer to a message that has been deleted is refused, and the page loads anew', async () => {
+  const thread = await openThread();
+  await act(() => thread.send('Milk?'));
+  const [milk] = (await thread.load()) as [Message];
+  await act(() => thread.reply(milk));
+  await deleteComment(milk.id);
+  const news = jest.fn();
+  const stop = onDataChanged(news);
+  await act(() => expect(thread.send('Yes')).rejects.toThrow('That message has been deleted.'));
+  stop();
+  expect(news).toHaveBeenCalled();
 });
 
 test('a message that a load brings before its answer stands once', async () => {

@@ -1,6 +1,8 @@
 import { useMemo, useState } from 'react';
 import { underKeptId } from '@/core/backend/lost-answers';
 import { deleteComment, postComment } from '@/core/comments/comments';
+import { dataChanged } from '@/core/data/data-changed';
+import { isRefusal } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { type Message, pendingMessage, type ReplyTarget } from './message-model';
 
@@ -53,6 +55,8 @@ export function useSending({
     } catch (error) {
       replaceBy();
       setReplyingTo(answered);
+      // What it answers, or its expense, has been deleted: the page still shows it.
+      if (isRefusal(error)) dataChanged();
       throw error;
     }
   };
