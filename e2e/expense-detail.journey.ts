@@ -97,6 +97,8 @@ journey('a saved expense prints its receipt and can be kept as a picture', async
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Save image' }).click();
   expect((await download).suggestedFilename()).toBe('hovi-receipt.png');
+  // The keyboard goes on where it was, though the button took no presses while the picture was drawn.
+  await page.waitForFunction(() => document.activeElement?.ariaLabel === 'Share');
   await page.getByRole('button', { name: 'Done' }).click();
   await page.getByText('Ben notified').waitFor();
   await page.getByText('Ben owes you').waitFor();

@@ -2,10 +2,15 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { BEHIND_SHEETS, keepPlace, SHEET_WORDS } from './page-focus';
 import type * as phone from './sheet-focus';
 
+/** A button that works until its sheet comes takes no presses meanwhile, and has lost the focus by then. */
+const opening = (): HTMLElement | null =>
+  (document.activeElement === document.body && document.querySelector('button[aria-busy=true]')) ||
+  (document.activeElement as HTMLElement | null);
+
 /** Takes the focus into the sheet, and gives it back to what opened it. */
 export const useSheetFocus: typeof phone.useSheetFocus = (name) => {
   // Asked for while drawing: a field inside may take the focus before any effect runs.
-  const [opener] = useState(() => document.activeElement as HTMLElement | null);
+  const [opener] = useState(opening);
   useEffect(
     () => () => {
       if (document.activeElement === document.body) opener?.focus({ preventScroll: true });
