@@ -110,7 +110,7 @@ function Nothing() {
         backgroundColor: colors.bg,
       }}
     >
-      <Text variant="title2" accessibilityRole="header">
+      <Text variant="title2" accessibilityRole="header" style={{ textAlign: 'center' }}>
         Nothing to show here
       </Text>
       <Button title="Go back" onPress={leave} />

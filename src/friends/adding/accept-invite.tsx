@@ -80,7 +80,7 @@ function SignInFirst({ code }: { code: string }) {
 
 const Failure = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
   <Middle>
-    <Text variant="title2" accessibilityRole="header">
+    <Text variant="title2" accessibilityRole="header" style={centred}>
       That did not work
     </Text>
     <Text variant="caption" color={colors.textMuted} role="alert" style={centred}>

@@ -20,6 +20,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { SkeletonRows } from '@/ui/skeletons';
 import { AddAsset } from './add-asset';
 import { fetchSharedAssets, type SharedAssetRecord } from './asset-data';
@@ -63,10 +64,11 @@ function AssetCard({ asset, currency }: { asset: SharedAssetRecord; currency: st
   const { name, price, purchased_on, life_months, asset_contributions = [] } = asset;
   const { nameOf } = peopleOf(useActiveMembers(), '?');
   const firstNames = asset_contributions.map(({ user_id }) => nameOf(user_id));
+  const worthBelow = useLargeLetters();
   return (
     <Card pad="compact">
-      <Row style={{ gap: space[3] }}>
-        <View style={{ flex: 1 }}>
+      <Row style={[{ gap: space[3] }, worthBelow && { flexDirection: 'column', alignItems: 'stretch' }]}>
+        <View style={!worthBelow && { flex: 1 }}>
           <Text variant="title3">{name}</Text>
           <Text variant="caption" color={colors.textMuted}>
             Bought {monthOnPhone(`${purchased_on}T00:00:00`)} for{' '}

@@ -189,6 +189,6 @@ function StatusLine({ problem, found, keepTyping, fromHouseExists }: StatusLineP
 
 const styles = StyleSheet.create({
   body: { paddingHorizontal: SIDE },
-  divider: { flexDirection: 'row', alignItems: 'center', gap: 12, marginVertical: 20 },
+  divider: { flexDirection: 'row', alignItems: 'center', gap: 12, marginVertical: 16 },
   rule: { flex: 1, height: 1, backgroundColor: HAIRLINE },
 });

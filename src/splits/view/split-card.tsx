@@ -6,7 +6,7 @@ import { toDollars } from '@/money/money';
 import type { FriendSplitRecord } from '@/money/records';
 import { countPrefix, measureCaption } from '@/receipts';
 import { Card, CardDivider, colors, IconTile, Money, PhotoLightbox, Row, radius, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { FaceAvatar, joinNames, OwnerFaces, type PersonFace } from '@/ui/people';
 import { measureOf } from '../engine/split-lines';
@@ -165,24 +165,29 @@ function ItemOwners({ item: { owners }, facesOf }: { item: FriendSplitItem; face
 
 function Shares({ detail: { shares, mode }, facesOf }: Pick<SplitCardProps, 'detail' | 'facesOf'>) {
   const faces = facesOf(shares);
+  const amountBelow = useLargeLetters();
   return (
     <View style={{ gap: space[3] }}>
       {shares.map(({ name, cents, weight }, index) => {
         const face = faces[index]!;
+        const amount = <Money cents={cents} variant="bodyStrong" />;
         return (
           <Row key={face.id} style={{ gap: space[3] }}>
             <FaceAvatar face={face} size="xs" />
-            <Row style={{ flex: 1, gap: space[1] }}>
-              <Text numberOfLines={1} style={{ flexShrink: 1 }}>
-                {name}
-              </Text>
-              {mode === 'shares' && weight !== null && (
-                <Text variant="caption" color={colors.textMuted}>
-                  · pays for {weight}
+            <View style={{ flex: 1 }}>
+              <Row style={{ gap: space[1] }}>
+                <Text numberOfLines={nameLines()} style={{ flexShrink: 1 }}>
+                  {name}
                 </Text>
-              )}
-            </Row>
-            <Money cents={cents} variant="bodyStrong" />
+                {mode === 'shares' && weight !== null && (
+                  <Text variant="caption" color={colors.textMuted}>
+                    · pays for {weight}
+                  </Text>
+                )}
+              </Row>
+              {amountBelow && amount}
+            </View>
+            {!amountBelow && amount}
           </Row>
         );
       })}
