@@ -138,7 +138,8 @@ function Page({
 }) {
   const { eyebrow, title, body, icon, tint, tintInk, detail } = content;
   return (
-    <View style={{ width }}>
+    // Browsers put each page into a box of its own, which it has to fill to scroll.
+    <View style={{ width, flexGrow: 1, flexShrink: 1 }}>
       <PageContents active={shown}>
         <ScrollView tabIndex={0} contentContainerStyle={styles.page}>
           <View style={[styles.panel, { backgroundColor: tint }]}>
