@@ -95,14 +95,17 @@ export function MemberMenu({ house, member, firstName: name, card }: MenuProps) 
     return (
       <Screen fit>
         <SheetHeader title={`Remove ${name}?`} onClose={router.back} />
-        {removal === 'checking' ? (
-          <Card>
-            <Text color={colors.textMuted} aria-live="polite">
-              Checking their unsettled balance…
-            </Text>
-          </Card>
-        ) : (
-          <NotYet name={name} money={removal} currency={house.currency} />
+        <Card>
+          <View aria-live="polite">
+            {removal === 'checking' ? (
+              <Text color={colors.textMuted}>Checking their unsettled balance…</Text>
+            ) : (
+              <NotYet name={name} money={removal} currency={house.currency} />
+            )}
+          </View>
+        </Card>
+        {removal !== 'checking' && (
+          <Button title="Go to Settle" onPress={() => leaveSheetFor('/settle', 'navigate')} />
         )}
       </Screen>
     );
@@ -166,32 +169,29 @@ type NotYetProps = { name: string; money: MemberMoney; currency: string };
 function NotYet({ name, money: { balance, pending, unpaid }, currency }: NotYetProps) {
   return (
     <>
-      <Card>
-        <Row style={{ gap: space[2], marginBottom: space[2] }}>
-          <Icon name="lock-closed-outline" size={iconSize.md} color={colors.negative} />
-          <Text variant="title3" style={{ flex: 1 }}>
-            They can’t be removed yet
+      <Row style={{ gap: space[2], marginBottom: space[2] }}>
+        <Icon name="lock-closed-outline" size={iconSize.md} color={colors.negative} />
+        <Text variant="title3" style={{ flex: 1 }}>
+          They can’t be removed yet
+        </Text>
+      </Row>
+      <View style={{ gap: space[2] }}>
+        <Reason
+          text={`Pending settlement: ${name} must ${pending < 0 ? 'pay' : 'receive'}`}
+          cents={pending}
+          currency={currency}
+        />
+        {unpaid && Math.abs(pending) < 1 && (
+          <Text variant="caption" color={colors.textMuted}>
+            {`Pending settlement: ${name} must pay as much as they must receive.`}
           </Text>
-        </Row>
-        <View style={{ gap: space[2] }}>
-          <Reason
-            text={`Pending settlement: ${name} must ${pending < 0 ? 'pay' : 'receive'}`}
-            cents={pending}
-            currency={currency}
-          />
-          {unpaid && Math.abs(pending) < 1 && (
-            <Text variant="caption" color={colors.textMuted}>
-              {`Pending settlement: ${name} must pay as much as they must receive.`}
-            </Text>
-          )}
-          <Reason
-            text={`New unsettled expenses: ${balance < 0 ? `${name} owes` : `The house owes ${name}`}`}
-            cents={balance}
-            currency={currency}
-          />
-        </View>
-      </Card>
-      <Button title="Go to Settle" onPress={() => leaveSheetFor('/settle', 'navigate')} />
+        )}
+        <Reason
+          text={`New unsettled expenses: ${balance < 0 ? `${name} owes` : `The house owes ${name}`}`}
+          cents={balance}
+          currency={currency}
+        />
+      </View>
     </>
   );
 }

@@ -8,6 +8,7 @@ import { Press } from './press';
 
 export type ChipProps = {
   label: string;
+  /** Left out where nothing is chosen. */
   selected?: boolean;
   /** Without it the chip is a tag, not a button. */
   onPress?: () => void;
@@ -24,7 +25,7 @@ export type ChipProps = {
 /** A small pill for filters, choices and tags. */
 export function Chip({
   label,
-  selected = false,
+  selected,
   onPress,
   icon,
   leading,
