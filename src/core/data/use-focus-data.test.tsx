@@ -187,6 +187,9 @@ test('what the network has lost is loaded again while the screen is in front; a 
   expect(shown().error).toBe(lost);
   await pass(4000);
   await asked[1]!.fail(lost);
+  // Each time it waits longer.
+  await pass(4000);
+  expect(asked).toHaveLength(2);
   await rerender({ fetcher, focused: false });
   await pass(60_000);
   expect(asked).toHaveLength(2);

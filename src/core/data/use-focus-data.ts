@@ -18,8 +18,10 @@ import {
 } from './focus-cache';
 
 const MERGE_WRITES_MS = 50;
-/** After so long a load that the network has lost, or that somebody waits for, is tried again. */
+/** After so long a load that the network has lost, or that somebody waits for, is tried again … */
 export const LOAD_AGAIN_MS = 4000;
+/** … and each time after twice as long, up to this. */
+const LONGEST_PAUSE_MS = 30_000;
 
 export type FocusData<T> = {
   /** Stays through a failed load. */
@@ -73,6 +75,7 @@ export function useFocusData<T>(
   const kept = useKept(dependencies);
   const waiting = useRef<{ since: number; goOn: () => void }[]>([]);
   const again = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const pause = useRef(LOAD_AGAIN_MS);
   const focused = useRef(false);
   const failed = useRef(false);
   const report = useCallback((failure: Error | null) => {
@@ -135,6 +138,7 @@ export function useFocusData<T>(
         const result = await latestFetcher.current();
         if (!tracker.accepts(stamp)) return;
         tracker.noteShown(stamp);
+        pause.current = LOAD_AGAIN_MS;
         setData(result);
         setFresh(true);
         setLoading(false);
@@ -156,8 +160,10 @@ export function useFocusData<T>(
         if (!tracker.accepts(stamp) || !tracker.isLatest(stamp)) return;
         report(asError(thrown));
         setLoading(false);
-        if (focused.current && (isNetworkError(thrown) || waiting.current.length))
-          again.current = setTimeout(() => void load(true), LOAD_AGAIN_MS);
+        if (focused.current && (isNetworkError(thrown) || waiting.current.length)) {
+          again.current = setTimeout(() => void load(true), pause.current);
+          pause.current = Math.min(2 * pause.current, LONGEST_PAUSE_MS);
+        }
       }
     },
     [key, persist, minRefetchMs, tracker, report],
