@@ -21,7 +21,7 @@ const MERGE_WRITES_MS = 50;
 /** After so long a load that the network has lost, or that somebody waits for, is tried again … */
 export const LOAD_AGAIN_MS = 4000;
 /** … and each time after twice as long, up to this. */
-const LONGEST_PAUSE_MS = 30_000;
+export const LONGEST_PAUSE_MS = 30_000;
 
 export type FocusData<T> = {
   /** Stays through a failed load. */

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { createSharedValue } from '@/core/data/shared-value';
-import { LOAD_AGAIN_MS } from '@/core/data/use-focus-data';
+import { LOAD_AGAIN_MS, LONGEST_PAUSE_MS } from '@/core/data/use-focus-data';
 import { memberOf } from '@/core/groups/find-member';
 import { isNetworkError } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
@@ -93,11 +93,16 @@ export function useGroup(groupId?: string | null): LoadedGroup {
   useFocusEffect(
     useCallback(() => {
       if (!isLost || !otherId) return;
-      const again = setInterval(() => {
-        // A slow network may need longer, and asked once more it would have to begin anew.
-        if (!newest.has(otherId)) void fetchAnswer(otherId);
-      }, LOAD_AGAIN_MS);
-      return () => clearInterval(again);
+      let again: ReturnType<typeof setTimeout>;
+      const askAfter = (pause: number) => {
+        again = setTimeout(() => {
+          // A slow network may need longer, and asked once more it would have to begin anew.
+          if (!newest.has(otherId)) void fetchAnswer(otherId);
+          askAfter(Math.min(2 * pause, LONGEST_PAUSE_MS));
+        }, pause);
+      };
+      askAfter(LOAD_AGAIN_MS);
+      return () => clearTimeout(again);
     }, [isLost, otherId]),
   );
 
