@@ -35,7 +35,8 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   await press(maya.page, 'Continue');
   await reads(maya.page, 'Welcome, Maya.');
   await press(maya.page, /^Use Wattle St/i);
-  await press(maya.page, 'Continue');
+  // Its lowest edge, close to the link that ends the setup, is still its own.
+  await maya.page.getByRole('button', { name: 'Continue' }).click({ position: { x: 60, y: 54 } });
   await press(maya.page, 'One fewer');
   await press(maya.page, 'Build my Hovi');
   await reads(maya.page, 'Get your housemates in.');

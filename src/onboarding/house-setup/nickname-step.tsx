@@ -50,14 +50,15 @@ export function NicknameStep({
   return (
     <StepPage
       foot={
-        <>
+        // The link answers presses up to 6 points beyond itself.
+        <View style={{ gap: 6 }}>
           <Cta label="Continue" disabled={!nicknameReady(nickname)} onPress={onContinue} />
           <QuietLink
             title="Not setting up a house? Just me for now"
             disabled={justMeBusy}
             onPress={onJustMe}
           />
-        </>
+        </View>
       }
     >
       <Greeting {...greeted} />
