@@ -66,6 +66,8 @@ journey('away without a return date, back again, and not after all', async ({ pe
   await press('Log absence');
   await reads('Saved · you’re away');
   await page.getByText(/^From .* 1 day so far$/).waitFor();
+  // The form begins anew, and so does its button, which had the focus.
+  await page.waitForFunction(() => document.activeElement?.ariaLabel === 'Log 1 day away');
 
   await unsure.click();
   await press('Log absence');

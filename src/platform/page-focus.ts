@@ -161,7 +161,9 @@ function placeLeft(places: readonly Place[]): HTMLElement | undefined {
   const next = gone.next?.isConnected ? gone.next : null;
   const here = next ? next.previousElementSibling : list.lastElementChild;
   const row = here === gone.before ? next : here;
-  return row?.className === gone.element.className ? (row as HTMLElement) : list;
+  // A button that was working to the end is styled otherwise than the one that has come instead.
+  const isNewButton = row === here && row?.tagName === 'BUTTON' && gone.element.tagName === 'BUTTON';
+  return isNewButton || row?.className === gone.element.className ? (row as HTMLElement) : list;
 }
 
 /** Nothing that can be reached has the focus. Nobody is moved about before they have done anything. */
