@@ -516,16 +516,23 @@ create function public.respond_friend_request(p_friendship uuid, p_accept boolea
 language sql set search_path = ''
 begin atomic select * from private.respond_friend_request(p_friendship, p_accept); end;
 
-create function private.remove_friend(p_user uuid) returns void
+-- With p_request it takes back a request alone, and not what has come of it meanwhile.
+create function private.remove_friend(p_user uuid, p_request boolean default false) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
 begin
   delete from public.friendships
-  where status <> 'blocked' and (requester_id, addressee_id) in ((me, p_user), (p_user, me));
+  where (status = 'pending' or status = 'accepted' and not p_request)
+    and (requester_id, addressee_id) in ((me, p_user), (p_user, me));
+  if p_request and exists (
+    select from public.friendships where status = 'accepted' and (requester_id, addressee_id) = (me, p_user)
+  ) then
+    raise exception using errcode = 'WF104', message = 'You are already friends.';
+  end if;
 end $$;
-create function public.remove_friend(p_user uuid) returns void
-language sql set search_path = '' begin atomic select private.remove_friend(p_user); end;
+create function public.remove_friend(p_user uuid, p_request boolean default false) returns void
+language sql set search_path = '' begin atomic select private.remove_friend(p_user, p_request); end;
 
 -- Invitations between two people that nobody has answered yet.
 create function private.drop_invitations(p_one uuid, p_other uuid) returns void

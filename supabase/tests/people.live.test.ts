@@ -62,6 +62,12 @@ test('two who ask each other are friends, whoever asks first', async () => {
   expect(await refusal(ask(ada, 'send_friend_request', { p_user: ben.id }))).toBe('WF104');
   expect(await names(ben)).toEqual(['Ada', 'Ben']);
 
+  // A request is taken back, but not the friendship that has come of it meanwhile.
+  const takeBack = (p_user: string) => refusal(ask(ada, 'remove_friend', { p_user, p_request: true }));
+  expect([await takeBack(ben.id), (await friendships(ben))?.length]).toEqual(['WF104', 1]);
+  await ask(ada, 'send_friend_request', { p_user: cleo.id });
+  expect([await takeBack(cleo.id), await friendships(cleo)]).toEqual([null, []]);
+
   // At the same moment: one request, and the other side's answer to it.
   await Promise.all([
     ask(ada, 'send_friend_request', { p_user: cleo.id }),

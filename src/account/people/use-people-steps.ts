@@ -4,10 +4,10 @@ import { ledgerInviteErrorMessage } from '@/core/invitations/friend-codes';
 import {
   type FriendshipRecord,
   friendErrorMessage,
-  removeFriend,
   respondFriendRequest,
   sendFriendRequest,
   unblockUser,
+  withdrawFriendRequest,
 } from '@/core/people/friendships';
 import type { ProfileCard } from '@/core/people/profiles';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
@@ -64,7 +64,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
     },
     async withdraw(person: Person): Promise<void> {
       if (await confirm('friendRequest.cancel', { name: personWords(person, []).title })) {
-        await act(person.id, () => removeFriend(person.id));
+        await act(person.id, () => withdrawFriendRequest(person.id));
       }
     },
     async unblock(person: Person): Promise<void> {

@@ -135,11 +135,13 @@ const tellOf = ({ id, status }: FriendshipRecord) =>
   notifyHouse({ event: status === 'accepted' ? 'friend.accepted' : 'friend.requested', id });
 
 export const removeFriend = (userId: string) => change('remove_friend', userId);
+/** Refused when the two have become friends meanwhile. */
+export const withdrawFriendRequest = (userId: string) => change('remove_friend', userId, { p_request: true });
 export const blockUser = (userId: string) => change('block_user', userId);
 export const unblockUser = (userId: string) => change('unblock_user', userId);
 
-async function change(name: string, userId: string): Promise<void> {
-  await twice(() => ask(name, { p_user: userId }));
+async function change(name: string, userId: string, how?: { p_request: true }): Promise<void> {
+  await twice(() => ask(name, { p_user: userId, ...how }));
   dataChanged();
 }
 
