@@ -50,7 +50,10 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   const { page, open, signIn } = await person(await settled('Finn'));
   await signIn();
   const chosen = () => page.getByRole('tab', { selected: true }).getAttribute('aria-label');
-  await page.getByRole('tab', { name: 'Ledger' }).click();
+  // The space behind a tab's word is still its own.
+  const ledger = page.getByRole('tab', { name: 'Ledger' });
+  const { width } = (await ledger.boundingBox())!;
+  await ledger.click({ position: { x: width - 3, y: 12 } });
   await at(page, '/friends');
 
   const finger = await page.context().newCDPSession(page);

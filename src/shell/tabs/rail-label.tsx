@@ -63,7 +63,7 @@ export function RailLabel({
       role="tab"
       label={badge ? `${title}, ${badge} unread` : title}
       selected={selected}
-      reach={8}
+      reach={{ vertical: 8 }}
       onPress={onPress}
       onFocus={onFocus}
       onBlur={onBlur}

@@ -30,8 +30,8 @@ export type PressProps = Omit<
   selected?: boolean;
   busy?: boolean;
   ripple?: Ripple;
-  /** How far the touch area goes beyond what is drawn. */
-  reach?: number;
+  /** How far the touch area goes beyond what is drawn. Presses side by side reach up and down only: the later one wins. */
+  reach?: number | { vertical: number };
   /** A function is told whether the press is on, unless a ripple shows it. */
   children?: ReactNode | ((pressed: boolean) => ReactNode);
   style?: StyleProp<ViewStyle>;
@@ -59,7 +59,10 @@ export function Press({
   // Browsers know values of fields only.
   const spoken = value && !isAndroid ? `${label}, ${value}` : label;
   // Browsers know no hit slop; a clear box that belongs to the press does the same.
-  const reachBox = reach > 0 && !isAndroid && <View style={{ position: 'absolute', inset: -reach }} />;
+  const [x, y] = typeof reach === 'number' ? [reach, reach] : [0, reach.vertical];
+  const reachBox = y > 0 && !isAndroid && (
+    <View style={{ position: 'absolute', top: -y, bottom: -y, left: -x, right: -x }} />
+  );
   return (
     <Pressable
       accessibilityRole={role}
@@ -69,7 +72,7 @@ export function Press({
       {...choiceState(role, selected)}
       {...spaceKey(role, props)}
       android_ripple={ripple}
-      hitSlop={reach || undefined}
+      hitSlop={y > 0 ? { top: y, bottom: y, left: x, right: x } : undefined}
       {...props}
       style={rippled || !pressedStyle ? style : ({ pressed }) => [style, pressed && pressedStyle]}
     >
