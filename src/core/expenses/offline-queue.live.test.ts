@@ -105,9 +105,15 @@ async function signIn({ supabase }: Run, person: TestPerson): Promise<void> {
 }
 
 /** Saves as the expense form does. */
-const save = (app: Run, input: CreateExpenseInput & { id: string }, base64: string | null) => {
+const save = (
+  app: Run,
+  input: CreateExpenseInput & { id: string },
+  base64: string | null,
+  isWanted?: () => Promise<boolean>,
+) => {
   const path = `${input.houseId}/${input.id}.jpg`;
-  return app.sendExpense(base64 ? { ...input, receiptPath: path } : input, base64 ? { base64, path } : null);
+  const withPath = base64 ? { ...input, receiptPath: path } : input;
+  return app.sendExpense(withPath, base64 ? { base64, path } : null, isWanted);
 };
 
 /** A phone that two people share, on a bad network, with an app that may stop at any step. */
@@ -199,7 +205,10 @@ test.each(SEEDS)('every logged expense is stored exactly once, photo included (p
   }
 });
 
-test('an expense and its photo are not lost when the app ends while they are sent', async () => {
+test.each([
+  ['they are sent', undefined],
+  ['it looks for the same one', () => new Promise<never>(() => {})],
+])('an expense and its photo are not lost when the app ends while %s', async (_, isWanted) => {
   const { id: houseId, people } = await newHouse('Ada');
   const [ada] = people;
   const disk = newDisk();
@@ -209,7 +218,7 @@ test('an expense and its photo are not lost when the app ends while they are sen
   network.silent = true;
   const id = randomUUID();
   const input = { ...taxi(houseId, ada), id };
-  void save(app, input, Buffer.from('photo').toString('base64'));
+  void save(app, input, Buffer.from('photo').toString('base64'), isWanted);
   await pause(100);
   expect(await app.flushQueue(ada.id)).toEqual({ saved: 0, failed: 0 });
 

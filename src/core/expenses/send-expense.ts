@@ -18,13 +18,19 @@ export const SAVED_OFFLINE = 'Saved offline · syncs when you’re online';
 /** The expense was not even tried. */
 export class PhotoProblem extends Error {}
 
+/** Nothing was sent. The code makes it a refusal, which leaves open what an earlier try has stored. */
+export class NotWanted extends Error {
+  readonly code = 'WE000';
+}
+
 /**
- * Stores a new expense with its photo. On their way both are kept on the phone, so that a reload does not lose them.
- * Answers null when the backend can't be reached: then they wait there.
+ * Stores a new expense with its photo, unless `isWanted` says no. Meanwhile both are kept on the phone, so that a reload
+ * does not lose them. Answers null when the backend can't be reached: then they wait there.
  */
 export function sendExpense(
   input: CreateExpenseInput & { id: string },
   photo: ReceiptPhoto | null,
+  isWanted = async () => true,
 ): Promise<ExpenseRecord | null> {
   const item = newPendingId();
   const keep = async () => {
@@ -37,6 +43,10 @@ export function sendExpense(
       () => true,
       () => false,
     );
+    if (!(await isWanted())) {
+      await discardPending(item).catch(() => {});
+      throw new NotWanted();
+    }
     let photoIsUp = !photo;
     try {
       if (photo) {

@@ -109,6 +109,8 @@ test('an expense that looks like another is asked about once, and never stored t
   expect(confirm).toHaveBeenCalledTimes(1);
   expect(confirm.mock.calls[0]).toMatchObject(['expense.duplicate', { name: 'Ben', flag: false }, {}]);
   expect(create).not.toHaveBeenCalled();
+  // Whoever closes the app at the question has not said that they want both.
+  expect(discardPending).toHaveBeenCalledTimes(1);
 
   await act(async () => answer(true));
   await settle();

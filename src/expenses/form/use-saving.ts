@@ -2,7 +2,7 @@ import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { type DuplicateMatch, isStrongDuplicate } from '@/core/expenses/duplicates';
-import { PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
+import { NotWanted, PhotoProblem, SAVED_OFFLINE } from '@/core/expenses/send-expense';
 import { memberOf } from '@/core/groups/find-member';
 import { codeOf, isRefusal } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
@@ -70,10 +70,8 @@ export function useSaving(form: ExpenseFormState) {
     attempt(async () => {
       if (form.ended || !fieldsReady(form, true)) return;
       Keyboard.dismiss();
-      setWork('looking');
-      if (!(await isNoDuplicate()) || left.current) return;
-      setWork('saving');
-      const saved = await saveNewExpense(form);
+      const saved = await saveUnlessThere();
+      if (!saved) return;
       if (saved.queued) {
         showToast(SAVED_OFFLINE);
         setExit({ go: leave });
@@ -112,21 +110,40 @@ export function useSaving(form: ExpenseFormState) {
     if (await confirm('edit.send', words)) await latest.current?.();
   }
 
-  /** Whether to go on: there is no match, or the member wants both. */
-  async function isNoDuplicate(): Promise<boolean> {
+  /** Null when it is there already, and the member doesn't want both. */
+  async function saveUnlessThere(): Promise<SavedExpense | null> {
+    let match: DuplicateMatch | null = null;
+    setWork('looking');
+    try {
+      return await saveNewExpense(form, async () => {
+        match = await strongMatch();
+        if (match || left.current) return false;
+        setWork('saving');
+        return true;
+      });
+    } catch (error) {
+      if (!(error instanceof NotWanted)) throw error;
+      return match && (await wantsBoth(match)) ? saveUnlessThere() : null;
+    }
+  }
+
+  /** What the member must be asked about first. */
+  async function strongMatch(): Promise<DuplicateMatch | null> {
     const match = await settleWithin(form.duplicates.findDuplicate(), DUPLICATE_WAIT_MS, null);
-    if (!match) return true;
+    if (!match) return null;
     form.duplicates.setDuplicate(match);
-    const { id } = match.expense;
-    if (!isStrongDuplicate(match, form.fields.totalCents) || confirmedDuplicateId.current === id) return true;
+    const isAsked = confirmedDuplicateId.current === match.expense.id;
+    return isStrongDuplicate(match, form.fields.totalCents) && !isAsked ? match : null;
+  }
+
+  async function wantsBoth(match: DuplicateMatch): Promise<boolean> {
     if (left.current) return false;
     setWork(null);
+    const { id } = match.expense;
     const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
-    if (!(await confirm('expense.duplicate', duplicateWords(match, form), { alt: { onPress: seeIt } }))) {
-      return false;
-    }
-    confirmedDuplicateId.current = id;
-    return true;
+    const both = await confirm('expense.duplicate', duplicateWords(match, form), { alt: { onPress: seeIt } });
+    if (both) confirmedDuplicateId.current = id;
+    return both;
   }
 
   return {

@@ -25,8 +25,14 @@ export type SavedExpense = {
   splits: Split;
 };
 
-/** Stores a new expense with its photo, or keeps both for later when the backend can't be reached. */
-export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpense> {
+/**
+ * Stores a new expense with its photo, or keeps both for later when the backend can't be reached. Throws `NotWanted` when
+ * `isWanted` says no.
+ */
+export async function saveNewExpense(
+  form: ExpenseFormState,
+  isWanted?: () => Promise<boolean>,
+): Promise<SavedExpense> {
   const { splits, items } = await sharesOf(form);
   const [receiptHash, photo] = await Promise.all([form.photo.photoFingerprint(), photoOf(form)]).catch(
     (cause) => {
@@ -37,7 +43,7 @@ export async function saveNewExpense(form: ExpenseFormState): Promise<SavedExpen
   const save = async (id: string): Promise<SavedExpense> => {
     const withPhoto = photo && { receiptPath: photo.path, receiptHash };
     const input = { ...facts, ...withPhoto, id, splits: new Map(splits), items };
-    const expense = await sendExpense(input, photo);
+    const expense = await sendExpense(input, photo, isWanted);
     // On a slow network the receipt would wait for what is known here.
     if (expense) writeMemory(sentExpenseKey(id), withParts(expense, input));
     return { id, splits, queued: !expense };
