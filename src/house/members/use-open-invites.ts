@@ -32,10 +32,11 @@ export function useOpenInvites(houseId: string) {
     setResendingId(invite.id);
     try {
       showToast(await sendAgain(invite));
-      await loader.refresh();
     } catch (error) {
       setProblem(bannerProblem(error, NOT_RESENT, () => void resend(invite)));
     }
+    // After a failure too: it may have been answered meanwhile.
+    await loader.refresh();
     setResendingId(null);
   }
 
@@ -49,6 +50,7 @@ export function useOpenInvites(houseId: string) {
       });
     } catch (error) {
       setProblem(bannerProblem(error, houseInviteErrorMessage, () => void cancel(invite)));
+      await loader.refresh();
     }
   }
 

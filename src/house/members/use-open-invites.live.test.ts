@@ -1,0 +1,18 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { atHome } from '@/core/testing';
+import { ask } from '../../../local/household';
+import { newPerson } from '../../../local/testing';
+import { useOpenInvites } from './use-open-invites';
+
+test('an invitation that was accepted meanwhile can’t be cancelled, and no longer shows as waiting', async () => {
+  const { id, ada } = await atHome();
+  const cleo = await newPerson('Cleo');
+  await ask(ada, 'invite_user_to_group', { p_group: id, p_user: cleo.id });
+  const { result } = await renderHook(() => useOpenInvites(id));
+  await waitFor(() => expect(result.current.invites).toHaveLength(1));
+  const [invite] = result.current.invites;
+  await ask(cleo, 'accept_house_invite', { p_invite: invite!.id });
+  await act(() => result.current.cancel(invite!));
+  expect(result.current.problem?.message).toBe('That invite has already been answered.');
+  expect(result.current.invites).toEqual([]);
+});
