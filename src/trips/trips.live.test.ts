@@ -111,12 +111,24 @@ test('a late joiner comes into what was shared before, at once or by asking', as
   ]);
   const joiners = lateJoiners(members, expenses);
   expect(joiners.map(({ member, changes }) => [member.user_id, changes.length])).toEqual([[zoe.id, 2]]);
+  const real = globalThis.fetch;
+  const tries = new Map<string, number>();
+  const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await real(input, init);
+    const step = String(input).match(/apply_expense_change|expense_edits/)?.[0];
+    if (!step || init?.method !== 'POST') return answer;
+    tries.set(step, (tries.get(step) ?? 0) + 1);
+    if (tries.get(step)! <= 2) throw new TypeError('Failed to fetch');
+    return answer;
+  });
   expect(await addLateJoiner(joiners[0]!, trip, members, ada.id)).toEqual({
     added: 1,
     asked: [ben.id],
     notAllowed: 0,
     failures: [],
   });
+  network.mockRestore();
+  expect([...tries.values()]).toEqual([3, 3]);
   const asked = await fetchAskedJoins(trip.id);
   const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
   const { expenses: now } = await fetchUnsettledExpenses(trip.id);

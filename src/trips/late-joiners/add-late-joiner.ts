@@ -1,5 +1,6 @@
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
+import { twice } from '@/core/backend/twice';
 import {
   applyExpenseChange,
   type ExpenseChange,
@@ -29,7 +30,10 @@ type LateJoinOutcome = {
   again?: boolean;
 };
 
-/** Takes the joiner into each expense, or asks those who decide on it. Goes on after a failure. */
+/**
+ * Takes the joiner into each expense, or asks those who decide on it. Goes on after a failure. Among so many steps one
+ * often loses both its answers, and would be told of as failed though it was done: each is sent once more.
+ */
 export async function addLateJoiner(
   { changes }: LateJoiner,
   trip: GroupRecord,
@@ -44,10 +48,10 @@ export async function addLateJoiner(
     const proposal = proposalOf(change);
     try {
       if (canChangeDirectly(access)) {
-        await applyExpenseChange(expense.id, proposal);
+        await twice(() => applyExpenseChange(expense.id, proposal));
         outcome.added += 1;
       } else if (access === 'request') {
-        await requestExpenseChange(expense.id, me, proposal);
+        await twice(() => requestExpenseChange(expense.id, me, proposal));
         outcome.asked = [...new Set([...outcome.asked, ...expenseApprovers(expense, members)])];
       } else outcome.notAllowed += 1;
     } catch (error) {
