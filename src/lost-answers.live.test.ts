@@ -30,6 +30,14 @@ import { moveIn, spend, travelTogether } from '../local/household';
 import { newPerson } from '../local/testing';
 
 const AT = '2026-03-04';
+const TRIP = {
+  name: 'Snow',
+  currency: 'AUD',
+  startDate: AT,
+  endDate: null,
+  destination: null,
+  cover: 'snow' as const,
+};
 
 /** Writes are carried out, but their answers get lost, or a gateway's page comes in their place. */
 async function withLostAnswers(
@@ -150,6 +158,16 @@ test('an alert that is corrected after its answer got lost stands once', async (
   expect(alerts?.map(({ body }) => body)).toEqual(['Water is off']);
 });
 
+test('a trip that is renamed after its answer got lost is there once', async () => {
+  const home = await atHome();
+  const form = {};
+  const start = (name: string) => createTrip(home.ada.id, { ...TRIP, name }, form);
+  await withLostAnswers(() => start('Snwo'));
+  await start('Snow');
+  const trips = await rowsOf(home, 'houses', { type: 'trip' });
+  expect(trips?.map(({ name }) => name)).toEqual(['Snow']);
+});
+
 test('a shared asset, who chipped in, and items put back on the list are there once', async () => {
   const home = await atHome();
   const { id: house, ada } = home;
@@ -183,14 +201,6 @@ test('one lost answer is made up for without a word', async () => {
     body: 'Hello',
     photos: [],
   };
-  const trip = {
-    name: 'Snow',
-    currency: 'AUD',
-    startDate: AT,
-    endDate: null,
-    destination: null,
-    cover: 'snow' as const,
-  };
   const photo = await uploadPersonalPhoto(ada.id, 'cGhvdG8=');
   const { sign } = createSignedAddresses('personal');
   const steps: [string, () => Promise<unknown>][] = [
@@ -209,7 +219,7 @@ test('one lost answer is made up for without a word', async () => {
     ['support', () => sendChatMessage(message)],
     ['read inbox', () => markAllRead()],
     ['dinner', () => setMeal(house, ada.id, 'Laksa')],
-    ['trip', () => createTrip(trip)],
+    ['trip', () => createTrip(ada.id, TRIP)],
     ['member taken out', () => removeMember(house, seat)],
     ['block', () => blockUser(ben.id)],
   ];

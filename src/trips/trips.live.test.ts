@@ -26,8 +26,8 @@ jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 
 const today = todayStr();
 
-const startTrip = (name: string) =>
-  createTrip({
+const startTrip = ({ id }: TestPerson, name: string) =>
+  createTrip(id, {
     name,
     currency: 'AUD',
     startDate: addDays(today, -3),
@@ -41,7 +41,7 @@ const join = (person: TestPerson, { invite_code }: GroupRecord) =>
 
 test('a trip is made, changed, over, taken up again, and given up', async () => {
   const ada = await newAppUser('Ada');
-  const trip = await startTrip('Surf');
+  const trip = await startTrip(ada, 'Surf');
   expect(trip.settings).toMatchObject({ destination: 'Lorne', cover: 'beach' });
   expect(tripPhase(trip)).toBe('ended');
 
@@ -89,14 +89,14 @@ test('a trip is made, changed, over, taken up again, and given up', async () => 
   expect(await refusal(leaveTrip(trip.id, ben.id))).toBe('WT005');
   expect(await refusal(deleteTrip(trip.id))).not.toBeNull();
 
-  const other = await startTrip('Nothing came of it');
+  const other = await startTrip(ada, 'Nothing came of it');
   await deleteTrip(other.id);
   expect(await fetchGroup(other.id)).toBeNull();
 });
 
 test('a late joiner comes into what was shared before, at once or by asking', async () => {
   const ada = await newAppUser('Ada');
-  const trip = await startTrip('Surf');
+  const trip = await startTrip(ada, 'Surf');
   const ben = await newPerson('Ben');
   await join(ben, trip);
   const equally = { split_mode: 'equal' };
@@ -139,7 +139,7 @@ test('a late joiner comes into what was shared before, at once or by asking', as
 
 test('a parked code is a trip, a trip that is over, or nothing of a trip', async () => {
   const ada = await newAppUser('Ada Long');
-  const trip = await startTrip('Surf trip');
+  const trip = await startTrip(ada, 'Surf trip');
 
   await clearPendingInvite();
   expect(await readParked(true, null)).toEqual({ state: 'none' });

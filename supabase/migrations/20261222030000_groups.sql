@@ -678,7 +678,7 @@ language sql set search_path = '' begin atomic select private.address_has_hovi(p
 
 -- The answer to a new trip may get lost for longer than two minutes: whoever has no network tries again when it is back.
 create function private.create_trip(
-  p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text
+  p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text, p_id uuid
 ) returns public.houses
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -703,17 +703,21 @@ begin
   end if;
 
   perform private.limit_calls('create_trip', 20, 86400, 'Too many trips today.');
-  insert into public.houses (type, name, currency, created_by, settings, invite_code, invite_code_expires_at)
-  values ('trip', trip_name, p_currency, me, facts, private.new_code('join'), now() + interval '24 hours')
+  insert into public.houses (id, type, name, currency, created_by, settings, invite_code, invite_code_expires_at)
+  values (
+    coalesce(p_id, gen_random_uuid()), 'trip', trip_name, p_currency, me, facts, private.new_code('join'),
+    now() + interval '24 hours'
+  )
   returning * into made;
   perform private.enter_group(made.id, me);
   return made;
 end $$;
 create function public.create_trip(
-  p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text
+  p_name text, p_currency text, p_start_date date, p_end_date date, p_destination text, p_cover text,
+  p_id uuid default null
 ) returns public.houses
 language sql set search_path = '' begin atomic
-  select * from private.create_trip(p_name, p_currency, p_start_date, p_end_date, p_destination, p_cover);
+  select * from private.create_trip(p_name, p_currency, p_start_date, p_end_date, p_destination, p_cover, p_id);
 end;
 
 create function private.set_house_name(p_group uuid, p_name text) returns text

@@ -1,6 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { doneOnce } from '@/core/backend/lost-answers';
+import { doneOnce, underKeptId } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchGroup, type GroupChange, updateGroupSettings } from '@/core/groups/groups';
@@ -19,7 +19,8 @@ export type NewTrip = {
   cover: TripCoverKey;
 };
 
-export async function createTrip(trip: NewTrip): Promise<GroupRecord> {
+/** From one form the next trip takes the place of one whose answer got lost. */
+export async function createTrip(userId: string, trip: NewTrip, form?: object): Promise<GroupRecord> {
   const facts = {
     p_name: trip.name,
     p_currency: trip.currency,
@@ -28,8 +29,10 @@ export async function createTrip(trip: NewTrip): Promise<GroupRecord> {
     p_destination: trip.destination,
     p_cover: trip.cover,
   };
+  const writing = form && { form, takeBack: deleteTrip, nothingThere: 'WT006' };
   // The backend answers the same trip again when only its first answer was lost.
-  const made = await twice(() => ask<GroupRecord>('create_trip', facts));
+  const create = (id: string) => twice(() => ask<GroupRecord>('create_trip', { ...facts, p_id: id }));
+  const made = await underKeptId([userId, facts], create, writing);
   dataChanged();
   track('trip_created', { trip_id: made?.id ?? null });
   return made;

@@ -56,7 +56,7 @@ export function NewTrip() {
   const nameField = useRef<TextInput>(null);
   const placeField = useRef<TextInput>(null);
   const [openCell, setOpenCell] = useState<OpenCell>(null);
-  const trip = useNewTrip({
+  const trip = useNewTrip(me.id, {
     onNameless: () => {
       scroll.current?.scrollTo({ y: 0, animated: !reduceMotion() });
       nameField.current?.focus();

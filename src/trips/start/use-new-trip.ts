@@ -44,7 +44,8 @@ const withPerson = (people: readonly StampPerson[], person: StampPerson) =>
 type Stage = 'editing' | 'creating' | 'stamping';
 
 /** The trip in the making, and the step that makes it. */
-export function useNewTrip({ onNameless }: { onNameless: () => void }) {
+export function useNewTrip(userId: string, { onNameless }: { onNameless: () => void }) {
+  const [sheet] = useState({});
   const [today] = useState(todayStr);
   const draft = useSheetDraft<TripForm>(draftKey('new-trip'));
   const [form, setForm] = useState((): TripForm => {
@@ -72,14 +73,15 @@ export function useNewTrip({ onNameless }: { onNameless: () => void }) {
     busy.current = true;
     setStage('creating');
     try {
-      const trip = await createTrip({
+      const facts = {
         name,
         currency: 'AUD',
         startDate: form.start,
         endDate: form.end,
         destination: destination || null,
         cover: form.cover,
-      });
+      };
+      const trip = await createTrip(userId, facts, sheet);
       draft.commit();
       await welcome(trip.id, form.invited);
     } catch (error) {
