@@ -23,7 +23,7 @@ import { Press } from '@/ui/controls/press';
 import { useExpenseFilter, useExpenseSort, useFilterPool } from '@/ui/lists/feed';
 import { useReveal } from '@/ui/sheets/use-reveal';
 import { PeopleChips } from './people-chips';
-import { Chips, SectionHead } from './section';
+import { Chips, Section } from './section';
 import { SortTiles } from './sort-tiles';
 
 /** What surrounds the choices: the sheet's margins, its grabber, its header and its button. */
@@ -55,8 +55,9 @@ export function FilterExpenses() {
         }}
         contentContainerStyle={{ paddingHorizontal: PAGE_PAD }}
       >
-        <SectionHead icon="swap-vertical" title="SORT BY" />
-        <SortTiles sort={sort} />
+        <Section icon="swap-vertical" title="SORT BY">
+          <SortTiles sort={sort} />
+        </Section>
         <View
           style={{
             height: StyleSheet.hairlineWidth,
@@ -119,17 +120,14 @@ function Filters({ filter, onUnfold }: FiltersProps) {
 
   return (
     <View style={{ gap: space[5] }}>
-      <View>
-        <SectionHead icon="people-multiple-outline" title="PEOPLE" />
+      <Section icon="people-multiple-outline" title="PEOPLE">
         <PeopleChips {...peopleChips('people', people)} me={me} />
-      </View>
-      <View>
-        <SectionHead icon="people-outline" title="PAID BY" />
+      </Section>
+      <Section icon="people-outline" title="PAID BY">
         <PeopleChips {...peopleChips('payers', payers)} />
-      </View>
+      </Section>
       {(categories.length > 1 || filter.categories.length > 0) && (
-        <View>
-          <SectionHead icon="cube-outline" title="CATEGORY" />
+        <Section icon="cube-outline" title="CATEGORY">
           <Chips>
             {categories.map((key) => {
               const { label, icon } = categoryInfo(key, 'house');
@@ -144,11 +142,10 @@ function Filters({ filter, onUnfold }: FiltersProps) {
               );
             })}
           </Chips>
-        </View>
+        </Section>
       )}
       {(splits.length > 1 || filter.splits.length > 0 || sharersChosen) && (
-        <View ref={splitTypes} collapsable={false}>
-          <SectionHead icon="receipt-outline" title="SPLIT TYPE" />
+        <Section icon="receipt-outline" title="SPLIT TYPE" ref={splitTypes} collapsable={false}>
           <Chips>
             {splits.map((mode) => (
               <Chip
@@ -163,12 +160,11 @@ function Filters({ filter, onUnfold }: FiltersProps) {
             ))}
           </Chips>
           {(filter.splits.includes('selected') || sharersChosen) && (
-            <View style={{ marginTop: space[4], marginLeft: space[3] }}>
-              <SectionHead title="SHARED WITH" />
+            <Section title="SHARED WITH" style={{ marginTop: space[4], marginLeft: space[3] }}>
               <PeopleChips {...peopleChips('splitPeople', splitPeople)} />
-            </View>
+            </Section>
           )}
-        </View>
+        </Section>
       )}
     </View>
   );
