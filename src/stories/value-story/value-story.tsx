@@ -42,6 +42,8 @@ const REST_MS = 3000;
 
 const LAST = VALUE_SCENES.length - 1;
 const SWIPE = { distance: 36, speed: 450 };
+/** A finger that has gone so far up or down means neither a swipe nor a tap. */
+const DRIFT = 14;
 const HOLD_MS = 220;
 /** The part of the picture, from its left edge, where a tap goes back. */
 const BACK_ZONE = 0.33;
@@ -84,7 +86,7 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
   const swipe = Gesture.Pan()
     .runOnJS(true)
     .activeOffsetX([-8, 8])
-    .failOffsetY([-14, 14])
+    .failOffsetY([-DRIFT, DRIFT])
     .onEnd(({ translationX, velocityX }) => {
       if (translationX < -SWIPE.distance || velocityX < -SWIPE.speed) forward();
       else if (translationX > SWIPE.distance || velocityX > SWIPE.speed) back();
@@ -98,6 +100,7 @@ export function ValueStory({ active, onDone, onExit, enterAtEnd }: ValueStoryPro
     Gesture.Tap()
       .runOnJS(true)
       .maxDuration(HOLD_MS)
+      .maxDistance(DRIFT)
       .onEnd(({ x }) => (x < width * BACK_ZONE ? back() : forward()));
 
   const scene = VALUE_SCENES[index]!;
