@@ -110,4 +110,10 @@ test('settled days stay, whatever becomes of the rest', async () => {
   // A slip that has just been logged goes whole.
   expect(await removeAbsence(await log(ada.id, -1, 8), null)).toBeNull();
   expect(await days()).toHaveLength(4);
+
+  // Days that the user hasn't seen stay.
+  const seen = await log(ada.id, 3, 4);
+  await changeAbsence(seen, { ...seen, away_end: today(30) }, lockedThrough);
+  await expect(removeAbsence(seen, lockedThrough)).rejects.toThrow('This absence has changed meanwhile.');
+  expect(await days()).toHaveLength(5);
 });

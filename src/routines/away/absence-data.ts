@@ -153,9 +153,15 @@ export const removeAbsence = (
       await update(absence, { away_end: lockedThrough });
       return daysOf({ ...absence, away_end: lockedThrough });
     }
-    await twice(() => absences().delete().eq('id', absence.id).throwOnError());
+    const { id, updated_at } = absence;
+    const { data } = await twice(() =>
+      absences().delete().eq('id', id).eq('updated_at', updated_at).select('id').throwOnError(),
+    );
+    if (!data.length && (await stored(id))) throw refused(CHANGED);
     return null;
   });
+
+const CHANGED = 'This absence has changed meanwhile. Look at it again first.';
 
 const daysOf = ({ user_id, away_start, away_end }: AbsenceRange): AbsenceRange => ({
   user_id,
@@ -179,7 +185,7 @@ async function update({ id, updated_at }: AbsenceRecord, change: Partial<Absence
   const columns = Object.keys(change) as (keyof AbsenceRange)[];
   // The same days: an earlier try was saved, and only its answer got lost.
   if (columns.some((column) => now[column] !== change[column])) {
-    throw refused('This absence has changed meanwhile. Look at it again first.');
+    throw refused(CHANGED);
   }
 }
 
