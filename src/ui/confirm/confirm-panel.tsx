@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { SHEET_WORDS } from '@/platform/page-focus';
+import { useLargeLetters } from '../base/font-scale';
 import { Row } from '../base/row';
 import { colors, isAndroid, space } from '../base/tokens';
 import { Button } from '../controls/button';
@@ -34,6 +35,19 @@ export function ConfirmPanel(props: ConfirmPanelProps) {
     onPress: onAction,
   };
   const leave = { title: dismiss, disabled: busy, onPress: onDismiss };
+  // Two words in large letters don't fit side by side.
+  const stacked = useLargeLetters() || card !== undefined;
+  const buttons = stacked ? (
+    <View style={{ gap: space[1] }}>
+      <Button {...go} />
+      <Button {...leave} variant="ghost" />
+    </View>
+  ) : (
+    <Row style={{ gap: space[3] }}>
+      <Button {...leave} variant="secondary" style={half} />
+      <Button {...go} style={half} />
+    </Row>
+  );
 
   if (card) {
     return (
@@ -62,10 +76,7 @@ export function ConfirmPanel(props: ConfirmPanelProps) {
           )}
         </View>
         <Failure text={failure} />
-        <View style={{ gap: space[1] }}>
-          <Button {...go} />
-          <Button {...leave} variant="ghost" />
-        </View>
+        {buttons}
       </>
     );
   }
@@ -81,10 +92,7 @@ export function ConfirmPanel(props: ConfirmPanelProps) {
         </Text>
       )}
       <Failure text={failure} />
-      <Row style={{ gap: space[3] }}>
-        <Button {...leave} variant="secondary" style={half} />
-        <Button {...go} style={half} />
-      </Row>
+      {buttons}
     </>
   );
 }
