@@ -27,8 +27,9 @@ jest.mock('../address/address-sheet', () => {
   };
 });
 
+const touch = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 const press = async (name: string | RegExp) => {
-  await fireEvent.press(screen.getByRole('button', { name }));
+  await touch(name);
   await act(async () => void jest.advanceTimersByTime(3000));
 };
 
@@ -57,7 +58,10 @@ test('the first run can be replayed to its end without a write', async () => {
   await press('Build my Hovi');
   expect(screen.getByText('4 SEATS WAITING')).toBeOnTheScreen();
   expect(screen.getByLabelText('House code 7 F 3 A 9 C')).toBeOnTheScreen();
-  await press('Later');
+  // The second half of a double press doesn't choose the notifications.
+  await touch('Continue');
+  await press(/^(Continue|Turn on notifications)$/);
+  expect(onDone).not.toHaveBeenCalled();
   await press(/^(Continue|Turn on notifications)$/);
   expect(onDone).toHaveBeenCalledTimes(1);
 });
