@@ -1,5 +1,6 @@
 import { FeedbackFloat } from '@/feedback/sending/feedback-float';
 import { RootLayout } from '@/shell/start/root-layout';
+import { WaitingSplitPhotos } from '@/splits/waiting-photos';
 
 export { ErrorBoundary } from '@/shell/fallback/error-screen';
 
@@ -9,6 +10,7 @@ export const unstable_settings = { anchor: '(tabs)' };
 export default function Layout() {
   return (
     <RootLayout>
+      <WaitingSplitPhotos />
       <FeedbackFloat />
     </RootLayout>
   );

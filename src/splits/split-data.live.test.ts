@@ -9,9 +9,20 @@ import {
   type SaveSplitInput,
   saveSplit,
 } from './split-data';
+import { sendSplitPhoto, sendWaitingPhotos } from './waiting-photos';
 
 // Without pushes, as in a browser.
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
+
+const mockFiles = new Map<string, string>();
+jest.mock('@/platform/kept-files', () => ({
+  keepFile: async (_: string, name: string, base64: string) => {
+    mockFiles.set(name, base64);
+    return name;
+  },
+  readKeptFile: async (uri: string) => mockFiles.get(uri) ?? Promise.reject(new Error(`No file ${uri}`)),
+  removeKeptFile: async (uri: string) => void mockFiles.delete(uri),
+}));
 
 const friend = async (owner: TestPerson, name: string): Promise<string> => {
   const { data } = await owner.client
@@ -101,4 +112,28 @@ test('a photo is kept with its bill, replaced and removed', async () => {
   expect(await path()).toBeNull();
   await deleteSplit(id);
   await expect(attach(id, null)).rejects.toThrow('That split is not there any more.');
+});
+
+test('the photo of a bill is not lost when the app ends while it is sent', async () => {
+  const ada = await newAppUser('Ada');
+  const id = await saveSplit(bill(await friend(ada, 'Ben')));
+  let end = (_: Error) => {};
+  const silence = new Promise<never>((_, reject) => {
+    end = reject;
+  });
+  const network = jest.spyOn(globalThis, 'fetch').mockReturnValue(silence);
+  const sending = sendSplitPhoto({ splitId: id, ownerId: ada.id, base64: '/9j/4AAQ', replacing: null });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  network.mockRestore();
+
+  await sendWaitingPhotos('somebody else');
+  expect((await fetchSplit(id))?.split.photo_path).toBeNull();
+  await sendWaitingPhotos(ada.id);
+  const path = (await fetchSplit(id))?.split.photo_path;
+  expect(path).toMatch(/split-.*\.jpg$/);
+  expect(mockFiles.size).toBe(0);
+  await sendWaitingPhotos(ada.id);
+  expect((await fetchSplit(id))?.split.photo_path).toBe(path);
+  end(new Error('The app has ended'));
+  await expect(sending).rejects.toThrow('The app has ended');
 });

@@ -254,7 +254,7 @@ export async function deleteSplit(id: string): Promise<void> {
   removePersonalPhotos([data?.photo_path]);
 }
 
-type SplitPhoto = { splitId: string; ownerId: string; base64: string; replacing: string | null };
+export type SplitPhoto = { splitId: string; ownerId: string; base64: string; replacing: string | null };
 
 /** Keeps a photo with a split, in place of an earlier one. */
 export async function attachSplitPhoto({ splitId, ownerId, base64, replacing }: SplitPhoto): Promise<void> {

@@ -15,7 +15,6 @@ import { showToast } from '@/ui/toasts';
 import type { FriendSplitPlan } from '../engine/friend-split';
 import { holdSplitSaved, PHOTO_NOT_ATTACHED, releaseSplitSaved, splitPhotoFailed } from '../saved-split';
 import {
-  attachSplitPhoto,
   clearSplitPhoto,
   justStored,
   type SaveSplitInput,
@@ -24,6 +23,7 @@ import {
   saveSplitWords,
   splitCacheKey,
 } from '../split-data';
+import { sendSplitPhoto } from '../waiting-photos';
 import { ME } from './split-draft';
 import { splitPhotoPlan } from './split-photo';
 import type { SplitForm } from './use-split-form';
@@ -141,7 +141,7 @@ export function useSaveSplit(options: Options) {
     const step = splitPhotoPlan(editing?.photo_path ?? null, form.photo);
     if (step.action === 'upload') {
       const { base64, replacing } = step;
-      await attachSplitPhoto({ splitId, ownerId: userId, base64, replacing }).catch(() =>
+      await sendSplitPhoto({ splitId, ownerId: userId, base64, replacing }).catch(() =>
         editing ? showToast(PHOTO_NOT_ATTACHED) : splitPhotoFailed(splitId),
       );
     }

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { useSession } from '@/core/session/session-provider';
+import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
+import { plainStore, recall, remember } from '@/platform/plain-store';
+import { splitPhotoFailed } from './saved-split';
+import { attachSplitPhoto, type SplitPhoto } from './split-data';
+
+const PREFIX = 'hovi:split-photo:v1:';
+
+type Waiting = Omit<SplitPhoto, 'base64'> & { uri: string };
+
+/** Keeps a photo with a split. On its way it lies on the phone, so that a reload does not lose it. */
+export async function sendSplitPhoto({ base64, ...photo }: SplitPhoto): Promise<void> {
+  const key = PREFIX + photo.splitId;
+  const uri = await keepFile('split-photos', `${photo.splitId}.jpg`, base64).catch(() => null);
+  if (uri) await remember(key, JSON.stringify({ ...photo, uri } satisfies Waiting));
+  try {
+    await attachSplitPhoto({ ...photo, base64 });
+  } finally {
+    await remember(key, null);
+    if (uri) await removeKeptFile(uri).catch(() => {});
+  }
+}
+
+/** Sends the photos of theirs that were on their way when the app ended. */
+export async function sendWaitingPhotos(userId: string): Promise<void> {
+  const keys = (await plainStore.getAllKeys()).filter((key) => key.startsWith(PREFIX));
+  for (const key of keys) {
+    const { uri, ...photo }: Waiting = JSON.parse((await recall(key)) ?? '{}');
+    if (photo.ownerId !== userId) continue;
+    try {
+      await sendSplitPhoto({ ...photo, base64: await readKeptFile(uri) });
+    } catch {
+      await remember(key, null);
+      splitPhotoFailed(photo.splitId);
+    }
+  }
+}
+
+export function WaitingSplitPhotos(): null {
+  const userId = useSession().session?.user.id;
+  useEffect(() => {
+    if (userId) void sendWaitingPhotos(userId).catch(() => {});
+  }, [userId]);
+  return null;
+}
