@@ -13,6 +13,7 @@ import { clampHeadcount, HEADCOUNT, seatNames } from '@/first-run/flow';
 import { DashedSeat, Enter, GLYPH, Heading, MyPhoto, Sub, WASH } from '@/first-run/setup-chrome';
 import { Cta, EDGE, Glyph24, GOLD_INK, INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
+import { MAX_FONT_SCALE_TIGHT } from '@/ui';
 import { duration, reduceMotion, spring } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { StepPage } from '../step-page';
@@ -111,7 +112,15 @@ type SeatCellProps = { label: string; bold?: boolean; children: ReactNode };
 const SeatCell = ({ label, bold = false, children }: SeatCellProps) => (
   <View style={[{ alignItems: 'center', gap: 6 }, bold && styles.slot]}>
     {children}
-    <T size={13} line={17} weight={bold ? '600' : '400'} color={bold ? INK : MUTED} grows numberOfLines={1}>
+    <T
+      size={13}
+      line={17}
+      weight={bold ? '600' : '400'}
+      color={bold ? INK : MUTED}
+      grows
+      maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}
+      numberOfLines={1}
+    >
       {label}
     </T>
   </View>

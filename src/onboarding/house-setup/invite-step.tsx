@@ -9,6 +9,7 @@ import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, useStill, WHITE } from '@/
 import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { duration } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { StepPage } from '../step-page';
@@ -31,6 +32,8 @@ export function InviteStep({ houseName, code, seats, inviterName, preview, onCon
   const shown = code ?? (preview ? SAMPLE_CODE : null);
   const card = useRef<View>(null);
   const [sharing, setSharing] = useState(false);
+  /** Side by side, large letters would run out of the buttons. */
+  const stacked = useLargeLetters();
   const invite: ShareableInvite | null =
     code && !preview
       ? {
@@ -76,7 +79,7 @@ export function InviteStep({ houseName, code, seats, inviterName, preview, onCon
             </View>
           </Enter>
         )}
-        <Enter delay={240} style={styles.buttons}>
+        <Enter delay={240} style={[styles.buttons, stacked && { flexDirection: 'column' }]}>
           <PillButton
             ink
             label="Share link"
@@ -195,7 +198,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 8,
-    height: 52,
+    minHeight: 52,
     borderWidth: 1,
     borderColor: EDGE,
     borderRadius: 999,
