@@ -47,6 +47,14 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   await reads(maya.page, 'Know when you get paid.');
   await press(maya.page, 'Continue');
   await atHome(maya.page);
+  await maya.open('/housemates');
+  await press(maya.page, /^Seat 3/);
+  await press(maya.page, 'Invite them to claim this spot');
+  const seat = maya.page.getByRole('dialog', { name: 'Seat 3’s code' });
+  const seatCode = (await seat
+    .getByText(/^[0-9A-Z]{8}$/)
+    .first()
+    .textContent())!;
 
   const ben = await person('Ben');
   await press(ben.page, 'Use invite code');
@@ -55,7 +63,11 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   // Who joins a house needs no address.
   await pickYear(ben.page, '2024');
   await press(ben.page, 'Continue');
-  await ben.page.getByRole('textbox', { name: 'House code' }).fill(code.toLowerCase());
+  const field = ben.page.getByRole('textbox', { name: 'House code' });
+  await field.fill(seatCode);
+  await reads(ben.page, /^Claim Seat 3/);
+  await ben.page.goBack();
+  await field.fill(code.toLowerCase());
   await ben.page.getByText(/1 in, 2 seats waiting/).waitFor();
   await press(ben.page, /^Join Wattle St/i);
   await reads(ben.page, 'Know when you get paid.');

@@ -1,8 +1,12 @@
-import { router } from 'expo-router';
+import { router, useNavigation } from 'expo-router';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import type * as phone from './layers';
 
-type Layer = { onBack: () => void };
+type Layer = {
+  onBack: () => void;
+  /** Another screen may have come over the one that it belongs to. */
+  inFront: () => boolean;
+};
 
 /** Of two presses this close, the second was still meant for what stood there before. */
 const DOUBLE_PRESS = { ms: 350, distance: 24 };
@@ -16,10 +20,13 @@ let layers: Layer[] = [];
 let changedAt = Number.NEGATIVE_INFINITY;
 
 export const useLayer: typeof phone.useLayer = (open, onBack) => {
-  const latest = useLatest(onBack);
+  const latest = useLatest({ onBack, navigation: useNavigation() });
   useEffect(() => {
     if (!open) return;
-    const leave = enter({ onBack: () => latest.current() });
+    const leave = enter({
+      onBack: () => latest.current.onBack(),
+      inFront: () => latest.current.navigation.isFocused(),
+    });
     keepInApp();
     return leave;
   }, [open, latest]);
@@ -29,7 +36,7 @@ export const useScreenLayer: typeof phone.useScreenLayer = (inFront, onBack) => 
   const latest = useLatest(onBack);
   // Before all that opens together with the screen, and so lies over it.
   useLayoutEffect(() => {
-    if (inFront) return enter({ onBack: () => latest.current() });
+    if (inFront) return enter({ onBack: () => latest.current(), inFront: () => true });
   }, [inFront, latest]);
 };
 
@@ -50,6 +57,8 @@ function enter(layer: Layer): () => void {
   };
 }
 
+const topmost = () => layers.filter(({ inFront }) => inFront()).at(-1);
+
 export const noteNewFront: typeof phone.noteNewFront = () => {
   changedAt = performance.now();
 };
@@ -59,7 +68,7 @@ let escaping = false;
 window.addEventListener(
   'keydown',
   (event) => {
-    const top = layers.at(-1);
+    const top = topmost();
     if (event.key !== 'Escape' || event.isComposing || !top) return;
     swallow(event);
     escaping = true;
@@ -156,7 +165,7 @@ window.addEventListener(
       return;
     }
     if (steps >= 0 || !known.has(entryKey())) return;
-    const top = layers.at(-1);
+    const top = topmost();
     const goBack = top?.onBack ?? (router.canGoBack() ? router.back : null);
     if (goBack) {
       event.stopImmediatePropagation();
