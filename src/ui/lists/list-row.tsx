@@ -125,7 +125,7 @@ function RowContent(props: ListRowProps) {
         </View>
       )}
       {/* A long value gives way before the title breaks within its words, and takes what a short title leaves. */}
-      <View style={isShort(props) ? { flexGrow: 1 } : { flex: 1, minWidth: roomFor(props) }}>
+      <View style={isShort(props) && !valueBelow ? { flexGrow: 1 } : { flex: 1, minWidth: roomFor(props) }}>
         <TitleLine accessory={props.titleAccessory}>
           <Text
             variant={props.titleSmall ? 'captionMedium' : 'title3'}
