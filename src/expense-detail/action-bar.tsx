@@ -11,7 +11,6 @@ import {
 } from '@/core/expenses/change-rules';
 import { categoryInfo } from '@/money/categories';
 import { colors, control, iconSize, Row, radius, space, Text } from '@/ui';
-import { textScale } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { Panel } from './panel';
@@ -147,7 +146,7 @@ function Actions({ actions }: { actions: Action[] }) {
           disabled={!onPress}
           onPress={onPress}
           style={{
-            ...(actions.length > 1 && { flexGrow: 1, flexBasis: 0, minWidth: roomFor(label) * textScale() }),
+            flexGrow: actions.length > 1 ? 1 : 0,
             minHeight: control.buttonSm,
             flexDirection: 'row',
             alignItems: 'center',
@@ -169,9 +168,6 @@ function Actions({ actions }: { actions: Action[] }) {
     </Row>
   );
 }
-
-/** Buttons that share a line equally never wrap by themselves: each asks for about the width of its content. */
-const roomFor = (label: string) => label.length * 6.5 + iconSize.sm + space[1] + 2 * space[2];
 
 function LockNotice() {
   return (
