@@ -114,26 +114,44 @@ test('a photo is kept with its bill, replaced and removed', async () => {
   await expect(attach(id, null)).rejects.toThrow('That split is not there any more.');
 });
 
-test('the photo of a bill is not lost when the app ends while it is sent', async () => {
+let giveUp = (_: Error) => {};
+afterEach(() => giveUp(new Error('The app has ended')));
+
+/** The app ends while it sends a photo of a new bill. */
+async function endWhileSending() {
   const ada = await newAppUser('Ada');
   const id = await saveSplit(bill(await friend(ada, 'Ben')));
-  let end = (_: Error) => {};
+  const photo = { splitId: id, ownerId: ada.id, base64: '/9j/4AAQ', replacing: null };
   const silence = new Promise<never>((_, reject) => {
-    end = reject;
+    giveUp = reject;
   });
   const network = jest.spyOn(globalThis, 'fetch').mockReturnValue(silence);
-  const sending = sendSplitPhoto({ splitId: id, ownerId: ada.id, base64: '/9j/4AAQ', replacing: null });
+  void sendSplitPhoto(photo).catch(() => {});
   await new Promise((resolve) => setTimeout(resolve, 50));
   network.mockRestore();
+  return { ada, photo, path: async () => (await fetchSplit(id))?.split.photo_path };
+}
 
+test('the photo of a bill is not lost when the app ends while it is sent', async () => {
+  const { ada, path } = await endWhileSending();
   await sendWaitingPhotos('somebody else');
-  expect((await fetchSplit(id))?.split.photo_path).toBeNull();
+  const network = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  await sendWaitingPhotos(ada.id).catch(() => {});
+  network.mockRestore();
+  expect(await path()).toBeNull();
   await sendWaitingPhotos(ada.id);
-  const path = (await fetchSplit(id))?.split.photo_path;
-  expect(path).toMatch(/split-.*\.jpg$/);
+  const sent = await path();
+  expect(sent).toMatch(/split-.*\.jpg$/);
   expect(mockFiles.size).toBe(0);
   await sendWaitingPhotos(ada.id);
-  expect((await fetchSplit(id))?.split.photo_path).toBe(path);
-  end(new Error('The app has ended'));
-  await expect(sending).rejects.toThrow('The app has ended');
+  expect(await path()).toBe(sent);
+});
+
+test('a photo that has waited doesn’t take the place of one added meanwhile', async () => {
+  const { ada, photo, path } = await endWhileSending();
+  await attachSplitPhoto(photo);
+  const added = await path();
+  await sendWaitingPhotos(ada.id);
+  expect(await path()).toBe(added);
+  expect(mockFiles.size).toBe(0);
 });

@@ -3,7 +3,7 @@ import { useSession } from '@/core/session/session-provider';
 import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
 import { plainStore, recall, remember } from '@/platform/plain-store';
 import { splitPhotoFailed } from './saved-split';
-import { attachSplitPhoto, type SplitPhoto } from './split-data';
+import { attachSplitPhoto, fetchSplit, type SplitPhoto } from './split-data';
 
 const PREFIX = 'hovi:split-photo:v1:';
 
@@ -17,21 +17,31 @@ export async function sendSplitPhoto({ base64, ...photo }: SplitPhoto): Promise<
   try {
     await attachSplitPhoto({ ...photo, base64 });
   } finally {
-    await remember(key, null);
-    if (uri) await removeKeptFile(uri).catch(() => {});
+    await forget(key, uri);
   }
 }
 
-/** Sends the photos of theirs that were on their way when the app ended. */
+async function forget(key: string, uri: string | null): Promise<void> {
+  await remember(key, null);
+  if (uri) await removeKeptFile(uri).catch(() => {});
+}
+
+/** Sends the photos of theirs that were on their way when the app ended. Without a network they wait on. */
 export async function sendWaitingPhotos(userId: string): Promise<void> {
   const keys = (await plainStore.getAllKeys()).filter((key) => key.startsWith(PREFIX));
   for (const key of keys) {
     const { uri, ...photo }: Waiting = JSON.parse((await recall(key)) ?? '{}');
     if (photo.ownerId !== userId) continue;
+    const stored = await fetchSplit(photo.splitId);
+    // Deleted meanwhile, or with another photo by now.
+    if (stored?.split.photo_path !== photo.replacing) {
+      await forget(key, uri);
+      continue;
+    }
     try {
       await sendSplitPhoto({ ...photo, base64: await readKeptFile(uri) });
     } catch {
-      await remember(key, null);
+      await forget(key, uri);
       splitPhotoFailed(photo.splitId);
     }
   }
