@@ -69,7 +69,10 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
     },
   });
 
-  const stepBack = () => setStep(SETUP_STEPS[Math.max(0, SETUP_STEPS.indexOf(step) - 1)]!);
+  const stepBack = () => {
+    // What is changed there now would come too late for the house.
+    if (busy !== 'build') setStep(SETUP_STEPS[Math.max(0, SETUP_STEPS.indexOf(step) - 1)]!);
+  };
   const leaveInvite = () => built && setFinish(built);
 
   useLayer(live, () => {

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { PickedAddress } from '@/core/address';
 import { holdHouseSetup } from '@/core/invitations/first-run';
 import { isRefusal } from '@/core/problems';
@@ -26,15 +26,25 @@ export function useHouseChoice({ userId, plan, onBuilt, onNone }: HouseChoice) {
   const [built, setBuilt] = useState<BuiltHouse | null>(null);
   /** What a failed try left behind: the next one goes on from there. */
   const made = useRef(nothingMade());
+  const latest = useRef(plan);
+  useEffect(() => {
+    latest.current = plan;
+  });
 
   async function build(): Promise<void> {
-    const { address, name, headcount } = plan;
+    const { address, name } = plan;
     if (busy || !address) return;
     setBusy('build');
     // The gate would lead somebody with a house away from here, also from one that is half built.
     if (live) holdHouseSetup(true);
     const seenBy = live ? userId : null;
-    const failure = await buildHouse(made.current, effects, { name, address, headcount, seenBy });
+    let failure: Awaited<ReturnType<typeof buildHouse>>;
+    let headcount: number;
+    do {
+      headcount = latest.current.headcount;
+      failure = await buildHouse(made.current, effects, { name, address, headcount, seenBy });
+      // The count may be changed meanwhile.
+    } while (!failure && headcount !== latest.current.headcount);
     if (failure) {
       setBusy(null);
       // Somebody who has joined a house elsewhere is led to it.
