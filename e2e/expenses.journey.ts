@@ -72,6 +72,35 @@ journey(
   },
 );
 
+journey('what looks for its double in one tab is not sent from another', async ({ person }) => {
+  const { house, people } = await housemates('Ada', 'Ben');
+  const [ada] = people;
+  const { page, fill, button } = await formOf(await person(ada));
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  const refresh = other.getByRole('button', { name: 'Refresh', exact: true });
+  await refresh.waitFor();
+  await page.goto('/add-expense');
+  await fill('30', 'Pizza');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const looked = page.waitForRequest(/purchased_at=eq/);
+  await page.route(/purchased_at=eq/, (route) => held.then(() => route.continue()));
+  await button('Log $30.00').click();
+  await looked;
+  const refreshed = other.waitForResponse(/rest/);
+  await refresh.click();
+  await refreshed;
+  await other.waitForTimeout(500);
+  answer();
+  // It would find itself, and ask.
+  await page.waitForURL(/expense-receipt/);
+  const { data } = await ada.client.from('expenses').select('id').eq('house_id', house).throwOnError();
+  expect(data).toHaveLength(1);
+});
+
 journey('an expense is changed by its owner at once, and by others after asking', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
   const [ada, ben] = people;

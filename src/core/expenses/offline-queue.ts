@@ -1,6 +1,7 @@
 import { currentUserId } from '@/core/backend/current-user';
 import { failureWords, WordedError } from '@/core/problems';
 import { settleWithin } from '@/core/settle-within';
+import { knownToTabs, stepsInTabs } from '@/platform/other-tabs';
 import { type KeyValueStore, plainStore } from '@/platform/plain-store';
 import { createSignal } from '@/platform/signal';
 import { canBeSentLater } from './can-be-sent-later';
@@ -85,11 +86,11 @@ export async function enqueueExpense(
 /** Items whose sender waits for the answer. */
 const beingSent = new Set<string>();
 
-/** The queue leaves an item alone while `send` sees to it. */
+/** The queue leaves an item alone while `send` sees to it, in other tabs too. */
 export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): Promise<T> {
   beingSent.add(itemId);
   try {
-    return await send();
+    return await knownToTabs(itemId, send);
   } finally {
     beingSent.delete(itemId);
     changed.raise();
@@ -98,11 +99,16 @@ export async function withoutQueue<T>(itemId: string, send: () => Promise<T>): P
 
 const isOf = (userId?: string | null) => (item: QueueItem) => !userId || item.payload.createdBy === userId;
 const isFailed = ({ status }: QueueItem) => status === 'failed';
-const isDue = (item: QueueItem) => !isFailed(item) && !beingSent.has(item.id);
+
+async function dueItems(): Promise<QueueItem[]> {
+  const items = await inTurn(readQueue);
+  const sentByTabs = await stepsInTabs();
+  return items.filter((item) => !isFailed(item) && !beingSent.has(item.id) && !sentByTabs.includes(item.id));
+}
 
 /** What waits to be sent, of one group. */
 export async function pendingExpenses(groupId: string, userId?: string | null): Promise<QueueItem[]> {
-  const items = (await readQueue()).filter((item) => item.groupId === groupId && isDue(item));
+  const items = (await dueItems()).filter((item) => item.groupId === groupId);
   return flushOrder(items.filter(isOf(userId)));
 }
 
@@ -150,9 +156,7 @@ export function flushQueue(userId?: string | null): Promise<FlushCounts> {
 async function flush(userId?: string | null): Promise<FlushCounts> {
   const counts = { saved: 0, failed: 0 };
   const owner = userId || (await signedInUser());
-  const chosen = flushOrder(await inTurn(readQueue)).filter(
-    (item) => isDue(item) && item.payload.createdBy === owner,
-  );
+  const chosen = flushOrder(await dueItems()).filter((item) => item.payload.createdBy === owner);
   for (const { id } of chosen) {
     const item = (await inTurn(readQueue)).find((stored) => stored.id === id);
     if (!item || isFailed(item)) continue;
@@ -182,7 +186,7 @@ export const isAnyWaiting = async (userId: string, groupId?: string): Promise<bo
 
 /** Whether the app ended while one of their expenses was being sent for the first time. */
 export const wasInterrupted = async (userId: string): Promise<boolean> =>
-  (await readQueue()).some((item) => item.attempts === 0 && isDue(item) && isOf(userId)(item));
+  (await dueItems()).some((item) => item.attempts === 0 && isOf(userId)(item));
 
 /**
  * For whoever is about to leave a group, which takes no expense of theirs afterwards: sends what waits there, or
