@@ -1,6 +1,6 @@
 import type { RecognizeOptions } from 'tesseract.js';
 import { type Print, printOf } from './clear-print';
-import { findRows, type ReadLine, readAs, type SeenLine, SURE } from './recogniser';
+import { findText, type ReadLine, readAs, type SeenLine, SURE, type TextArea } from './recogniser';
 
 /** As the lines run; photos may be taken sideways or upside down, too. */
 const TURNS: readonly Partial<RecognizeOptions>[] = [
@@ -22,28 +22,41 @@ async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
   let upright: SeenLine[] | undefined;
   const print = printOf(photo);
   for (const way of TURNS) {
-    const { picture, turn } = (print && (await inReadingSize(print, way))) ?? { picture: photo, turn: way };
-    const block = await readAs('SINGLE_BLOCK', picture, turn);
+    const look = print ? await inReadingSize(print, way) : { picture: photo, turn: way };
+    if (!look) continue;
+    const { picture, turn, area } = look;
+    const block = await readAs('SINGLE_BLOCK', picture, turn, area);
     if (!block) break;
     if (upright && !showsAmounts(block.lines)) continue;
-    const texts = await readAs('SPARSE_TEXT', picture, { rotateRadians: block.turn });
+    const texts = await readAs('SPARSE_TEXT', picture, { rotateRadians: block.turn }, area);
     const lines = together(block.lines, texts?.lines ?? []);
     if (showsAmounts(lines)) return lines;
     upright ??= lines;
   }
-  return upright ?? null;
+  return upright ?? (print && []);
 }
 
 /** The height of a row, in pixels, that is read best: its capital letters are about 30 high. */
 const ROW = 40;
 
-/** The print in the size that is read best, and by how much to turn it; null when no rows are seen. */
-async function inReadingSize(print: Print, way: Partial<RecognizeOptions>) {
+type Look = { picture: Buffer; turn: Partial<RecognizeOptions>; area?: TextArea };
+
+/** The print in the size that is read best, by how much to turn it, and where to read; null when no text is seen. */
+async function inReadingSize(print: Print, way: Partial<RecognizeOptions>): Promise<Look | null> {
   const glance = Math.min(1, 1600 / print.height);
-  const rows = await findRows(print.inScale(glance), way);
-  if (!rows) return null;
-  const scale = Math.min(1, (glance * ROW) / rows.height);
-  return { picture: print.inScale(scale), turn: { rotateRadians: rows.turn } };
+  const text = await findText(print.inScale(glance), way);
+  if (!text) return null;
+  const scale = Math.min(1, (glance * ROW) / text.row);
+  const scaled = (side: number): number => Math.round((side * scale) / glance);
+  const { left, top, width, height, photo } = text.area;
+  const area = {
+    left: scaled(left),
+    top: scaled(top),
+    width: scaled(width),
+    height: scaled(height),
+    photo: { width: scaled(photo.width), height: scaled(photo.height) },
+  };
+  return { picture: print.inScale(scale), turn: { rotateRadians: text.turn }, area };
 }
 
 /** How many times as high as the others a line is that a block easily loses. */

@@ -18,6 +18,11 @@ export type Reading = {
   turn: number;
 };
 
+type Size = { width: number; height: number };
+
+/** Where the text stands in a photo that was turned, in pixels. */
+export type TextArea = Size & { left: number; top: number; photo: Size };
+
 /** As one block of text, or as texts here and there. */
 export type Layout = 'SINGLE_BLOCK' | 'SPARSE_TEXT';
 
@@ -57,39 +62,64 @@ async function startWorker(layout: Layout): Promise<Worker> {
   return worker;
 }
 
-/** Reads a photo in one way; null when it is no picture that can be read. */
+/** Reads a photo in one way, or what is in one area of it; null when it is no picture that can be read. */
 export async function readAs(
   layout: Layout,
   photo: Buffer,
   turn: Partial<RecognizeOptions> = {},
+  area?: TextArea,
 ): Promise<Reading | null> {
   const worker = await workerFor(layout);
-  const result = await worker.recognize(photo, turn, { blocks: true, hocr: true }).catch(() => null);
-  const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(result?.data.hocr ?? '');
+  const options = { ...turn, ...(area && { rectangle: area }) };
+  const result = await worker.recognize(photo, options, { blocks: true, hocr: true }).catch(() => null);
+  const size = area?.photo ?? sizeIn(result?.data.hocr);
   if (!result || !size) return null;
-  const [width, height] = [Number(size[1]), Number(size[2])];
-  const lines = linesOf(result.data.blocks).flatMap((line) => withoutMarks(line, width, height));
+  const lines = linesOf(result.data.blocks).flatMap((line) => withoutMarks(line, size));
   return { lines, turn: result.data.rotateRadians ?? 0 };
 }
 
-export type Rows = {
-  /** Of the one in the middle, by height; in pixels, from below its letters to above them. */
-  height: number;
+function sizeIn(hocr: string | null | undefined): Size | null {
+  const size = /ocr_page[^>]*bbox 0 0 (\d+) (\d+)/.exec(hocr ?? '');
+  return size && { width: Number(size[1]), height: Number(size[2]) };
+}
+
+export type Sight = {
+  /** The height of the row in the middle, by height; in pixels, from below its letters to above them. */
+  row: number;
+  area: TextArea;
   /** By how much the photo was turned for them, in radians. */
   turn: number;
 };
 
-/** Where rows of text seem to be, which takes far less time than reading them; null when there are none. */
-export async function findRows(photo: Buffer, turn: Partial<RecognizeOptions>): Promise<Rows | null> {
+/** How far text may go on around the words that are seen at a glance, in rows; letterheads stand well above them. */
+const BESIDE = 1;
+const ABOVE = 5;
+
+/** Where there is text, and not the pattern of whatever lies under the paper; null when there is none. */
+export async function findText(photo: Buffer, turn: Partial<RecognizeOptions>): Promise<Sight | null> {
   const worker = await workerFor('SINGLE_BLOCK');
-  const result = await worker.recognize(photo, turn, { text: false, layoutBlocks: true }).catch(() => null);
-  const { layoutBlocks } = (result?.data ?? {}) as { layoutBlocks?: Block[] };
-  const heights = linesOf(layoutBlocks)
-    .map((line) => line.rowAttributes.rowHeight)
-    .sort((a, b) => a - b);
-  const height = heights[Math.floor(heights.length / 2)];
-  return height ? { height, turn: result?.data.rotateRadians ?? 0 } : null;
+  const result = await worker.recognize(photo, turn, { blocks: true, hocr: true }).catch(() => null);
+  const size = sizeIn(result?.data.hocr);
+  const lines = linesOf(result?.data.blocks).filter(({ words }) => words.some(isClear));
+  const heights = lines.map((line) => line.rowAttributes.rowHeight).sort((a, b) => a - b);
+  const row = heights[Math.floor(heights.length / 2)];
+  if (!size || !row) return null;
+  const { x0, y0, x1, y1 } = around(lines.flatMap(({ words }) => words.filter(isClear)));
+  const [left, top] = [Math.max(0, x0 - BESIDE * row), Math.max(0, y0 - ABOVE * row)];
+  // Not quite to the edge: in another size the photo may end a pixel earlier.
+  const width = Math.min(size.width - 2, x1 + BESIDE * row) - left;
+  const height = Math.min(size.height - 2, y1 + ABOVE * row) - top;
+  return { row, area: { left, top, width, height, photo: size }, turn: result?.data.rotateRadians ?? 0 };
 }
+
+const isClear = ({ text, confidence }: Word): boolean => confidence > 65 && /\w{3}|\d[.,]\d/.test(text);
+
+const around = (words: readonly Word[]) => ({
+  x0: Math.min(...words.map(({ bbox }) => bbox.x0)),
+  y0: Math.min(...words.map(({ bbox }) => bbox.y0)),
+  x1: Math.max(...words.map(({ bbox }) => bbox.x1)),
+  y1: Math.max(...words.map(({ bbox }) => bbox.y1)),
+});
 
 const linesOf = (blocks: Block[] | null | undefined): Line[] =>
   (blocks ?? []).flatMap((block) => block.paragraphs).flatMap((paragraph) => paragraph.lines);
@@ -101,23 +131,14 @@ const isMark = ({ text, confidence }: Word): boolean =>
   (confidence < SURE && /^\p{L}$/u.test(text));
 
 /** The line between such marks, if there is one. */
-function withoutMarks({ words, confidence }: Line, width: number, height: number): SeenLine[] {
+function withoutMarks({ words, confidence }: Line, { width, height }: Size): SeenLine[] {
   const isText = (word: Word) => !isMark(word);
   const texts = words.slice(words.findIndex(isText), words.findLastIndex(isText) + 1);
   if (texts.length === 0) return [];
-  const boxes = texts.map(({ bbox }) => bbox);
-  const left = Math.min(...boxes.map(({ x0 }) => x0));
-  const top = Math.min(...boxes.map(({ y0 }) => y0));
-  const right = Math.max(...boxes.map(({ x1 }) => x1));
-  const bottom = Math.max(...boxes.map(({ y1 }) => y1));
+  const { x0, y0, x1, y1 } = around(texts);
   // Where a photo was turned, the blank along its edge looks like print.
-  if (top < height / 100) return [];
-  const frame = {
-    left: left / width,
-    top: top / height,
-    width: (right - left) / width,
-    height: (bottom - top) / height,
-  };
+  if (y0 < height / 100) return [];
+  const frame = { left: x0 / width, top: y0 / height, width: (x1 - x0) / width, height: (y1 - y0) / height };
   // The edge of a table also looks like a bracket that is never closed.
   const text = texts
     .map(({ text }) => text)

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { encode } from 'jpeg-js';
+import { readFileSync } from 'node:fs';
+import { decode, encode } from 'jpeg-js';
 import { ask, newHouse } from '../../local/household';
 import { newPerson, outbox, service, stranger, type TestPerson } from '../../local/testing';
 
@@ -260,6 +261,32 @@ test('a receipt is read from a photo, and only from a photo', async () => {
   expect(await read(picture)).toMatchObject({ configured: true, source: 'textract', items: [] });
   expect(await read(picture, { engine: 'payment' })).toEqual({ configured: false });
   expect(await read(Buffer.from('<svg/>'))).toMatchObject({ status: 400 });
+});
+
+/** A photo of a receipt that lies on a table of speckled stone. */
+function onStone(receipt: Buffer): Buffer {
+  const paper = decode(receipt);
+  const [width, height] = [2 * paper.width, paper.height + 200];
+  const data = Buffer.alloc(4 * width * height);
+  for (let at = 0; at < width * height; at++) {
+    const [column, row] = [Math.floor((at % width) / 6), Math.floor(at / width / 6)];
+    data.fill(120 + 60 * ((43758 * Math.sin(127 * column + 311 * row)) % 1), 4 * at, 4 * at + 3);
+  }
+  for (let row = 0; row < paper.height; row++) {
+    const print = paper.data.subarray(4 * row * paper.width, 4 * (row + 1) * paper.width);
+    data.set(print, 4 * ((row + 100) * width + paper.width / 2));
+  }
+  return encode({ width, height, data }, 85).data;
+}
+
+test('the table under a receipt is not read', async () => {
+  const photo = onStone(readFileSync('assets/onboarding/receipt.jpg'));
+  const { lines } = await call(await newPerson('Ann Lee'), 'parse-receipt', {
+    imageBase64: photo.toString('base64'),
+  });
+  const rows = lines.map(({ text }: { text: string }) => text);
+  expect(rows).toEqual(expect.arrayContaining(['TAX INVOICE', 'Coke No Sugar 1.25L 4.50', 'TOTAL $74.31']));
+  expect(rows.length).toBeLessThan(25);
 });
 
 test('a deleted account leaves its friends their balance, and its session opens nothing', async () => {
