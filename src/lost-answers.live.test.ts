@@ -26,7 +26,7 @@ import { logAbsence } from '@/routines/away/absence-data';
 import { createRoster } from '@/routines/rosters/roster-data';
 import { addShoppingItem, fetchShoppingItems, restoreShoppingItems } from '@/routines/shopping/shopping-data';
 import { createTrip, deleteTrip, leaveTrip } from '@/trips/model/trip-data';
-import { moveIn, spend, travelTogether } from '../local/household';
+import { ask, moveIn, spend, travelTogether } from '../local/household';
 import { newPerson } from '../local/testing';
 
 const AT = '2026-03-04';
@@ -158,14 +158,18 @@ test('an alert that is corrected after its answer got lost stands once', async (
   expect(alerts?.map(({ body }) => body)).toEqual(['Water is off']);
 });
 
-test('a trip that is renamed after its answer got lost is there once', async () => {
+test.each([
+  ['is there once', false, ['Snow']],
+  ['stays if somebody has joined it', true, ['Snow', 'Snwo']],
+])('a trip that is renamed after its answer got lost %s', async (_, joined, names) => {
   const home = await atHome();
   const form = {};
   const start = (name: string) => createTrip(home.ada.id, { ...TRIP, name }, form);
+  const trips = () => rowsOf(home, 'houses', { type: 'trip' });
   await withLostAnswers(() => start('Snwo'));
+  if (joined) await ask(await newPerson('Ben'), 'join_trip', { p_code: (await trips())![0]!.invite_code });
   await start('Snow');
-  const trips = await rowsOf(home, 'houses', { type: 'trip' });
-  expect(trips?.map(({ name }) => name)).toEqual(['Snow']);
+  expect((await trips())?.map(({ name }) => name).sort()).toEqual(names);
 });
 
 test('a shared asset, who chipped in, and items put back on the list are there once', async () => {

@@ -4,6 +4,7 @@ import { doneOnce, underKeptId } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchGroup, type GroupChange, updateGroupSettings } from '@/core/groups/groups';
+import { activeMembers, fetchGroupMembers } from '@/core/groups/members';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
@@ -29,13 +30,18 @@ export async function createTrip(userId: string, trip: NewTrip, form?: object): 
     p_destination: trip.destination,
     p_cover: trip.cover,
   };
-  const writing = form && { form, takeBack: deleteTrip, nothingThere: 'WT006' };
+  const writing = form && { form, takeBack, nothingThere: 'WT006' };
   // The backend answers the same trip again when only its first answer was lost.
   const create = (id: string) => twice(() => ask<GroupRecord>('create_trip', { ...facts, p_id: id }));
   const made = await underKeptId([userId, facts], create, writing);
   dataChanged();
   track('trip_created', { trip_id: made?.id ?? null });
   return made;
+}
+
+/** A trip that somebody has joined meanwhile stays. */
+async function takeBack(tripId: string): Promise<void> {
+  if (activeMembers(await fetchGroupMembers(tripId)).length < 2) await deleteTrip(tripId);
 }
 
 /** Settings replace the stored ones as a whole: hand on those that stay. */
