@@ -32,6 +32,8 @@ test.each([
   ['Invoice date 4 Dec 2026 / Due date 16 Dec 2026', '2026-12-04', null],
   ['Issue date 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
   ["28 Nov 2026 / We'll charge your Visa ending 0912 on 12 Dec 2026", '2026-11-28', null],
+  ['Date 4 Dec 2026 / To be debited from Visa ending 1189 on 7 December 2026', '2026-12-04', null],
+  ['Date: 4/12/2026 / Paid to: 16/12/2026', '2026-12-04', null],
   ['4 Dec 2026 / $60.00 by 16 December 2026', '2026-12-04', null],
   ['3 Oct 2026 / Fri, 9 Oct 2026 → Mon, 12 Oct 2026', '2026-10-03', null],
   ['Sun, 6 Dec 2026 - 3 items', '2026-12-06', null],

@@ -22,7 +22,7 @@ const DATES = [
 const LIKE_ZERO = /^[68](?=\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY =
-  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:debit|charge\b.*)\D*\son)\b\D*$|\b(?:to|by)\s*$/i;
+  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:debit|charge\b).*\son)\b\D*$|\b(?:to|by):?\s*$/i;
 /** Behind a day with which a period begins. */
 const PERIOD =
   /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
