@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
-import { faultsOn, settle } from './accessibility';
+import { faultsOn } from './faults';
 import { journey } from './harness';
 
 const PHOTOS = path.join(__dirname, '../.local/gallery');
@@ -39,7 +39,6 @@ journey('the kit is readable and named, at the usual and at the largest font set
       for (const section of SECTIONS) {
         await open(`/gallery/${section}`);
         await page.getByText(/\w/).filter({ visible: true }).first().waitFor();
-        await settle(page);
         found.push(
           ...(await faultsOn(page, SPECIMENS)).map((fault) => `${section} at ${standard}: ${fault}`),
         );

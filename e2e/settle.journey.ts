@@ -1,4 +1,5 @@
 import { ask, spend, travelTogether } from '../local/household';
+import { faultsOn } from './faults';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
 
@@ -41,6 +42,7 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
   await first.hold('Hold to settle', 1200);
   await first.stamped('Waiting, 1 payment left');
   await first.reads('$32.32');
+  expect(await faultsOn(first.page)).toEqual([]);
 
   const second = await settler(await person(ben));
   await second.page.getByRole('img', { name: 'Ben pays Ada $32.32.' }).waitFor();

@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs';
 import path from 'node:path';
 import { makeSampleHousehold } from '../local/sample-household';
 import { service } from '../local/testing';
-import { faultsOn, settle } from './accessibility';
+import { faultsOn } from './faults';
 import { journey, type Person } from './harness';
 
 const FOLDER = path.join(__dirname, '../src/routes');
@@ -34,7 +34,6 @@ async function faultsOf(phones: Person[], routes: string[]): Promise<string[]> {
     if (!route) return;
     await phone.open(route);
     await phone.page.getByText(/\w/).filter({ visible: true }).first().waitFor();
-    await settle(phone.page);
     for (const fault of await faultsOn(phone.page, BESIDES)) found.push(`${route}: ${fault}`);
     await visitNext(phone);
   };
@@ -72,7 +71,7 @@ async function filledIn(routes: string[]): Promise<string[]> {
 let household: Promise<void> | undefined;
 
 for (let part = 0; part < PARTS; part++) {
-  journey(`Screens are readable, named and have landmarks, part ${part + 1}`, async ({ person }) => {
+  journey(`Screens are accessible, and alike on a phone, part ${part + 1}`, async ({ person }) => {
     household ??= makeSampleHousehold();
     await household;
     const routes = await filledIn(SIGNED_IN.filter((_, index) => index % PARTS === part));
