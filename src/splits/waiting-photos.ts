@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { isNetworkError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
 import { plainStore, recall, remember } from '@/platform/plain-store';
@@ -6,6 +7,8 @@ import { splitPhotoFailed } from './saved-split';
 import { attachSplitPhoto, fetchSplit, type SplitPhoto } from './split-data';
 
 const PREFIX = 'hovi:split-photo:v1:';
+/** Nothing tells of a network that is good again. */
+const NEXT_TRY_MS = 20_000;
 
 type Waiting = Omit<SplitPhoto, 'base64'> & { uri: string };
 
@@ -26,7 +29,7 @@ async function forget(key: string, uri: string | null): Promise<void> {
   if (uri) await removeKeptFile(uri).catch(() => {});
 }
 
-/** Sends the photos of theirs that were on their way when the app ended. Without a network they wait on. */
+/** Sends the photos of theirs that were on their way when the app ended. Without a network they wait on, and it fails. */
 export async function sendWaitingPhotos(userId: string): Promise<void> {
   const keys = (await plainStore.getAllKeys()).filter((key) => key.startsWith(PREFIX));
   for (const key of keys) {
@@ -50,7 +53,18 @@ export async function sendWaitingPhotos(userId: string): Promise<void> {
 export function WaitingSplitPhotos(): null {
   const userId = useSession().session?.user.id;
   useEffect(() => {
-    if (userId) void sendWaitingPhotos(userId).catch(() => {});
+    if (!userId) return;
+    let stopped = false;
+    let next: ReturnType<typeof setTimeout> | undefined;
+    const send = () =>
+      void sendWaitingPhotos(userId).catch((error) => {
+        if (!stopped && isNetworkError(error)) next = setTimeout(send, NEXT_TRY_MS);
+      });
+    send();
+    return () => {
+      stopped = true;
+      clearTimeout(next);
+    };
   }, [userId]);
   return null;
 }
