@@ -31,6 +31,8 @@ test.each([
   ['10/12/7026', '2026-12-10', null],
   ['Invoice date 4 Dec 2026 / Due date 16 Dec 2026', '2026-12-04', null],
   ['Issue date 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
+  ['Due Please pay by Bill date / $145.53 16 Dec 26 04 Dec 26', '2026-12-04', null],
+  ['Issue date / 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
   ["28 Nov 2026 / We'll charge your Visa ending 0912 on 12 Dec 2026", '2026-11-28', null],
   ['Date 4 Dec 2026 / To be debited from Visa ending 1189 on 7 December 2026', '2026-12-04', null],
   ['Date: 4/12/2026 / Paid to: 16/12/2026', '2026-12-04', null],

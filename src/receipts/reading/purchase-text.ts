@@ -28,6 +28,8 @@ const PERIOD =
   /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
 /** Said of the day of a bill, which has others too. */
 const ISSUED = /\b(?:issued?|(?:bill|invoice) date)\b\D*\d/i;
+/** "Pay by  Bill date" above "24 Nov 26  9 Nov 26": the last date is the last heading's. */
+const ISSUED_BELOW = /\b(?:issued?|(?:issue|bill|invoice) date)\W*$/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The day of issue, else the latest that is not to come, with its time when one is printed. */
@@ -35,9 +37,17 @@ export function extractPurchaseMoment(
   rows: readonly string[],
   today = todayStr(),
 ): Pick<ReceiptParse, 'purchaseDate' | 'purchaseTime'> {
-  const dated = rows.flatMap((row) => {
+  const dated = rows.flatMap((row, index) => {
     const date = dateIn(row);
-    return date ? [{ date, time: clockTime(row), isIssue: ISSUED.test(row) }] : [];
+    if (!date) return [];
+    const isHeaded = ISSUED_BELOW.test(rows[index - 1] ?? '');
+    return [
+      {
+        date: (isHeaded && lastDateIn(row)) || date,
+        time: clockTime(row),
+        isIssue: isHeaded || ISSUED.test(row),
+      },
+    ];
   });
   const issued = dated.filter(({ isIssue }) => isIssue);
   const latest = (issued.length > 0 ? issued : dated)
@@ -93,6 +103,12 @@ function dateIn(row: string): string | null {
   }
   return null;
 }
+
+const lastDateIn = (row: string): string | null | undefined =>
+  row
+    .split(' ')
+    .map((_, index, words) => dateIn(words.slice(index).join(' ')))
+    .findLast((date) => date !== null);
 
 function printedDay(day = '', month: number, printedYear = ''): string | null {
   // A zero with a stroke reads "2826" or "2626", and a two "7026".
