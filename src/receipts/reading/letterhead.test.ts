@@ -33,6 +33,9 @@ test.each([
   'No. 0482',
   'TAX INVOICE',
   'Date Item Qty Total',
+  '15:25',
+  'Total includes substitutions',
+  'X Order #6120 Help',
 ])('%j is no shop', (row) => {
   expect(parseReceipt([row, 'Kestrel', 'GAS 40.00', 'TOTAL 40.00']).merchant).toBe('Kestrel');
 });

@@ -113,9 +113,10 @@ export const TITLE =
   /\W*\b(?:(?:electricity|gas|water|phone|tax)\s*)?(?:invoice|bill|receipt|account|statement)\W*$/i;
 /** Labels, addresses and phone numbers, which may stand where a shop has its name. */
 export const NO_SHOP: readonly RegExp[] = [
-  /\b(?:notice|confirmation|confirmed)$/i,
-  /^(?:(?:date|items?|description|particulars|qty|quantity|hrs|units?|rate|price|amount|total|charges|credits)\b\W*){2,}$/i,
-  /^(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d+)\b/i,
+  /\b(?:notice|confirmation|confirmed)$|\bincludes\b/i,
+  /^(?:\d+\s)?(?:(?:date|items?|description|particulars|qty|quantity|hrs|units?|rate|price|amount|total|due|charges|credits)\b\W*){2,}$/i,
+  // The X closes a screen.
+  /^(?:x\s)?(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d+)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
