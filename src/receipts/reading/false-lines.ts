@@ -1,7 +1,15 @@
 /** Drops what looks like a line of the bill and is none: sums, payments and rows that were read twice. */
 import { addSum, agree, type Bill, centsOf, explainedTotal, type Sum } from './bill';
 import { shopNameIn } from './letterhead';
-import { currentCents, isProduct, nameTokens, sharesToken, sumOf, type WorkLine } from './work-lines';
+import {
+  currentCents,
+  isProduct,
+  nameTokens,
+  savingsOf,
+  sharesToken,
+  sumOf,
+  type WorkLine,
+} from './work-lines';
 
 /**
  * Lines that come to more than a sum below them may say some of it twice: all of it first of all, in large digits, or what
@@ -10,6 +18,10 @@ import { currentCents, isProduct, nameTokens, sharesToken, sumOf, type WorkLine 
 export function dropRepeatedSums(bill: Bill, cents: number): void {
   const { lines } = bill;
   const excess = sumOf(lines) - cents;
+  // "SAVINGS -2.70" below a subtotal may tell once more what was taken off above.
+  const last = lines.at(-1);
+  if (last?.line === 'bill_discount' && currentCents(last) === excess && savingsOf(lines) === -excess)
+    lines.pop();
   const from = lines.findIndex((_, index) => sumOf(lines.slice(0, index)) === excess);
   if (excess <= 0 || from < 0) return;
   const name = shopNameIn(lines[0]?.name ?? '');

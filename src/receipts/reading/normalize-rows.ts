@@ -14,7 +14,15 @@ import { extractPurchaseMoment } from './purchase-text';
 import { totalOf } from './resolve-total';
 import { roundOff } from './rounding';
 import { cleanName, trailingAmount } from './row-text';
-import { isProduct, nameTokens, parsedItem, sharesToken, sumOf, type WorkLine } from './work-lines';
+import {
+  isProduct,
+  nameTokens,
+  parsedItem,
+  savingsOf,
+  sharesToken,
+  sumOf,
+  type WorkLine,
+} from './work-lines';
 
 /** `printedCents` is a total known from elsewhere; `kinds` and `measures` are what is known of each row. */
 export function normalizeRows(
@@ -109,8 +117,3 @@ function withCounts(lines: readonly WorkLine[]): readonly WorkLine[] {
 /** A card's slip tells a surcharge and a total, but not what was bought. */
 const hasProducts = (bill: Bill): boolean =>
   bill.lines.some(isProduct) || centsOf(bill, 'total').every((total) => agree(total, sumOf(bill.lines)));
-
-const savingsOf = (lines: readonly WorkLine[]): number =>
-  lines
-    .flatMap(({ adjustments }) => adjustments)
-    .reduce((total, { amountCents }) => total + Math.max(0, -amountCents), 0);

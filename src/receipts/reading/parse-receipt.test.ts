@@ -50,6 +50,8 @@ test('a tax below a total belongs to the larger total below it', () => {
 });
 
 test('what is said twice of a bill counts once', () => {
+  const saved = 'TESCO / BUTTER £4.95 / CC £3.75 -£1.20 / TEA £4.00 / SUB-TOTAL £8.95 / SAVINGS -£1.20';
+  expect(read(`${saved} / TOTAL £7.75`)).toEqual([7.75, 3.75, 4]);
   const groups = 'OYSTERS 36.00 / TUNA 32.00 / CHABLIS 43.00 / FOOD 68.00 / DRINKS 43.00 / TOTAL 111.00';
   expect(read(`BISTRO / ${groups}`)).toEqual([111, 36, 32, 43]);
   expect(read('ARIA / MENU 410.00 / WINE 14.00 / FOOD & BEV 424.00 / GRATUITY 32.50 / TOTAL 456.50')).toEqual(
@@ -201,6 +203,10 @@ test.each([
   ['7 UP 6.00 / 2 @ 3.00', '7 UP'],
 ])('%j is two of %j', (rows, name) => {
   expect(parseReceipt(['PUB', ...rows.split(' / ')]).items).toMatchObject([{ name, quantity: 2 }]);
+});
+
+test('a name that breaks at its hyphen makes no price negative', () => {
+  expect(read('CHARGER GAN 3- $39.99 / PORT / LAMP $20.00 / TOTAL $59.99')).toEqual([59.99, 39.99, 20]);
 });
 
 test('a size at the end of a name is no price', () => {

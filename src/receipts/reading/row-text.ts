@@ -10,9 +10,12 @@ export const MAX_TOTAL_CENTS = 9_999_999_999;
 /** The largest amount by which a bill is rounded. */
 export const MAX_ROUND_OFF_CENTS = 9;
 
-/** "COKE 1.25L" and "PINE 2.40M" end in a size; what bills credit has "CR" behind it. */
+/**
+ * "COKE 1.25L" and "PINE 2.40M" end in a size; what bills credit has "CR" behind it. In "GAN 3- $39.99" the name goes on
+ * below.
+ */
 export const TRAILING_AMOUNT =
-  /(-|−)?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-|[Cc][Rr]\b)?\s*€?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
+  /((?<!\w)[-−]|[-−](?!\s))?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-|[Cc][Rr]\b)?\s*€?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
 /** A discount whose last digit was cut off. */
 const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */

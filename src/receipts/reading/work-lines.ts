@@ -40,6 +40,12 @@ export const currentCents = ({ voided, baseCents, adjustments }: WorkLine): numb
 export const sumOf = (lines: readonly WorkLine[]): number =>
   lines.reduce((total, line) => total + currentCents(line), 0);
 
+/** What was taken off them. */
+export const savingsOf = (lines: readonly WorkLine[]): number =>
+  lines
+    .flatMap(({ adjustments }) => adjustments)
+    .reduce((total, { amountCents }) => total + Math.max(0, -amountCents), 0);
+
 export const isProduct = ({ line }: WorkLine): boolean => line === 'product';
 export const isLive = ({ voided }: WorkLine): boolean => !voided;
 
