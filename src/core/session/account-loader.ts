@@ -10,9 +10,9 @@ import { signOut } from './sign-out';
 /** An account that has not come by then counts as out of reach, until its answer does come. */
 const ACCOUNT_WAIT_MS = 5000;
 
-type Load = { for: string | null; offline: boolean; over: Promise<void> };
-type LastLoad = { for: string | null; failed: boolean; at: number };
-const NO_LOAD: LastLoad = { for: null, failed: false, at: 0 };
+type Load = { for: string | null; offline: boolean; began: number; over: Promise<void> };
+type LastLoad = { for: string | null; failed: boolean; began: number };
+const NO_LOAD: LastLoad = { for: null, failed: false, began: 0 };
 
 /** Where the account shows. */
 export type AccountPlace = {
@@ -29,15 +29,16 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
   let running: Load | null = null;
 
   function load(userId: string | null, offline = false): Promise<void> {
-    const over = run(userId, offline).finally(() => {
+    const began = Date.now();
+    const over = run(userId, offline, began).finally(() => {
       if (running === own) running = null;
     });
-    const own: Load = { for: userId, offline, over };
+    const own: Load = { for: userId, offline, began, over };
     running = own;
     return over;
   }
 
-  async function run(userId: string | null, offline: boolean): Promise<void> {
+  async function run(userId: string | null, offline: boolean, began: number): Promise<void> {
     const token = gate.begin();
     try {
       if (!userId) {
@@ -47,9 +48,9 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
       }
       const asked = fetchAccount(userId, offline);
       const answers = await settleWithin(asked, ACCOUNT_WAIT_MS, NO_ANSWERS);
-      await show(userId, answers, offline, token);
+      await show(userId, answers, { offline, began, token });
       if (answers === NO_ANSWERS && !offline) {
-        void asked.then((late) => show(userId, late, false, token)).catch(() => {});
+        void asked.then((late) => show(userId, late, { offline, began, token })).catch(() => {});
       }
     } finally {
       if (token.current()) setLoadedFor(userId);
@@ -60,8 +61,7 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
   async function show(
     userId: string,
     answers: AccountAnswers,
-    offline: boolean,
-    token: LoadToken,
+    { offline, began, token }: { offline: boolean; began: number; token: LoadToken },
   ): Promise<void> {
     const { profile, home, isAppAdmin } = answers;
     const anyFailed = profile.failed || home.failed;
@@ -81,7 +81,7 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
       snapshot: Boolean(snapshot),
     });
     const isBack = last.for === userId && last.failed && !anyFailed;
-    last = { for: userId, failed: anyFailed, at: Date.now() };
+    last = { for: userId, failed: anyFailed, began };
     setAccount((known) => withAnswers(known, userId, answers, snapshot));
     token.open();
     // Screens that failed meanwhile load anew, and what waits on the phone is sent.
@@ -103,6 +103,6 @@ export function createAccountLoader({ setAccount, setLoadedFor, onLoaded }: Acco
       running && running.for === userId && running.offline === offline ? running.over : load(userId, offline),
     hasBegun: gate.started,
     last: () => last,
-    running: () => running?.over ?? null,
+    running: () => running,
   };
 }

@@ -67,7 +67,7 @@ export function createSessionKeeper({ setSession, ...place }: Place) {
   /** A load that runs may have begun before the caller's write: one more follows it, for all who ask meanwhile. */
   async function refreshHouse(): Promise<void> {
     if (!held) return;
-    next ??= (account.running() ?? Promise.resolve())
+    next ??= (account.running()?.over ?? Promise.resolve())
       .catch(() => {})
       .then(() => {
         next = null;
@@ -77,9 +77,9 @@ export function createSessionKeeper({ setSession, ...place }: Place) {
   }
 
   async function renewHouse(): Promise<void> {
-    const { for: userId, at } = account.last();
-    const isRecent = userId === held?.user.id && Math.abs(Date.now() - at) < RECENT_MS;
-    if (!isRecent && !account.running()) await refreshHouse();
+    const { for: userId, began } = account.running() ?? account.last();
+    const isRecent = userId === held?.user.id && Math.abs(Date.now() - began) < RECENT_MS;
+    if (!isRecent) await refreshHouse();
   }
 
   function handleAuthEvent(event: AuthChangeEvent, session: Session | null): void {
