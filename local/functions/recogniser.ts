@@ -57,6 +57,8 @@ async function startWorker(layout: Layout): Promise<Worker> {
     thresholding_kfactor: '0.1',
     // By the size of print it tells the ruled lines of a table from letters; photos say nothing of it.
     ...(layout === 'SPARSE_TEXT' && { user_defined_dpi: '200' }),
+    // What else each letter may be.
+    lstm_choice_mode: '2',
     debug_file: '/dev/null',
   });
   return worker;
@@ -74,8 +76,27 @@ export async function readAs(
   const result = await worker.recognize(photo, options, { blocks: true, hocr: true }).catch(() => null);
   const size = area?.photo ?? sizeIn(result?.data.hocr);
   if (!result || !size) return null;
+  const words = (result.data.hocr ?? '').split("class='ocrx_word'");
+  const hocrAt = new Map(words.map((word) => [/bbox ([\d ]+)/.exec(word)?.[1], word]));
+  for (const word of linesOf(result.data.blocks).flatMap((line) => line.words)) {
+    const { x0, y0, x1, y1 } = word.bbox;
+    word.text = withZeros(word.text, hocrAt.get(`${x0} ${y0} ${x1} ${y1}`) ?? '');
+  }
   const lines = linesOf(result.data.blocks).flatMap((line) => withoutMarks(line, size));
   return { lines, turn: result.data.rotateRadians ?? 0 };
+}
+
+/** Of 100: zeros with a stroke or a dot inside are taken for 6, 8 or 9, but then zero is about as likely. */
+const LIKELY = 50;
+
+/** The text of a word with such zeros, by what else each of its letters may be. */
+export function withZeros(text: string, hocr: string): string {
+  const areZeros = hocr
+    .split("id='lstm_choices")
+    .filter((choices) => /^[^>]*>[^>]*>\d</.test(choices))
+    .map((choices) => Number(/([\d.]+)'>0</.exec(choices)?.[1] ?? 0) > LIKELY);
+  let digit = 0;
+  return text.replace(/\d/g, (read) => (areZeros[digit++] && /[689]/.test(read) ? '0' : read));
 }
 
 function sizeIn(hocr: string | null | undefined): Size | null {
