@@ -1,5 +1,5 @@
 import type { Backend } from '../backend';
-import { readPhoto } from '../functions/reader';
+import { readPhotoAside } from '../functions/reading-thread';
 import { type Answer, type Call, readJson } from '../http';
 import { keepMail, keepPush, type Mail, type Push } from './outbox';
 
@@ -10,7 +10,7 @@ export async function answerStandIn({ db }: Backend, { path, caller, body }: Cal
   if (!['mails', 'pushes', 'reader'].includes(path)) return null;
   if (caller.role !== 'service_role') return { status: 401, body: { message: 'The secret key is needed.' } };
   if (path === 'reader') {
-    const lines = await readPhoto(body);
+    const lines = await readPhotoAside(body);
     return lines ? { status: 200, body: { lines } } : refuse('This is no picture that can be read.');
   }
   const input = readJson(body);
