@@ -11,7 +11,7 @@ import { useSession } from '@/core/session/session-provider';
 import { Chip, colors, Group, ListRow, Row, space, Text } from '@/ui';
 import { friendPhoto, personPhoto } from '@/ui/people';
 import type { People } from './people-data';
-import { PersonRow, RequestRow, RowAction, useDrawnRows } from './person-rows';
+import { PersonRow, RequestRow, useDrawnRows } from './person-rows';
 import { byName, SORTED_FROM } from './person-words';
 import type { PeopleSteps } from './use-people-steps';
 
@@ -162,14 +162,12 @@ export function SentGroup({ people, steps, view }: GroupProps & { view: PeopleVi
               first={false}
               details={['Waiting']}
               photo={person.photo}
-              action={
-                <RowAction
-                  title="Cancel"
-                  quiet
-                  disabled={steps.busyId === person.id}
-                  onPress={() => void steps.withdraw(person)}
-                />
-              }
+              action={{
+                title: 'Cancel',
+                quiet: true,
+                disabled: steps.busyId === person.id,
+                onPress: () => void steps.withdraw(person),
+              }}
             />
           );
         })}
@@ -199,7 +197,7 @@ export function SuggestedGroup({
             first={index === 0}
             details={[sharedGroupsLabel(people.sharedGroups.get(id) ?? 1)]}
             photo={personPhoto(photoOf(id), memberPhoto(member))}
-            action={<RowAction title="Add" disabled={steps.busyId === id} onPress={() => steps.add(id)} />}
+            action={{ title: 'Add', disabled: steps.busyId === id, onPress: () => steps.add(id) }}
           />
         );
       })}
@@ -225,14 +223,12 @@ export function BlockedGroup({ people, steps }: GroupProps) {
             first={index === 0}
             opens={false}
             photo={person.photo}
-            action={
-              <RowAction
-                title="Unblock"
-                quiet
-                disabled={steps.busyId === person.id}
-                onPress={() => void steps.unblock(person)}
-              />
-            }
+            action={{
+              title: 'Unblock',
+              quiet: true,
+              disabled: steps.busyId === person.id,
+              onPress: () => void steps.unblock(person),
+            }}
           />
         );
       })}

@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Avatar, avatarSize, Button, colors, ListRow, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
@@ -21,8 +20,10 @@ type PersonRowProps = PersonProps & {
   /** Whether a press opens the person's page. */
   opens?: boolean;
   /** At the end: a step to take with them. */
-  action?: ReactNode;
+  action?: RowAction;
 };
+
+type RowAction = { title: string; quiet?: boolean; disabled: boolean; onPress: () => void };
 
 export function PersonRow({
   id,
@@ -51,7 +52,18 @@ export function PersonRow({
             onPress={opens ? () => openPerson(id) : undefined}
           />
         </View>
-        {action && <View style={actionBelow ? styles.below : { paddingRight: space[4] }}>{action}</View>}
+        {action && (
+          <View style={actionBelow ? styles.below : { paddingRight: space[4] }}>
+            <Button
+              title={action.title}
+              spoken={`${action.title} ${title}`}
+              variant={action.quiet ? 'ghost' : 'primary'}
+              small
+              disabled={action.disabled}
+              onPress={action.onPress}
+            />
+          </View>
+        )}
       </View>
     </View>
   );
@@ -104,9 +116,17 @@ export function RequestRow({ id, details = [], photo, first, ...row }: RequestRo
       <View
         style={{ flexDirection: 'row', gap: space[2], paddingHorizontal: space[4], paddingBottom: space[4] }}
       >
-        <Button title="Accept" small disabled={row.disabled} onPress={row.onAccept} style={{ flex: 1 }} />
+        <Button
+          title="Accept"
+          spoken={`Accept ${title}`}
+          small
+          disabled={row.disabled}
+          onPress={row.onAccept}
+          style={{ flex: 1 }}
+        />
         <Button
           title="Decline"
+          spoken={`Decline ${title}`}
           variant="ghost"
           small
           disabled={row.disabled}
@@ -117,13 +137,6 @@ export function RequestRow({ id, details = [], photo, first, ...row }: RequestRo
     </View>
   );
 }
-
-type RowActionProps = { title: string; quiet?: boolean; disabled: boolean; onPress: () => void };
-
-/** The step at the end of a person's row. */
-export const RowAction = ({ title, quiet = false, disabled, onPress }: RowActionProps) => (
-  <Button title={title} variant={quiet ? 'ghost' : 'primary'} small disabled={disabled} onPress={onPress} />
-);
 
 const FIRST_ROWS = 12;
 

@@ -16,6 +16,8 @@ export type ButtonVariant = 'primary' | 'secondary' | 'accent' | 'ghost' | 'dang
 type ButtonProps = {
   /** The label; it is spoken too, even where only the icon shows. */
   title: string;
+  /** Said in place of the title, and beginning with it, where several buttons bear the same. */
+  spoken?: string;
   onPress?: (event: GestureResponderEvent) => void;
   variant?: ButtonVariant;
   small?: boolean;
@@ -57,6 +59,7 @@ const DEEP_SCHEMES: Partial<Record<ButtonVariant, Scheme>> = {
 /** The app's push button. */
 export function Button({
   title,
+  spoken = title,
   onPress,
   variant = 'primary',
   small = false,
@@ -78,7 +81,7 @@ export function Button({
 
   return (
     <Press
-      label={title}
+      label={spoken}
       onPress={onPress}
       disabled={inactive}
       busy={loading}
