@@ -22,7 +22,7 @@ const DATES = [
 const LIKE_ZERO = /^[68](?=\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY =
-  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:debit|charge\b).*\son)\b\D*$|\b(?:to|by):?\s*$/i;
+  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be debited|direct debit|charge)\b.*\son)\b\D*$|\b(?:to|by):?\s*$/i;
 /** Behind a day with which a period begins. */
 const PERIOD =
   /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
@@ -90,25 +90,26 @@ export function calendarDay(year: number, month: number, day: number): string | 
   return isReal ? `${year}-${twoDigits(month)}-${twoDigits(day)}` : null;
 }
 
-function dateIn(row: string): string | null {
+const dateIn = (row: string): string | null => firstDate(row)?.date ?? null;
+
+/** The first thing like a date in a row, which is null when it tells another day, and what stands behind it. */
+function firstDate(row: string): { date: string | null; rest: string } | null {
   for (const { pattern, day, month, year } of DATES) {
     const found = pattern.exec(row);
     if (!found) continue;
-    const isOther =
-      OTHER_DAY.test(row.slice(0, found.index)) || PERIOD.test(row.slice(found.index + found[0].length));
+    const rest = row.slice(found.index + found[0].length);
+    const isOther = OTHER_DAY.test(row.slice(0, found.index)) || PERIOD.test(rest);
     const part = (at: number) => found[at]?.replace(LIKE_ZERO, '0') ?? '';
-    return isOther
-      ? null
-      : printedDay(part(day), Number(part(month)) || monthNumber(part(month)), part(year));
+    const date = printedDay(part(day), Number(part(month)) || monthNumber(part(month)), part(year));
+    return { date: isOther ? null : date, rest };
   }
   return null;
 }
 
-const lastDateIn = (row: string): string | null | undefined =>
-  row
-    .split(' ')
-    .map((_, index, words) => dateIn(words.slice(index).join(' ')))
-    .findLast((date) => date !== null);
+function lastDateIn(row: string): string | null {
+  const first = firstDate(row);
+  return first && (lastDateIn(first.rest) ?? first.date);
+}
 
 function printedDay(day = '', month: number, printedYear = ''): string | null {
   // A zero with a stroke reads "2826" or "2626", and a two "7026".
