@@ -43,6 +43,7 @@ export function useHouseChoice({ userId, plan, onBuilt, onNone }: HouseChoice) {
     do {
       headcount = latest.current.headcount;
       failure = await buildHouse(made.current, effects, { name, address, headcount, seenBy });
+      if (live && !failure) await refreshHouse().catch(() => {});
       // The count may be changed meanwhile.
     } while (!failure && headcount !== latest.current.headcount);
     if (failure) {
@@ -54,7 +55,6 @@ export function useHouseChoice({ userId, plan, onBuilt, onNone }: HouseChoice) {
     }
     const { house, seats } = made.current;
     setBuilt({ id: house!.id, name: house!.name, code: house!.invite_code ?? null, seats: [...seats] });
-    if (live) await refreshHouse().catch(() => {});
     setBusy(null);
     hapticSlideCommit();
     onBuilt();
