@@ -38,21 +38,17 @@ export function useFollowSwipe(
         bandPosition.value = value;
       }),
     ];
-    // The phone's pager gives the sum of page and offset, and only those two tell of their changes.
+    // The phone's pager gives the sum of page and offset, and only those two tell of their changes: first the page, which
+    // with the offset of before would be another place.
     const { _a: page, _b: offset } = position as unknown as { _a?: object; _b?: object };
     if (page && offset && 'addListener' in page && 'addListener' in offset) {
-      const latest = { page: current.current, offset: 0 };
-      const add = () => {
-        bandPosition.value = latest.page + latest.offset;
-      };
+      let latest = current.current;
       stops.push(
         follow(page, (value) => {
-          latest.page = value;
-          add();
+          latest = value;
         }),
         follow(offset, (value) => {
-          latest.offset = value;
-          add();
+          bandPosition.value = latest + value;
         }),
       );
     }

@@ -1,5 +1,6 @@
-import { act, render } from '@testing-library/react-native';
+import { act, render, renderHook } from '@testing-library/react-native';
 import { Animated } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
 import { useArrival } from './swipe-position';
 import { HoviTopRail } from './tab-rail';
 
@@ -34,4 +35,25 @@ test('a swiped page opens once it stands, and those that a journey to another pa
   await rerender(railAt(3));
   await arriveAt(2);
   expect(navigation.navigate).not.toHaveBeenCalled();
+});
+
+test('a phone’s pager seems nowhere but where it is, though it tells of page and offset one after the other', async () => {
+  const { useFollowSwipe } = jest.requireActual<typeof import('./swipe-position')>('./swipe-position');
+  const [page, offset] = [new Animated.Value(2), new Animated.Value(0)];
+  const seen: number[] = [];
+  const band = {
+    set value(place: number) {
+      seen.push(place);
+    },
+  } as SharedValue<number>;
+  await renderHook(() => useFollowSwipe(Animated.add(page, offset), band, 2, 'keys'));
+  for (const [at, part] of [
+    [2, 0.5],
+    [2, 0.99],
+    [3, 0],
+  ] as const) {
+    page.setValue(at);
+    offset.setValue(part);
+  }
+  expect(seen.slice(-3)).toEqual([2.5, 2.99, 3]);
 });
