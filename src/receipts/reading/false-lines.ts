@@ -19,9 +19,9 @@ export function dropRepeatedSums(bill: Bill, cents: number): void {
   const { lines } = bill;
   const excess = sumOf(lines) - cents;
   // "SAVINGS -2.70" below a subtotal may tell once more what was taken off above.
-  const last = lines.at(-1);
-  if (last?.line === 'bill_discount' && currentCents(last) === excess && savingsOf(lines) === -excess)
-    lines.pop();
+  const [above, last] = [lines.slice(0, -1), lines.at(-1)];
+  const takenOff = savingsOf(above) - sumOf(above.filter(isDiscount));
+  if (last && isDiscount(last) && currentCents(last) === excess && takenOff === -excess) lines.pop();
   const from = lines.findIndex((_, index) => sumOf(lines.slice(0, index)) === excess);
   if (excess <= 0 || from < 0) return;
   const name = shopNameIn(lines[0]?.name ?? '');
@@ -35,6 +35,8 @@ export function dropRepeatedSums(bill: Bill, cents: number): void {
     lines.slice(from).findIndex((_, at) => sumOf(lines.slice(from, from + at + 1)) === excess) + 1;
   if (count > 1 || from + count < lines.length) lines.splice(from, count);
 }
+
+const isDiscount = ({ line }: WorkLine): boolean => line === 'bill_discount';
 
 /**
  * Below a total, gift cards, change, taxes by rate and the card's slip may look like products. They are lines only where

@@ -52,6 +52,9 @@ test('a tax below a total belongs to the larger total below it', () => {
 test('what is said twice of a bill counts once', () => {
   const saved = 'TESCO / BUTTER £4.95 / CC £3.75 -£1.20 / TEA £4.00 / SUB-TOTAL £8.95 / SAVINGS -£1.20';
   expect(read(`${saved} / TOTAL £7.75`)).toEqual([7.75, 3.75, 4]);
+  expect(
+    read('ALDI / MILK 3.00 / EGGS 4.00 / 10% OFF -0.70 / SUBTOTAL 6.30 / SAVINGS -0.70 / TOTAL 6.30'),
+  ).toEqual([6.3, 3, 4, -0.7]);
   const groups = 'OYSTERS 36.00 / TUNA 32.00 / CHABLIS 43.00 / FOOD 68.00 / DRINKS 43.00 / TOTAL 111.00';
   expect(read(`BISTRO / ${groups}`)).toEqual([111, 36, 32, 43]);
   expect(read('ARIA / MENU 410.00 / WINE 14.00 / FOOD & BEV 424.00 / GRATUITY 32.50 / TOTAL 456.50')).toEqual(
