@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -23,6 +23,8 @@ export type YearWheelProps = {
 export function YearWheel({ label, years, value, onChange }: YearWheelProps) {
   const chosen = Math.max(0, years.indexOf(value));
   const wheel = useRef<ScrollView>(null);
+  // Android scrolls whenever this changes, and would pull the wheel out from under a finger.
+  const [start] = useState({ x: 0, y: chosen * ROW });
 
   const choose = (index: number) => {
     const year = years[Math.min(years.length - 1, Math.max(0, index))]!;
@@ -56,7 +58,7 @@ export function YearWheel({ label, years, value, onChange }: YearWheelProps) {
         decelerationRate="fast"
         scrollEventThrottle={32}
         onScroll={follow}
-        contentOffset={{ x: 0, y: chosen * ROW }}
+        contentOffset={start}
         style={{ height: ROW * (2 * ROWS_AROUND + 1) }}
         contentContainerStyle={{ paddingVertical: ROW * ROWS_AROUND }}
       >
