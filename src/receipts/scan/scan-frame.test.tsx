@@ -1,4 +1,6 @@
-import { clampZoom, frameCrop, frameIn } from './scan-frame';
+import { renderHook } from '@testing-library/react-native';
+import { initialWindowMetrics } from 'react-native-safe-area-context';
+import { clampZoom, frameCrop, frameIn, useFrame } from './scan-frame';
 
 const WINDOW = { width: 400, height: 800 };
 const NO_INSETS = { top: 0, bottom: 0 };
@@ -10,6 +12,12 @@ test('the frame stands between the buttons and the sheet', () => {
   expect(frame.x).toBeCloseTo(77.76);
   expect(frameIn({ width: 1200, height: 1600 }, NO_INSETS).w).toBe(320);
   expect(frameIn({ width: 400, height: 300 }, NO_INSETS).h).toBe(160);
+});
+
+test('the frame is measured by all that the camera’s picture fills, also under the system bars', async () => {
+  const { width, height } = initialWindowMetrics!.frame;
+  const { result } = await renderHook(useFrame);
+  expect(result.current).toMatchObject({ width, height });
 });
 
 test('a photo is cut to the frame', () => {

@@ -1,8 +1,8 @@
 /** Where the frame of the receipt scanner stands, and what of a photo it holds. */
 
-import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Crop } from '@/platform/images';
+import { usePageSize } from '@/platform/page-size';
 import { turnsPhotos } from '@/platform/photo-camera';
 import { space } from '@/ui';
 
@@ -37,7 +37,7 @@ export function frameIn({ width, height }: Size, safe: { top: number; bottom: nu
 }
 
 export function useFrame(): ScanFrame {
-  return frameIn(useWindowDimensions(), useSafeAreaInsets());
+  return frameIn(usePageSize(), useSafeAreaInsets());
 }
 
 /**

@@ -1,0 +1,1 @@
+export { useWindowDimensions as usePageSize } from 'react-native';
