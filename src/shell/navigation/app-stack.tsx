@@ -1,7 +1,6 @@
 import { Stack } from 'expo-router';
 import { ConfirmScreenHost } from '@/shell/confirm';
 import { FailureBoundary } from '@/shell/fallback/failure-boundary';
-import { SheetToasts } from '@/shell/toasts/sheet-toasts';
 import { InFront } from './in-front';
 import { STACK_DEFAULTS } from './presentation';
 import { onThisPlatform, ScreenFrame } from './screen-frame';
@@ -20,7 +19,6 @@ export function AppStack() {
               <ConfirmScreenHost>
                 <FailureBoundary tags={{ where: 'route-error-boundary' }}>{children}</FailureBoundary>
               </ConfirmScreenHost>
-              {presentation.presentation === 'formSheet' && <SheetToasts />}
             </ScreenFrame>
           </InFront>
         );
