@@ -66,7 +66,7 @@ export function useOpenInvites(houseId: string) {
 }
 
 async function fetchWithPhotos(houseId: string): Promise<OpenInvite[]> {
-  const invites = await fetchOpenInvites(houseId).catch(() => []);
+  const invites = await fetchOpenInvites(houseId);
   const ids = invites.flatMap(({ user_id }) => user_id ?? []);
   const people = ids.length ? await fetchProfilesById(ids).catch(() => null) : null;
   return invites.map((invite) => ({
