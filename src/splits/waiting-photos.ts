@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { isNetworkError } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
+import { knownToTabs, stepsInTabs } from '@/platform/other-tabs';
 import { plainStore, recall, remember } from '@/platform/plain-store';
 import { splitPhotoFailed } from './saved-split';
 import { attachSplitPhoto, fetchSplit, type SplitPhoto } from './split-data';
@@ -13,15 +14,17 @@ const NEXT_TRY_MS = 20_000;
 type Waiting = Omit<SplitPhoto, 'base64'> & { uri: string };
 
 /** Keeps a photo with a split. On its way it lies on the phone, so that a reload does not lose it. */
-export async function sendSplitPhoto({ base64, ...photo }: SplitPhoto): Promise<void> {
+export function sendSplitPhoto({ base64, ...photo }: SplitPhoto): Promise<void> {
   const key = PREFIX + photo.splitId;
-  const uri = await keepFile('split-photos', `${photo.splitId}.jpg`, base64).catch(() => null);
-  if (uri) await remember(key, JSON.stringify({ ...photo, uri } satisfies Waiting));
-  try {
-    await attachSplitPhoto({ ...photo, base64 });
-  } finally {
-    await forget(key, uri);
-  }
+  return knownToTabs(key, async () => {
+    const uri = await keepFile('split-photos', `${photo.splitId}.jpg`, base64).catch(() => null);
+    if (uri) await remember(key, JSON.stringify({ ...photo, uri } satisfies Waiting));
+    try {
+      await attachSplitPhoto({ ...photo, base64 });
+    } finally {
+      await forget(key, uri);
+    }
+  });
 }
 
 async function forget(key: string, uri: string | null): Promise<void> {
@@ -32,9 +35,10 @@ async function forget(key: string, uri: string | null): Promise<void> {
 /** Sends the photos of theirs that were on their way when the app ended. Without a network they wait on, and it fails. */
 export async function sendWaitingPhotos(userId: string): Promise<void> {
   const keys = (await plainStore.getAllKeys()).filter((key) => key.startsWith(PREFIX));
+  const sentByTabs = await stepsInTabs();
   for (const key of keys) {
     const { uri, ...photo }: Waiting = JSON.parse((await recall(key)) ?? '{}');
-    if (photo.ownerId !== userId) continue;
+    if (photo.ownerId !== userId || sentByTabs.includes(key)) continue;
     const stored = await fetchSplit(photo.splitId);
     // Deleted meanwhile, or with another photo by now.
     if (stored?.split.photo_path !== photo.replacing) {
