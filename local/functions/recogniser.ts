@@ -36,14 +36,18 @@ const LANGUAGE = path.join(
 
 const workers: Partial<Record<Layout, Promise<Worker>>> = {};
 
-function workerFor(layout: Layout): Promise<Worker> {
+async function workerFor(layout: Layout): Promise<Worker> {
+  // Loaded with the first photo: the server starts quicker without it.
+  const { PSM } = await import('tesseract.js');
   workers[layout] ??= startWorker(layout);
-  return workers[layout];
+  const worker = await workers[layout];
+  // Each time: a picture that can't be read leaves another layout behind.
+  await worker.setParameters({ tessedit_pageseg_mode: PSM[layout] });
+  return worker;
 }
 
 async function startWorker(layout: Layout): Promise<Worker> {
-  // Loaded with the first photo: the server starts quicker without it.
-  const { createWorker, PSM } = await import('tesseract.js');
+  const { createWorker } = await import('tesseract.js');
   const worker = await createWorker('eng', 1, {
     langPath: LANGUAGE,
     cacheMethod: 'none',
@@ -51,7 +55,6 @@ async function startWorker(layout: Layout): Promise<Worker> {
     errorHandler: () => {},
   });
   await worker.setParameters({
-    tessedit_pageseg_mode: PSM[layout],
     // Print is what is darker than the paper around it: one brightness for the whole photo takes shadows for ink.
     thresholding_method: '2',
     thresholding_kfactor: '0.1',

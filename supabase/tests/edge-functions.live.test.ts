@@ -261,6 +261,12 @@ test('a receipt is read from a photo, and only from a photo', async () => {
   expect(await read(picture)).toMatchObject({ configured: true, source: 'textract', items: [] });
   expect(await read(picture, { engine: 'payment' })).toEqual({ configured: false });
   expect(await read(Buffer.from('<svg/>'))).toMatchObject({ status: 400 });
+  const photo = readFileSync('assets/onboarding/receipt.jpg');
+  expect(await read(photo.subarray(0, 20))).toMatchObject({ status: 422 });
+  // The next one is read as if nothing had happened.
+  const { lines } = await read(photo);
+  const rows = lines.map(({ text }: { text: string }) => text);
+  expect(rows.indexOf('TAX INVOICE')).toBeLessThan(rows.indexOf('TOTAL $74.31'));
 });
 
 /** A photo of a receipt that lies on a table of speckled stone. */
