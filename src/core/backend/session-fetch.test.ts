@@ -57,16 +57,23 @@ test.each([
   [REST, LONGEST_ANSWER_MS],
   ['https://hovi.example/auth/v1/token', LONGEST_ANSWER_MS],
   ['https://hovi.example/storage/v1/object/receipts/1.jpg', LONGEST_UPLOAD_MS],
-])('a request that nobody answers fails after a while: %s', async (address, ms) => {
+])('a request that nobody answers fails after a while, and no longer waits: %s', async (address, ms) => {
   jest.useFakeTimers();
+  let waits = true;
   const fetch = createSessionFetch({
-    send: () => new Promise(() => {}),
+    send: (_input, init) =>
+      new Promise(() => {
+        init?.signal?.addEventListener('abort', () => {
+          waits = false;
+        });
+      }),
     renew: async () => null,
     onRefusal: () => {},
   });
   const answer = expect(fetch(address, signedIn)).rejects.toThrow('Network request timed out');
   jest.advanceTimersByTime(ms);
   await answer;
+  expect(waits).toBe(false);
   jest.useRealTimers();
 });
 

@@ -50,11 +50,16 @@ export function createSessionFetch({
     const address = typeof input === 'object' && 'url' in input ? input.url : String(input);
     if (!address.includes('/rest/v1/')) {
       const carriesMuch = /\/(storage|functions)\/v1\//.test(address);
-      const response = await inTime(send(input, init), carriesMuch ? LONGEST_UPLOAD_MS : LONGEST_ANSWER_MS);
+      const response = await inTime(
+        (signal) => send(input, { ...init, signal }),
+        carriesMuch ? LONGEST_UPLOAD_MS : LONGEST_ANSWER_MS,
+      );
       return address.includes('/auth/v1/') && response.ok ? withoutClockTime(response) : response;
     }
     const isRead = ['GET', 'HEAD'].includes(init?.method ?? 'GET');
-    const response = await inTime(isRead ? fourTimes(() => send(input, init)) : sendToTheEnd(input, init));
+    const response = await inTime((signal) =>
+      isRead ? fourTimes(() => send(input, { ...init, signal })) : sendToTheEnd(input, { ...init, signal }),
+    );
     const { status } = response;
     if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
     if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;
@@ -63,14 +68,21 @@ export function createSessionFetch({
     const token = await renew(headers.get('Authorization')?.replace(/^Bearer /, '') ?? '');
     if (!token) return response;
     headers.set('Authorization', `Bearer ${token}`);
-    return inTime((isRead ? send : sendToTheEnd)(input, { ...init, headers }));
+    return inTime((signal) => (isRead ? send : sendToTheEnd)(input, { ...init, headers, signal }));
   };
 }
 
-function inTime(answer: Promise<Response>, ms = LONGEST_ANSWER_MS): Promise<Response> {
+/** A request that nobody answers is taken back: phones send five at a time, and those that wait would hold up the rest. */
+function inTime(send: (signal: AbortSignal) => Promise<Response>, ms = LONGEST_ANSWER_MS): Promise<Response> {
+  const request = new AbortController();
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new TypeError('Network request timed out')), ms);
-    answer.then(resolve, reject).finally(() => clearTimeout(timer));
+    const timer = setTimeout(() => {
+      reject(new TypeError('Network request timed out'));
+      request.abort();
+    }, ms);
+    send(request.signal)
+      .then(resolve, reject)
+      .finally(() => clearTimeout(timer));
   });
 }
 
