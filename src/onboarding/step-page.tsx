@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -11,9 +11,6 @@ import { useToastsAbove } from '@/ui/toasts';
 const GAP = 12;
 /** The foot with its main button, which a focused field must stay clear of. */
 const FOOT = 96;
-
-/** So soon after the step has come, a press is the second half of one that was meant for the step before. */
-const DOUBLE_PRESS_MS = 300;
 
 /** Below this height (in texts of usual size) a high foot would leave too little of the content. */
 const LOW_WINDOW = 700;
@@ -50,14 +47,9 @@ export function StepFoot({ children }: { children: ReactNode }) {
   const { bottom } = useSafeAreaInsets();
   const rest = Math.max(bottom, GAP);
   const toastsAbove = useToastsAbove();
-  const [pointerEvents, setPointerEvents] = useState<'none' | 'auto'>('none');
-  useEffect(() => {
-    const timer = setTimeout(() => setPointerEvents('auto'), DOUBLE_PRESS_MS);
-    return () => clearTimeout(timer);
-  }, []);
   return (
     <KeyboardStickyView offset={{ closed: 0, opened: rest - GAP }}>
-      <View onLayout={toastsAbove} style={[styles.foot, { paddingBottom: rest, pointerEvents }]}>
+      <View onLayout={toastsAbove} style={[styles.foot, { paddingBottom: rest }]}>
         {children}
       </View>
     </KeyboardStickyView>

@@ -33,6 +33,7 @@ import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { useMoneyBefore } from '../joining/use-money-before';
 import { StepFoot } from '../step-page';
+import { useStepPresses } from '../use-step-presses';
 import { Arrival } from './arrival';
 import { LockScreen } from './lock-screen';
 
@@ -67,11 +68,12 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
     return defaultNotifications(profile, own?.notification_prefs);
   });
   const [arrived, setArrived] = useState(false);
+  const presses = useStepPresses();
   // It stays busy while the welcome plays.
   const { permission, asks, busy, finish } = useFinish({ houseId, prefs, onSaved: () => setArrived(true) });
 
   return (
-    <View style={{ flex: 1, backgroundColor: PAGE }}>
+    <View style={[{ flex: 1, backgroundColor: PAGE }, presses]}>
       <StatusBar style="dark" />
       <TopBar onLater={asks ? () => void finish('later') : undefined} busy={busy !== null} />
       <ScrollView

@@ -28,9 +28,10 @@ jest.mock('../address/address-sheet', () => {
 });
 
 const touch = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
+const wait = () => act(async () => void jest.advanceTimersByTime(3000));
 const press = async (name: string | RegExp) => {
   await touch(name);
-  await act(async () => void jest.advanceTimersByTime(3000));
+  await wait();
 };
 
 test('the first run can be replayed to its end without a write', async () => {
@@ -44,14 +45,24 @@ test('the first run can be replayed to its end without a write', async () => {
     refreshHouse: async () => {},
   } as never);
   const onDone = jest.fn();
+  const onSignOut = jest.fn();
   await render(
     <FlowModeProvider mode="replay" close={() => {}}>
-      <HouseSetup route="onboarding" onDone={onDone} />
+      <HouseSetup route="onboarding" onDone={onDone} onSignOut={onSignOut} />
     </FlowModeProvider>,
   );
-  await press(/^Address/);
-  await fireEvent.press(screen.getByText('3 Maple Street'));
-  await press('Continue');
+  await wait();
+  const pickAddress = async () => {
+    await press(/^Address/);
+    await fireEvent.press(screen.getByText('3 Maple Street'));
+    await press('Continue');
+  };
+  await pickAddress();
+  // The second half of a double press on Back doesn't sign out.
+  await touch('Back');
+  await press('Back');
+  expect(onSignOut).not.toHaveBeenCalled();
+  await pickAddress();
   await press('Use Maple St House');
   await press('Continue');
   await press('One more');

@@ -24,6 +24,7 @@ import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinStep } from '../join-step/join-step';
 import { useKnownUser } from '../profile/known-user';
 import { type AfterProfile, ProfileStep } from '../profile/profile-step';
+import { useStepPresses } from '../use-step-presses';
 import { HeadcountStep } from './headcount-step';
 import { HouseExistsStep } from './house-exists-step';
 import { InviteStep, LaterLink } from './invite-step';
@@ -58,6 +59,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
   const [finish, setFinish] = useState<House | 'none' | null>(null);
   const [showProgress] = useState(() => !(live && profile?.onboarding_seen));
   const position = useStepPosition(SETUP_STEPS.indexOf(step));
+  const presses = useStepPresses(joining ? 'joining' : step);
 
   const { built, busy, build, justMe } = useHouseChoice({
     userId,
@@ -194,7 +196,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
 
   const inviting = step === 'invite';
   return (
-    <View style={{ flex: 1, backgroundColor: PAGE }}>
+    <View style={[{ flex: 1, backgroundColor: PAGE }, presses]}>
       <StatusBar style="dark" />
       <SetupTopBar
         onBack={inviting ? undefined : step === 'profile' ? leave : stepBack}
