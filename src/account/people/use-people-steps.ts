@@ -14,6 +14,7 @@ import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { fetchMyFriends, type IncomingLedgerInvite, nameOnlyMatch, respondLedgerInvite } from '@/friends';
 import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
+import { useInFront } from '@/shell/navigation/leave';
 import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 import { personWords } from './person-words';
 
@@ -25,6 +26,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
   const [busyId, setBusyId] = useState<string | null>(null);
   const [problem, setProblem] = useState<BannerProblem | null>(null);
   const { oneAtATime } = useOneAtATime();
+  const inFront = useInFront();
 
   const act = (
     userId: string,
@@ -47,7 +49,7 @@ export function usePeopleSteps(me: string, reload: () => Promise<void>) {
   async function acceptInvite(invite: IncomingLedgerInvite): Promise<void> {
     const known = nameOnlyMatch(await fetchMyFriends(me), invite.name, invite.username);
     const friendId = await respondLedgerInvite(invite.id, true, known?.id);
-    if (friendId) router.push({ pathname: '/friend/[id]', params: { id: friendId } });
+    if (friendId && inFront()) router.push({ pathname: '/friend/[id]', params: { id: friendId } });
   }
 
   return {

@@ -7,7 +7,7 @@ import { normaliseUsername, USERNAME_MIN } from '@/core/people/usernames';
 import { useSession } from '@/core/session/session-provider';
 import { toggleIn } from '@/money/expense-filter';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
-import { afterClosing, goBackOr } from '@/shell/navigation/leave';
+import { afterClosing, goBackOr, useLeave } from '@/shell/navigation/leave';
 import {
   Avatar,
   Button,
@@ -41,6 +41,7 @@ export function InviteFriends() {
   const [query, setQuery] = useState('');
   const [chosen, setChosen] = useState<string[]>([]);
   const [sending, setSending] = useState(false);
+  const leave = useLeave('/');
   const { people, failed, retry } = useInvitablePeople(groupId);
   const search = useProfileSearch(query, { enabled: finds, pauseMs: 250 });
   const found: Invitable[] | null = search.searching ? null : search.hits;
@@ -63,7 +64,7 @@ export function InviteFriends() {
     if (lines.length === 1) showToast(lines[0]!);
     else if (lines.length && lines.length === chosen.length) showToast('Nobody was invited');
     else if (lines.length) showToast(`${lines.length} invites didn’t send`);
-    close();
+    leave();
   }
 
   const content = () => {

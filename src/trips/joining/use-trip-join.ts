@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { type Href, router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { previewTripInvite, type TripInvitePreview } from '@/core/invitations/group-previews';
 import { codeFieldValue, inviteCodeFromText, normaliseInviteCode } from '@/core/invitations/join-codes';
@@ -12,6 +12,7 @@ import {
 import { codeOf, isNetworkError, isRefusal } from '@/core/problems';
 import { notifyJoined } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
+import { useInFront } from '@/shell/navigation/leave';
 import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
 
 /** A code without eight characters may still become one that exists. */
@@ -37,6 +38,7 @@ export function useTripJoin(startText: string | undefined) {
   const [found, setFound] = useState<Found | null>(null);
   const [tries, setTries] = useState(0);
   const { busy: joining, oneAtATime } = useOneAtATime();
+  const inFront = useInFront();
 
   const code = normaliseInviteCode(text);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each further try asks again
@@ -62,6 +64,11 @@ export function useTripJoin(startText: string | undefined) {
   const answer = code && found?.code === code ? found : null;
   const preview = answer?.preview ?? null;
 
+  /** Whoever has closed the sheet meanwhile is about something else. */
+  const open = (path: string) => {
+    if (inFront()) router.replace(path as Href);
+  };
+
   async function join(): Promise<void> {
     if (answer?.lost) {
       setFound(null);
@@ -76,9 +83,9 @@ export function useTripJoin(startText: string | undefined) {
         const first = await isFirstTripJoin();
         await joinTripByCode(code, scanned ? 'qr' : 'code');
         if (userId) notifyJoined(tripId, userId);
-        router.replace(tripJoinedPath(tripId, first));
+        open(tripJoinedPath(tripId, first));
       } catch (error) {
-        if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) router.replace(`/trip/${tripId}`);
+        if (codeOf(error) === TRIP_JOIN_ERROR.ALREADY_MEMBER) open(`/trip/${tripId}`);
         else {
           const stays = isRefusal(error) ? null : preview;
           setFound({ code, preview: stays, error: tripJoinErrorMessage(error) });
