@@ -12,6 +12,10 @@ const CLIENT = `    com.facebook.react.modules.network.OkHttpClientProvider.setO
         .readTimeout(2, java.util.concurrent.TimeUnit.MINUTES)
         .build()
     }
+    // How long a live channel waits to be let in. Once open, it may be silent.
+    com.facebook.react.modules.websocket.WebSocketModule.setCustomClientBuilder {
+      it.readTimeout(20, java.util.concurrent.TimeUnit.SECONDS)
+    }
 `;
 
 module.exports = (config) =>
