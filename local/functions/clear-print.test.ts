@@ -31,6 +31,19 @@ test('print is dark on white in any size and light, and stays the way up that th
   }
 });
 
+test('light letters of a dark screen become dark ones, and a photo taken in the dark stays as it is', () => {
+  const rowOf = (ground: number, letters: number) => {
+    const data = Buffer.alloc(4 * 800 * 100, ground);
+    for (let x = 0; x < 800 * 100; x++) if (x % 100 < 10) data.fill(letters, 4 * x, 4 * x + 4);
+    const photo = encode({ width: 800, height: 100, data }, 95).data;
+    return [...(printOf(photo)?.inScale(1).subarray(-800) ?? [])];
+  };
+  const screen = rowOf(25, 240);
+  expect(screen[104]).toBeLessThan(screen[150]! - 100);
+  const dimPaper = rowOf(55, 15);
+  expect(dimPaper[104]).toBeLessThan(dimPaper[150]! - 80);
+});
+
 test('what is no JPEG file is left to the recogniser', () => {
   expect(printOf(Buffer.from('<svg/>'))).toBeNull();
 });

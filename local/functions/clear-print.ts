@@ -13,13 +13,19 @@ const AROUND = 40;
 /** No paper is as dark as this: it is a screen with light letters. */
 const DARK = 100;
 
+/** With what lies around the paper, only photos taken in the dark are like this, and nothing on them is bright. */
+const DARK_ON_THE_WHOLE = 60;
+const BRIGHT = 180;
+
 /** Null for all but JPEG files, as cameras make them. */
 export function printOf(photo: Buffer): Print | null {
   const pixels = pixelsOf(photo);
   if (!pixels) return null;
   const { width, height } = pixels;
   const light = lightIn(pixels);
-  const least = Math.max(DARK, light(0, 0, width, height));
+  const whole = light(0, 0, width, height);
+  const least = Math.max(DARK, whole);
+  const isScreen = whole < DARK_ON_THE_WHOLE && hasBrightLetters(pixels);
   const inScale = (scale: number): Buffer => {
     const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
     const [x, y, around] = [width / columns, height / rows, AROUND / scale];
@@ -29,7 +35,8 @@ export function printOf(photo: Buffer): Print | null {
         const [left, top] = [column * x, row * y];
         const ink = light(left, top, left + x, top + y);
         const paper = light(left - around, top - around, left + around, top + around);
-        print[row * columns + column] = Math.min(255, (255 * ink) / Math.max(paper, least));
+        const shade = Math.min(255, (255 * ink) / Math.max(paper, least));
+        print[row * columns + column] = isScreen ? 255 - shade : shade;
       }
     return Buffer.concat([
       Buffer.from('P5\n#'),
@@ -50,6 +57,12 @@ function pixelsOf(photo: Buffer): Pixels | null {
   } catch {
     return null;
   }
+}
+
+function hasBrightLetters({ width, height, data }: Pixels): boolean {
+  let bright = 0;
+  for (let at = 0; at < data.length; at += 3) if (data[at]! > BRIGHT) bright++;
+  return bright > (width * height) / 100;
 }
 
 /** The mean brightness of any part of a picture, also where it begins or ends within a pixel. */
