@@ -1,8 +1,13 @@
-// Android goes on using a connection that the network has swallowed, and then nothing is answered any more.
+// What the Android app sets up before its first page.
 const { withMainApplication } = require('expo/config-plugins');
 
 const START = 'super.onCreate()\n';
-const CLIENT = `    com.facebook.react.modules.network.OkHttpClientProvider.setOkHttpClientFactory {
+const STEPS = `    // On a phone in dark mode, Expo tells Android that the app is light when its lower bar has already become dark.
+    androidx.appcompat.app.AppCompatDelegate.setDefaultNightMode(
+      androidx.appcompat.app.AppCompatDelegate.MODE_NIGHT_NO
+    )
+    // Android would go on using a connection that the network has swallowed, and nothing would be answered any more.
+    com.facebook.react.modules.network.OkHttpClientProvider.setOkHttpClientFactory {
       com.facebook.react.modules.network.OkHttpClientProvider.createClientBuilder()
         // A request that is taken back takes its connection along. Over HTTP/2 all requests share one, which stays.
         .protocols(listOf(okhttp3.Protocol.HTTP_1_1))
@@ -21,10 +26,9 @@ const CLIENT = `    com.facebook.react.modules.network.OkHttpClientProvider.setO
 module.exports = (config) =>
   withMainApplication(config, (change) => {
     const { modResults } = change;
-    if (!modResults.contents.includes(START))
-      throw new Error('The template has no place for the network client.');
-    if (!modResults.contents.includes(CLIENT)) {
-      modResults.contents = modResults.contents.replace(START, START + CLIENT);
+    if (!modResults.contents.includes(START)) throw new Error('The template has no place for these steps.');
+    if (!modResults.contents.includes(STEPS)) {
+      modResults.contents = modResults.contents.replace(START, START + STEPS);
     }
     return change;
   });
