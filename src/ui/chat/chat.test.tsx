@@ -1,6 +1,7 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
-import { ChatBubble, ChatComposer } from '.';
+import { KeyboardEvents } from 'react-native-keyboard-controller';
+import { ChatBubble, ChatComposer, MessageScroll } from '.';
 import { noDoneBar, useNoDoneBar } from './no-done-bar';
 
 const hills = { path: 'hills', uri: 'file:///hills.jpg' };
@@ -78,4 +79,20 @@ test('a photo is taken off by its own badge', async () => {
   );
   await fireEvent.press(screen.getByRole('button', { name: 'Remove photo' }));
   expect(remove).toHaveBeenCalledWith(hills);
+});
+
+test('a log that is scrolled up above the keyboard no longer follows what comes in', async () => {
+  const listen = jest.spyOn(KeyboardEvents, 'addListener');
+  const follow = { current: true };
+  await render(<MessageScroll follow={follow}>{null}</MessageScroll>);
+  const [, open] = listen.mock.calls.find(([name]) => name === 'keyboardWillShow')!;
+  open({ height: 300 } as never);
+
+  const size = { contentSize: { height: 1000 }, layoutMeasurement: { height: 600 } };
+  const scrollTo = (y: number) =>
+    fireEvent.scroll(screen.root!, { nativeEvent: { contentOffset: { y }, ...size } });
+  await scrollTo(700);
+  expect(follow.current).toBe(true);
+  await scrollTo(600);
+  expect(follow.current).toBe(false);
 });

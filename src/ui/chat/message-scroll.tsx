@@ -1,6 +1,6 @@
-import { type ReactNode, type Ref, useRef } from 'react';
+import { type ReactNode, type Ref, useEffect, useRef } from 'react';
 import type { LayoutChangeEvent, ScrollView, ViewStyle } from 'react-native';
-import { KeyboardChatScrollView } from 'react-native-keyboard-controller';
+import { KeyboardChatScrollView, KeyboardEvents } from 'react-native-keyboard-controller';
 import { PAGE_PAD, space } from '../base/tokens';
 import { useComposerDock } from './use-composer-dock';
 
@@ -30,6 +30,20 @@ export function MessageScroll({
   const scroll = useRef<ScrollView | null>(null);
   const offset = useRef(0);
   const height = useRef(0);
+  // Over a phone's keyboard, people can scroll further than the content is high.
+  const covered = useRef(0);
+  useEffect(() => {
+    const cover = (points: number) => {
+      covered.current = points;
+    };
+    const listeners = [
+      KeyboardEvents.addListener('keyboardWillShow', (keyboard) => cover(keyboard.height - lift)),
+      KeyboardEvents.addListener('keyboardWillHide', () => cover(0)),
+    ];
+    return () => {
+      for (const listener of listeners) listener.remove();
+    };
+  }, [lift]);
   const followOn = () => {
     if (follow.current) scroll.current?.scrollToEnd({ animated: false });
   };
@@ -45,7 +59,7 @@ export function MessageScroll({
       keyboardShouldPersistTaps="handled"
       scrollEventThrottle={16}
       onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
-        const rest = contentSize.height - layoutMeasurement.height - contentOffset.y;
+        const rest = contentSize.height + covered.current - layoutMeasurement.height - contentOffset.y;
         // What comes in below, or a keyboard, moves the end away, but only people scroll up.
         if (rest <= END) follow.current = true;
         else if (contentOffset.y < offset.current) follow.current = false;
