@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import type { TextInput } from 'react-native';
+import { Keyboard, type TextInput, View } from 'react-native';
 import { formatAddress, type PickedAddress } from '@/core/address';
 import { settleWithin } from '@/core/settle-within';
 import { type afterProfile, useFlow } from '@/first-run/flow';
@@ -48,6 +48,7 @@ export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
 
   async function save(): Promise<void> {
     if (saving || !form.ready || !user.userId) return;
+    Keyboard.dismiss();
     setSaving(true);
     await trip?.beforeSave().catch(() => {});
     const failure = await saveProfile(form, effects, { forTrip });
@@ -84,47 +85,50 @@ export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
           </>
         }
       >
-        <Heading>Your profile.</Heading>
-        <Sub>{trip?.sub ?? 'Housemates see your photo, name and username.'}</Sub>
-        <Block order={0}>
-          <PhotoRow form={form} />
-        </Block>
-        <Block order={1}>
-          <NameField form={form} onNext={() => usernameField.current?.focus()} />
-        </Block>
-        <Block order={2}>
-          <UsernameField form={form} inputRef={usernameField} />
-        </Block>
-        {!forTrip && (
-          <Block order={3}>
-            <FieldLabel>IN AUSTRALIA SINCE</FieldLabel>
-            <FieldButton
-              label={`In Australia since${form.year ? ` ${form.year}. Change` : '. Pick a year'}`}
-              value={form.year?.toString()}
-              placeholder="Pick a year"
-              after={<Glyph24 d={GLYPH.chevronDown} size={18} color={FAINT} />}
-              onPress={() => setSheet('year')}
-            />
+        {/* What is changed while it is being saved would be lost. */}
+        <View style={{ pointerEvents: saving ? 'none' : 'auto' }}>
+          <Heading>Your profile.</Heading>
+          <Sub>{trip?.sub ?? 'Housemates see your photo, name and username.'}</Sub>
+          <Block order={0}>
+            <PhotoRow form={form} />
           </Block>
-        )}
-        {form.asksAddress && (
-          <Block order={4}>
-            <FieldLabel>ADDRESS</FieldLabel>
-            <FieldButton
-              label={address ? `Address, ${address.formatted}. Change` : 'Address. Search your address'}
-              value={address && formatAddress(address.parts)}
-              placeholder="Search your address"
-              before={<Glyph24 d={GLYPH.pin} size={18} color={MARIGOLD} />}
-              after={
-                <T size={14} line={18} weight="600" color={MUTED}>
-                  {address ? 'Change' : 'Search'}
-                </T>
-              }
-              onPress={() => setSheet('address')}
-            />
-            <Note text="Only your housemates see it. One Hovi per address." />
+          <Block order={1}>
+            <NameField form={form} onNext={() => usernameField.current?.focus()} />
           </Block>
-        )}
+          <Block order={2}>
+            <UsernameField form={form} inputRef={usernameField} />
+          </Block>
+          {!forTrip && (
+            <Block order={3}>
+              <FieldLabel>IN AUSTRALIA SINCE</FieldLabel>
+              <FieldButton
+                label={`In Australia since${form.year ? ` ${form.year}. Change` : '. Pick a year'}`}
+                value={form.year?.toString()}
+                placeholder="Pick a year"
+                after={<Glyph24 d={GLYPH.chevronDown} size={18} color={FAINT} />}
+                onPress={() => setSheet('year')}
+              />
+            </Block>
+          )}
+          {form.asksAddress && (
+            <Block order={4}>
+              <FieldLabel>ADDRESS</FieldLabel>
+              <FieldButton
+                label={address ? `Address, ${address.formatted}. Change` : 'Address. Search your address'}
+                value={address && formatAddress(address.parts)}
+                placeholder="Search your address"
+                before={<Glyph24 d={GLYPH.pin} size={18} color={MARIGOLD} />}
+                after={
+                  <T size={14} line={18} weight="600" color={MUTED}>
+                    {address ? 'Change' : 'Search'}
+                  </T>
+                }
+                onPress={() => setSheet('address')}
+              />
+              <Note text="Only your housemates see it. One Hovi per address." />
+            </Block>
+          )}
+        </View>
       </StepPage>
       <YearSheet
         visible={sheet === 'year'}
