@@ -7,9 +7,9 @@ import type { ReceiptParse } from '../records';
 /** Days come first, as everywhere in Australia. */
 const DATE_NUMERIC = /\b(\d{1,2})[/.-](\d{1,2})[/.-](\d{2,4})\b/;
 const DATE_YEAR_FIRST = /\b(20\d{2})[/.-](\d{1,2})[/.-](\d{1,2})\b/;
-/** A time or a price after the month is no year: "18 Dec, 10:12". */
+/** A time, a price or another day after the month is no year: "18 Dec, 10:12", "18 Dec - 17 Jan". */
 const DATE_DAY_MONTH =
-  /\b(\d{1,2})(?:st|nd|rd|th)?(?:\s+of)?[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d|,\s*20\d\d)/i;
+  /\b(\d{1,2})(?:st|nd|rd|th)?(?:\s+of)?[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d|,\s*20\d\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
 const DATE_MONTH_DAY =
   /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2})(?:,?\s+|,(?=\d{4}))(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
 const DATES = [
@@ -22,12 +22,12 @@ const DATES = [
 const LIKE_ZERO = /^[68](?=\d$)/;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY =
-  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be debited|direct debit|charge)\b.*\son)\b\D*$|\b(?:to|by):?\s*$/i;
+  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be (?:debited|charged)|direct debit|charge)\b.*\son)\b\D*$|\b(?:to|by):?\s*$/i;
 /** Behind a day with which a period begins. */
 const PERIOD =
   /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
-/** Said of the day of a bill, which has others too. */
-const ISSUED = /\b(?:issued?|(?:bill|invoice) date)\b\D*\d/i;
+/** Said of the day of a bill or an order, which has others too. */
+const ISSUED = /\b(?:issued?|booked|ordered|placed|(?:bill|invoice) date)\b\D*\d/i;
 /** "Pay by  Bill date" above "24 Nov 26  9 Nov 26": the last date is the last heading's. */
 const ISSUED_BELOW = /\b(?:issued?|(?:issue|bill|invoice) date)\W*$/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
