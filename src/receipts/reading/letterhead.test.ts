@@ -8,6 +8,10 @@ test.each([
   ['1:Tuesday / 3:Bao House / 2:noodles / 1:BUN 7.00 / 1:TEA 5.00 / 3:TOTAL 12.00', 'Bao House'],
   ['3:Your order / 1:Threadhouse / 1:SHIRT 89.95 / 1:SOCKS 9.95 / 1:TOTAL 99.90', 'Threadhouse'],
   ['2:$212.40 / 2:Beacon Gas / 1:Usage 200.00 / 1:Supply 12.40 / 1:TOTAL 212.40', 'Beacon Gas'],
+  [
+    '1:Inbox · to me / 2:Your Stage Left order confirmation / 1:Two seats 60.00 / 1:TOTAL 60.00',
+    'Stage Left',
+  ],
   ['1:Pho Viet / 1:PHO 18.00 / 1:TEA 6.00 / 1:TOTAL 24.00 / 4:Thank you', 'Pho Viet'],
 ])('the name in the largest print above the prices of %j is %j', (rows, name) => {
   let bottom = 0;
@@ -36,14 +40,18 @@ test.each([
   '15:25',
   'Total includes substitutions',
   'X Order #6120 Help',
+  'Inbox · to me',
 ])('%j is no shop', (row) => {
   expect(parseReceipt([row, 'Kestrel', 'GAS 40.00', 'TOTAL 40.00']).merchant).toBe('Kestrel');
 });
 
-test.each(['Redgum Gas Gas account', 'Redgum Gas TAX INVOICE', 'REDGUM GAS / THIS IS A TAX INVOICE'])(
-  'the shop has a name of its own in %j',
-  (head) => {
-    const { merchant } = parseReceipt([...head.split(' / '), 'Usage 40.00', 'You owe $40.00']);
-    expect(merchant).toMatch(/^Redgum Gas$/i);
-  },
-);
+test.each([
+  'Redgum Gas Gas account',
+  'Redgum Gas TAX INVOICE',
+  'REDGUM GAS / THIS IS A TAX INVOICE',
+  'Redgum Gas TAX INV 00418827',
+  'Natural gas bill / Redgum Gas Tax invoice ABN 22 078 868 425',
+])('the shop has a name of its own in %j', (head) => {
+  const { merchant } = parseReceipt([...head.split(' / '), 'Usage 40.00', 'You owe $40.00']);
+  expect(merchant).toMatch(/^Redgum Gas$/i);
+});

@@ -10,8 +10,13 @@ const LARGE = 1.4;
 /** Capitals and small letters of one print differ by less. */
 const SAME_PRINT = 0.6;
 
+/** So mails begin about what was bought. */
+const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|receipt|tickets?|trip)\b/u;
+
 /** The name that a row may give its shop; null when it says something else. */
 export function shopNameIn(text: string): string | null {
+  const [, seller] = YOUR_ORDER.exec(text) ?? [];
+  if (seller) return seller;
   const read = classifyRow(text.replace(TITLE, ''));
   const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
   const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);

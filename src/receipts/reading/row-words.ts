@@ -91,7 +91,10 @@ const LAST_BILL =
   /\b(?:payments?\s*(?:received|made)|last\s*payment|(?:previous|opening|last)\s*(?:balance|bill|account)|(?:carried|brought)\s*forward|overdue)\b|^payments?\s*(?:[-−]|.*\d\s*cr$)/i;
 /** What each guest would pay. */
 const GUEST_SHARE = /^(?:split\s*(?:by|between)|(?:amount\s*)?per\s*(?:person|guest|head)|each\s*pays)\b/i;
-export const ASIDE: readonly RegExp[] = [SAVINGS_SUMMARY, LAST_BILL, GUEST_SHARE];
+/** "Mon-Fri 8.30-20.00" */
+const OPENING_HOURS =
+  /\b(?:(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?|daily|open|hours)\b.*\d[.:]\d\d(?:[-–]|\s[-–]\s)\d{1,2}[.:]\d\d\W*$/i;
+export const ASIDE: readonly RegExp[] = [SAVINGS_SUMMARY, LAST_BILL, GUEST_SHARE, OPENING_HOURS];
 /** Said of a price that is the lower one already. */
 export const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*price)[\s:]*\$?\d/i;
 
@@ -108,15 +111,15 @@ const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const LONE_CURRENCY = /^(?:AU?\$?|AS)$/i;
 /** "LITRES 27.82" says how much fuel it was. */
 const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
-/** What papers call themselves, alone or beside the shop's name. */
+/** What papers call themselves, alone or beside the shop's name, and its number. */
 export const TITLE =
-  /\W*\b(?:(?:electricity|gas|water|phone|tax)\s*)?(?:invoice|bill|receipt|account|statement)\W*$/i;
+  /\W*\b(?:(?:electricity|(?:natural\s*)?gas|water|phone|tax)\s*)?(?:inv(?:oice)?|bill|receipt|account|statement)(?:[\s#:.]*(?:abn\b\W*)?\d[\d\s-]*)?\W*$/i;
 /** Labels, addresses and phone numbers, which may stand where a shop has its name. */
 export const NO_SHOP: readonly RegExp[] = [
-  /\b(?:notice|confirmation|confirmed)$|\bincludes\b/i,
+  /\b(?:notice|confirmation|confirmed|to me)$|\b(?:includes|inbox)\b/i,
   /^(?:\d+\s)?(?:(?:date|items?|description|particulars|qty|quantity|hrs|units?|rate|price|amount|total|due|charges|credits)\b\W*){2,}$/i,
   // The X closes a screen.
-  /^(?:x\s)?(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|no\.?\s*\d+)\b/i,
+  /^(?:x\s)?(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|lic(?:en[cs]e)?|no\.?\s*\d+)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
