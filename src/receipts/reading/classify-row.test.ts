@@ -3,6 +3,9 @@ import { classifyRow, isTenderLabel } from './classify-row';
 test.each([
   ['BANANAS 3.42', { kind: 'item', name: 'BANANAS', cents: 342, quantity: null, signed: true }],
   ['PEARS 3.42', { kind: 'item', name: 'PEARS', signed: false }],
+  ['SHAMPOO $18.99^', { kind: 'item', name: 'SHAMPOO', cents: 1899 }],
+  ['Mon-Fri 8.30-20.00 Sat-Sun 8.30-19.00', { kind: 'skip' }],
+  ['SUN CREAM 9.00 -2.00', { kind: 'modifier', cents: -200 }],
   ['MILK $3.10', { kind: 'item', name: 'MILK', cents: 310, signed: true }],
   ['MILK AS 3.10', { kind: 'item', name: 'MILK', cents: 310, signed: true }],
   ['TOTAL 18.22', { kind: 'total', cents: 1822 }],
@@ -30,6 +33,7 @@ test.each([
   ],
   ['512g @ $1.20 / 100g 6.14', { adjustment: 'weight', quantity: 0.512, unit: '100g', impliedCents: 614 }],
   ['2 @ $1.50 3.00', { adjustment: 'quantity', quantity: 2, unitCents: 150, impliedCents: 300, cents: 300 }],
+  ['2.@ 2.90 5.80', { adjustment: 'quantity', quantity: 2, unitCents: 290 }],
   ['2 x 1.50 MILK 3.00', { kind: 'item', name: '2 x 1.50 MILK', cents: 300 }],
   ['VOID MILK 3.10', { adjustment: 'void', descriptor: 'MILK', cents: 310 }],
   ['SPECIAL K CEREAL 5.00', { kind: 'item', name: 'SPECIAL K CEREAL', cents: 500 }],

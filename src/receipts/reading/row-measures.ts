@@ -17,7 +17,7 @@ const WEIGHED =
 /** "1.120 kg @ 27.99" */
 const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 const COUNTED =
-  /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0+)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
+  /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_UNITS =
   /^(?:(?:x|qty|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
@@ -84,7 +84,7 @@ const NAME = '(?<name>.*[a-z].*?)';
 const COLUMNS = [
   new RegExp(`^(?<count>\\d{1,3})\\s+${NAME}(?:\\s+@)?\\s+${ONE}$`, 'i'),
   new RegExp(
-    `^${NAME}\\s+(?<count>\\d{1,3}|\\d+[.,]\\d+(?=\\s*kg))(?:\\s*(?:ea|(?<unit>kg)))?(?:\\s*[x@])?\\s+${ONE}$`,
+    `^${NAME}\\s+(?:(?<ordered>\\d{1,3})\\s+(?=\\k<ordered>\\s))?(?<count>\\d{1,3}|\\d+[.,](?:\\d{3}|\\d+(?=\\s*kg)))(?:\\s*(?:ea|(?<unit>kg)))?(?:\\s*[x@])?\\s+${ONE}$`,
     'i',
   ),
   new RegExp(`^${NAME}\\s+${ONE}\\s*x\\s*(?<count>\\d{1,3})$`, 'i'),

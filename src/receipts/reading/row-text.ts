@@ -15,7 +15,7 @@ export const MAX_ROUND_OFF_CENTS = 9;
  * below.
  */
 export const TRAILING_AMOUNT =
-  /((?<!\w)[-−]|[-−](?!\s))?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-|[Cc][Rr]\b)?\s*€?\s*(?:[A-Z*#%](?:\s?\*)?)?\s*$/;
+  /((?<!\w)[-−]|[-−](?!\s))?\s*(?:\b(?:AU?|NZ|US|HK|S)(?=\$))?([$£€¥฿₹]?)\s*(\d{1,3}(?:[.,]\d{3})+[.,]\d{2}|\d{1,6}[.,]\d{2})(?![LM]|\s?L\b)\s*(-|[Cc][Rr]\b)?\s*€?\s*(?:[A-Z*#%^](?:\s?\*)?)?\s*$/;
 /** A discount whose last digit was cut off. */
 const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
