@@ -64,21 +64,21 @@ const LARGE = 1.7;
 
 const isSure = ({ confidence }: SeenLine): boolean => confidence >= SURE;
 
+/** The pattern of whatever lies beside the paper also looks like short texts here and there, in any size. */
+const isText = ({ confidence }: SeenLine): boolean => confidence >= 60;
+
 /** What a receipt does when it is the right way up. */
 const showsAmounts = (lines: readonly SeenLine[]): boolean => amountsIn(lines.filter(isSure)) >= 2;
 
 /** The lines of the block, and the texts here and there that have what is printed large at least as well. */
-function together(block: readonly SeenLine[], texts: SeenLine[]): SeenLine[] {
+export function together(block: readonly SeenLine[], hereAndThere: readonly SeenLine[]): SeenLine[] {
+  const texts = hereAndThere.filter(isText);
   // The block loses what stands in a table with ruled cells.
   if (amountsIn(texts) > 1.25 * amountsIn(block)) return texts;
   const heights = block.map(({ frame }) => frame.height).sort((a, b) => a - b);
   const usual = heights[Math.floor(heights.length / 2)] ?? 0;
-  let lines = [
-    ...block.filter(
-      (line) => isSure(line) || amountsIn([line]) > 0 || texts.filter(isSure).some(besides(line)),
-    ),
-    ...texts.filter((line) => isSure(line) && !block.some(besides(line))),
-  ];
+  const kept = block.filter((line) => isSure(line) || amountsIn([line]) > 0);
+  let lines = [...kept, ...texts.filter((line) => !kept.some(besides(line)))];
   for (const large of texts.filter(({ frame }) => frame.height > LARGE * usual)) {
     const isBeside = besides(large);
     const better = texts.filter(isBeside);
