@@ -13,10 +13,8 @@ const OPENING = `
   override fun onNewIntent(intent: android.content.Intent) {
     // React Native looks for a link only in the activity's own intent.
     setIntent(intent)
-    // Expo takes no notification while the app is starting.
-    if (reactHost?.currentReactContext == null) {
-      expo.modules.notifications.service.delegates.ExpoNotificationLifecycleListener().onNewIntent(intent)
-    }
+    // Expo leaves a notification out while a page is starting. One that comes twice is taken once.
+    expo.modules.notifications.service.delegates.ExpoNotificationLifecycleListener().onNewIntent(intent)
     super.onNewIntent(intent)
   }
 `;
