@@ -44,6 +44,8 @@ async function send(batch: Delivery[]): Promise<Receipt[]> {
         badge,
         sound: 'default',
         channelId: 'default',
+        // An Android phone that lies idle would get it only when it wakes up.
+        priority: 'high',
         data: { path, notificationId: notification_id },
       })),
     ),
