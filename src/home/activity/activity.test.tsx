@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { BackHandler } from 'react-native';
 import { dataChanged } from '@/core/data/data-changed';
 import { clearFocusCache } from '@/core/data/focus-cache';
 import { deleteExpenses } from '@/core/expenses/delete-expenses';
@@ -183,5 +184,15 @@ test('choosing ends when a housemate settles up meanwhile', async () => {
   stored = [];
   dataChanged();
   await pass(100);
+  expect(screen.queryByText('Tap expenses to select them')).toBeNull();
+});
+
+test('the way back leads out of choosing first', async () => {
+  stored = [expense('Milk')];
+  const listen = jest.spyOn(BackHandler, 'addEventListener');
+  await render(<Activity />);
+  await press('Select');
+  const [, goBack] = listen.mock.lastCall!;
+  await act(async () => expect(goBack()).toBe(true));
   expect(screen.queryByText('Tap expenses to select them')).toBeNull();
 });

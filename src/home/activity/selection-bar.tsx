@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { plural } from '@/money/text';
+import { useLayer } from '@/platform/layers';
 import { Button, colors, elevation, Money, PAGE_PAD, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { useToastsAbove } from '@/ui/toasts';
@@ -19,6 +20,7 @@ type SelectionBarProps = {
 export function SelectionBar({ selection, currency, narrowed, onHeight }: SelectionBarProps) {
   const { bottom } = useSafeAreaInsets();
   const toastsAbove = useToastsAbove();
+  useLayer(true, selection.stop);
   const { count, cents, hint, allSelected } = selection;
   const all = allSelected ? 'Deselect all' : 'Select all';
   return (
