@@ -72,16 +72,20 @@ export function dropMisreadTotal(bill: Bill): void {
     const cents = currentCents(line);
     const above = sumOf(lines.slice(0, index));
     const isSum = (index >= 2 && cents === above) || (cents >= above && printed.includes(cents));
-    const isLast = lines.slice(index).every((below) => isProduct(below) && currentCents(below) === cents);
+    const isLast = lines
+      .slice(index)
+      .every((below) => isRounding(below) || (isProduct(below) && currentCents(below) === cents));
     // With a gift card and another, each paid less.
     const isOnly = totals.every((total) => agree(total, cents)) || agree(paid, cents);
     return above > 0 && isSum && isLast && isOnly;
   });
   const [misread] = lines.slice(at);
   if (at < 0 || !misread) return;
-  bill.lines = lines.slice(0, at);
+  bill.lines = lines.filter((line, index) => index < at || isRounding(line));
   addSum(bill, 'total', currentCents(misread));
 }
+
+const isRounding = ({ line }: WorkLine): boolean => line === 'round_off';
 
 /** Drops rows that were read twice, when the lines fit the total without them. */
 export function dropDuplicates(bill: Bill, total: number): void {

@@ -3,6 +3,7 @@ import { agree, type Bill, centsOf } from './bill';
 import { classifyRow } from './classify-row';
 import { editDistance } from './edit-distance';
 import { isMeasure, type Row } from './join-rows';
+import { hasDate } from './purchase-text';
 import { resolveTotal, totalOf } from './resolve-total';
 import { trailingAmount, withAmount } from './row-text';
 import { subsetsBySize } from './subsets';
@@ -49,7 +50,9 @@ function withPrice({ text, read }: Row, missing: number, isSlipOfPrice: IsSlip):
   if (countsTo(mended, cents)) return mended;
   const price = String(cents);
   if (amount) return isSlipOfPrice(String(amount.cents), price) ? mended : null;
-  return read.kind === 'bare' && isSlip(misread.replace(/[.,:;°]/g, ''), price) ? mended : null;
+  return read.kind === 'bare' && !hasDate(text) && isSlip(misread.replace(/[.,:;°]/g, ''), price)
+    ? mended
+    : null;
 }
 
 /** "3 x LATTE 4.50 18.50" and "3 @ 4.50 1B.50" say themselves that it was 13.50. */

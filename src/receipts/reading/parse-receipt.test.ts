@@ -138,6 +138,11 @@ test('cash is rounded below the total', () => {
   expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);
 });
 
+test('a total whose word was misread is no product, also where cash was rounded below it', () => {
+  const rows = 'MILK 4.99 / CAKE 8.50 / PINE 3.10 / ANOUNT DUE 16.59 / CASH 20.00 / ROUNDING 0.01';
+  expect(read(rows)).toEqual([16.6, 4.99, 8.5, 3.1, 0.01]);
+});
+
 test('the one price that was misread is what the others leave of the total', () => {
   expect(read('HAM 4.00 / CHIPS 15:99 / MILK 3.10 / TOTAL 9.09')).toEqual([9.09, 4, 1.99, 3.1]);
   expect(read('CHIPS 5.008 / MILK 3.10 / TOTAL 8.10')).toEqual([8.1, 5, 3.1]);
@@ -150,6 +155,7 @@ test('the one price that was misread is what the others leave of the total', () 
     37.95, 15, 17, 5.95,
   ]);
   expect(read('SOAP 6:99 B / MILK 3.10 / TOTAL 10.09')).toEqual([10.09, 6.99, 3.1]);
+  expect(read('FRIDAY 11 DEC 2026 8:00 PM / SEAT 36.00 / FEE $200 / TOTAL 38.00')).toEqual([38, 36, 2]);
   expect(read('SOAP 13°99 / MILK 3.10 / TOTAL 22.09')).toEqual([22.09, 18.99, 3.1]);
 });
 
