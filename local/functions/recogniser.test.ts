@@ -1,4 +1,4 @@
-import { withZeros } from './recogniser';
+import { withLikelier } from './recogniser';
 
 /** As the recogniser tells what each letter may be, and how likely that is. */
 const hocrOf = (letters: [string, number][][]): string =>
@@ -32,7 +32,18 @@ test('a zero with a stroke inside is no 8, and an 8 stays one', () => {
     ],
     zero,
   ]);
-  expect(withZeros('$8.48', hocr)).toBe('$8.40');
+  expect(withLikelier('$8.48', hocr)).toBe('$8.40');
   // The recogniser's text isn't always made of the first choices.
-  expect(withZeros('0/06', hocrOf([zero, zero, eight]))).toBe('0/06');
+  expect(withLikelier('0/06', hocrOf([zero, zero, eight]))).toBe('0/06');
+});
+
+test('a 6 behind digits is the G of a size where that is as likely', () => {
+  const five: [string, number][] = [['5', 95]];
+  const likelyG: [string, number][] = [
+    ['6', 63],
+    ['G', 91],
+  ];
+  expect(withLikelier('556', hocrOf([five, five, likelyG]))).toBe('55G');
+  expect(withLikelier('5.56', hocrOf([five, [['.', 95]], five, likelyG]))).toBe('5.56');
+  expect(withLikelier('556', hocrOf([five, five, [['6', 95]]]))).toBe('556');
 });

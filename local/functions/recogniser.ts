@@ -83,7 +83,7 @@ export async function readAs(
   const hocrAt = new Map(words.map((word) => [/bbox ([\d ]+)/.exec(word)?.[1], word]));
   for (const word of linesOf(result.data.blocks).flatMap((line) => line.words)) {
     const { x0, y0, x1, y1 } = word.bbox;
-    word.text = withZeros(word.text, hocrAt.get(`${x0} ${y0} ${x1} ${y1}`) ?? '');
+    word.text = withLikelier(word.text, hocrAt.get(`${x0} ${y0} ${x1} ${y1}`) ?? '');
   }
   const lines = linesOf(result.data.blocks).flatMap((line) => withoutMarks(line, size));
   return { lines, turn: result.data.rotateRadians ?? 0 };
@@ -92,14 +92,16 @@ export async function readAs(
 /** Of 100: zeros with a stroke or a dot inside are taken for 6, 8 or 9, but then zero is about as likely. */
 const LIKELY = 50;
 
-/** The text of a word with such zeros, by what else each of its letters may be. */
-export function withZeros(text: string, hocr: string): string {
-  const areZeros = hocr
-    .split("id='lstm_choices")
+/** The text of a word with such zeros, and with the G of "500G" that was taken for a 6, by what else each letter may be. */
+export function withLikelier(text: string, hocr: string): string {
+  const letters = hocr.split("id='lstm_choices").slice(1);
+  const areZeros = letters
     .filter((choices) => /^[^>]*>[^>]*>\d</.test(choices))
     .map((choices) => Number(/([\d.]+)'>0</.exec(choices)?.[1] ?? 0) > LIKELY);
   let digit = 0;
-  return text.replace(/\d/g, (read) => (areZeros[digit++] && /[689]/.test(read) ? '0' : read));
+  const mended = text.replace(/\d/g, (read) => (areZeros[digit++] && /[689]/.test(read) ? '0' : read));
+  const isGram = Number(/([\d.]+)'>G</.exec(letters.at(-1) ?? '')?.[1] ?? 0) > LIKELY;
+  return isGram ? mended.replace(/(?<=^\d{2,4})6$/, 'G') : mended;
 }
 
 function sizeIn(hocr: string | null | undefined): Size | null {
