@@ -1,5 +1,6 @@
 /** Turns the printed rows of a receipt into its lines, and checks them against its total. */
 import { toCents, toDollars } from '@/money/money';
+import { SHORT_MONTHS } from '@/money/month-names';
 import { withoutCount } from '../lines/item-name';
 import type { Measure } from '../lines/measures';
 import type { LineKind, ReceiptParse } from '../records';
@@ -101,14 +102,20 @@ function givenLine(text: string, line: Exclude<LineKind, 'product'>): RowClass |
   return billLine(line, name, { ...amount, cents });
 }
 
-/** "1 PAD THAI" and "2 ROTI" show a column of counts; "7 UP" alone doesn't. */
+/**
+ * "1 PAD THAI" and "2 ROTI" show a column of counts, in which "ADD EGG" has none; "7 UP" alone doesn't, and neither do
+ * lines that are numbered or dated.
+ */
 function withCounts(lines: readonly WorkLine[]): readonly WorkLine[] {
   const countOf = ({ name }: WorkLine) => {
     const count = Number.parseInt(name, 10);
-    return count > 0 && count < 100 && withoutCount(name, count) !== name ? count : null;
+    const isDay = SHORT_MONTHS.some((month) => new RegExp(`^\\d+ ${month}\\b`, 'i').test(name));
+    return count > 0 && count < 100 && !isDay && withoutCount(name, count) !== name ? count : null;
   };
   const products = lines.filter(isProduct);
-  if (products.length < 2 || !products.every(countOf)) return lines;
+  const counts = products.flatMap((line) => countOf(line) ?? []);
+  const areNumbers = counts.length > 2 && counts.every((count, at) => count === at + 1);
+  if (counts.length < 2 || counts.length <= products.length / 2 || areNumbers) return lines;
   return lines.map((line) =>
     isProduct(line) ? { ...line, quantity: line.quantity ?? countOf(line) } : line,
   );
