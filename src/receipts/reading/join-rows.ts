@@ -101,8 +101,8 @@ function nameAbove({ text, read }: Row, below: RowClass): string | null {
   return isPriced && !trailingAmount(text) && namesSomething(name) ? name : null;
 }
 
-/** Some shops print a product's price beside its code. */
-const CODE_WITH_PRICE = /^\d{5,14}\s+[$\d]/;
+/** Some shops print a product's price beside its code or count. */
+const NUMBER_WITH_PRICE = /^\d{1,14}\s+[$\d]/;
 
 function itemOf(name: string, { text, read }: Row): Item | null {
   if (isMeasure(read)) {
@@ -112,7 +112,7 @@ function itemOf(name: string, { text, read }: Row): Item | null {
   }
   // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", and "COTTON NAVY" above "2.5 m @ $12.00/m 30.00".
   if (read.kind === 'item') return isOtherMeasure(read.name) ? { ...read, name } : null;
-  const amount = read.kind === 'skip' && CODE_WITH_PRICE.test(text) ? trailingAmount(text) : null;
+  const amount = read.kind === 'skip' && NUMBER_WITH_PRICE.test(text) ? trailingAmount(text) : null;
   if (!amount || amount.cents <= 0) return null;
   const { cents, signed } = amount;
   return { kind: 'item', name, cents, quantity: null, unitCents: null, unit: null, signed };
