@@ -2,7 +2,7 @@
 -- a person has its line here.
 
 -- Taking over a placeholder's spot: everything in the group that names the placeholder names the account instead,
--- settled periods included. History and comments stay as written.
+-- settled periods included. Comments stay as written.
 
 -- {person: number} with one person's number added to the other's, up to a most.
 create function private.merge_key(p_numbers jsonb, p_from uuid, p_to uuid, p_most numeric default null) returns jsonb
@@ -166,6 +166,15 @@ begin
     seen = private.merge_money(seen, p_from, p_to),
     asked = private.merge_money(asked, p_from, p_to)
   where house_id = p_group and status = 'pending';
+
+  -- Or an edit that goes on after the claim would read as if one person had gone and another come.
+  update public.expense_history set
+    changes = replace(changes::text, p_from::text, p_to::text)::jsonb,
+    before = replace((before - 'splits')::text, p_from::text, p_to::text)::jsonb
+      || jsonb_build_object('splits', private.merge_key(before -> 'splits', p_from, p_to)),
+    after = replace((after - 'splits')::text, p_from::text, p_to::text)::jsonb
+      || jsonb_build_object('splits', private.merge_key(after -> 'splits', p_from, p_to))
+  where house_id = p_group and concat(changes, before, after) like '%' || p_from || '%';
 end $$;
 
 -- Turns and days of a roster keep their order, which says who is first.

@@ -121,6 +121,25 @@ test('what names a spot that has been claimed since means whoever claimed it', a
   expect(await sharesOf(ada, tea)).toEqual({ [ada.id]: 1000, [dan.id]: 2000 });
 });
 
+test('the history of a spot is that of whoever has claimed it', async () => {
+  const { id, ada, ben } = await house();
+  const place = { p_group: id, p_name: 'Dan' };
+  const { id: spot } = await ask<{ id: string }>(ada, 'add_placeholder_member', place);
+  const all = { [ada.id]: 1000, [ben.id]: 1000, [spot]: 1000 };
+  const tea = await spend(ada, id, all);
+  const taken = { patch: { paid_by: spot, split_mode: 'selected' }, splits: splitsOf({ [spot]: 3000 }) };
+  await change(ada, tea, taken);
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: spot });
+  await ask(ben, 'claim_placeholder', { p_code: code });
+
+  const [edit] = await history(ada, tea);
+  expect(edit).toMatchObject({
+    before: { amount_cents: 3000, paid_by: ada.id, splits: { [ada.id]: 1000, [ben.id]: 2000 } },
+    after: { amount_cents: 3000, paid_by: ben.id, splits: { [ben.id]: 3000 } },
+  });
+  expect(JSON.stringify(edit)).not.toContain(spot);
+});
+
 test('a request changes no more than it asked for when a spot is claimed and others change things meanwhile', async () => {
   const { id, ada, ben } = await house();
   const place = { p_group: id, p_name: 'Dan' };

@@ -235,7 +235,8 @@ function photoSentence(
 }
 
 const textOf = (value: unknown) => String(value ?? '');
-const idsOf = (value: unknown) => (Array.isArray(value) ? value.map(textOf) : []);
+/** Once each: somebody who has claimed a spot may have shared an expense with it. */
+const idsOf = (value: unknown) => (Array.isArray(value) ? [...new Set(value.map(textOf))] : []);
 const splitLabel = (mode: unknown) => SPLIT_LABELS[textOf(mode)] ?? textOf(mode);
 
 function period(value: unknown): string {

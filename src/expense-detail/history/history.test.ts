@@ -90,6 +90,8 @@ describe('sentences', () => {
       'Milk · $0.00 moved from Ben to You, Ben and Cai',
     ],
     [{ field: 'item_added', item: 'Tea', to: 300, owners: ['cai'] }, 'Added Tea · $3.00 for Cai'],
+    // Ben has claimed a spot that shared it too.
+    [{ field: 'participants', from: ['ana', 'ben', 'ben'], to: ['ana'] }, 'Took Ben off the split'],
     [{ field: 'item_removed', item: 'Tea', from: 300 }, 'Removed Tea · $3.00'],
     [{ field: 'item_price', item: 'Tea', from: 300, to: 350 }, 'Tea $3.00 → $3.50'],
     [
