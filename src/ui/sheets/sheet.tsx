@@ -1,7 +1,8 @@
 import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
 import { Keyboard, ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { nameLines } from '../base/font-scale';
+import { MAX_FONT_SCALE, nameLines } from '../base/font-scale';
+import { textScale } from '../base/scaled-text';
 import { colors, control, isAndroid, PAGE_PAD, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { NativeSheet } from './native-sheet';
@@ -99,6 +100,10 @@ function SheetBody({
   const safe = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   const { scroll, reveal } = useReveal();
+  const maxHeight = Math.max(0, (height - safe.top - keyboard) * 0.88);
+  // Above a keyboard, a footer in large letters would leave no room for the field that is typed into.
+  const footerScrolls = maxHeight < LEAST_HEIGHT * Math.min(textScale(), MAX_FONT_SCALE);
+  const foot = footer && <View style={{ marginTop: space[3] }}>{footer}</View>;
   return (
     <View
       collapsable={false}
@@ -106,7 +111,7 @@ function SheetBody({
       onAccessibilityEscape={onEscape}
       style={{
         maxWidth: width,
-        maxHeight: Math.max(0, (height - safe.top - keyboard) * 0.88),
+        maxHeight,
         paddingTop: space[5],
         paddingHorizontal: PAGE_PAD,
         paddingBottom: footer ? space[6] : 0,
@@ -153,11 +158,15 @@ function SheetBody({
         }}
       >
         <RevealContext value={reveal}>{children}</RevealContext>
+        {footerScrolls && foot}
       </ScrollView>
-      {footer && <View style={{ marginTop: space[3] }}>{footer}</View>}
+      {!footerScrolls && foot}
     </View>
   );
 }
+
+/** For title, footer and one field between them, in usual letters. */
+const LEAST_HEIGHT = 200;
 
 /** How far the scrolling part goes beyond the body, so that focus rings and widened touch areas fit in. */
 const RIM = space[1];
