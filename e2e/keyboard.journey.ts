@@ -49,22 +49,51 @@ journey('by keyboard, a bill is split by its lines and the focus stays in the sh
 
 journey('what the keyboard comes to can be seen, however far the page is scrolled', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
-  const { page, open, signIn } = await person(people[0] as TestPerson);
+  const ada = people[0] as TestPerson;
+  const { page, open, signIn } = await person(ada);
   await signIn();
+  const hiddenWithin = async (steps: number) => {
+    const hidden: (string | null)[] = [];
+    for (let step = 0; step < steps; step += 1) {
+      await page.keyboard.press('Tab');
+      await page.waitForTimeout(180);
+      const name = await page.evaluate(() => {
+        const at = document.activeElement!;
+        const { x, y, width, height } = at.getBoundingClientRect();
+        const shown = document.elementFromPoint(x + width / 2, y + height / 2);
+        return shown && !at.contains(shown) && !shown.contains(at) ? (at.ariaLabel ?? at.textContent) : null;
+      });
+      if (name !== null) hidden.push(name);
+    }
+    return hidden;
+  };
+
   await open('/house');
   await page.getByText('Leave this house').waitFor();
-  /** Twice round, since the way back to the top begins at the end of the page. */
-  for (let steps = 0; steps < 36; steps += 1) {
-    await page.keyboard.press('Tab');
-    await page.waitForTimeout(60);
-    const hidden = await page.evaluate(() => {
-      const at = document.activeElement!;
-      const { x, y, width, height } = at.getBoundingClientRect();
-      const shown = document.elementFromPoint(x + width / 2, y + height / 2);
-      return shown && !at.contains(shown) && !shown.contains(at) ? (at.ariaLabel ?? at.textContent) : null;
-    });
-    expect(hidden).toBeNull();
-  }
+  // Twice round, since the way back to the top begins at the end of the page.
+  expect(await hiddenWithin(36)).toEqual([]);
+
+  // On a low window, the open header of a ledger covers half of its lines.
+  const mine = { owner_id: ada.id, name: 'Caitlin' };
+  const { data: friend } = await ada.client
+    .from('personal_friends')
+    .insert(mine)
+    .select('id')
+    .single()
+    .throwOnError();
+  const lines = ['Car', 'Taxi', 'Tickets', 'Lunch'].map((note, day) => ({
+    owner_id: ada.id,
+    friend_id: friend!.id,
+    kind: 'they_owe',
+    amount: 20,
+    note,
+    occurred_on: `2026-03-0${day + 1}`,
+  }));
+  await ada.client.from('personal_entries').insert(lines).throwOnError();
+  await page.setViewportSize({ width: 360, height: 640 });
+  await open(`/friend/${friend!.id}`);
+  await page.getByText('Taxi').waitFor();
+  expect(await hiddenWithin(12)).toEqual([]);
 });
 
 journey('after an undo the keyboard goes on where it was', async ({ person }) => {

@@ -41,19 +41,29 @@ export function usePageFocus(page: RefObject<HTMLElement | null>, inFront: boole
   }, [page, inFront, name]);
 }
 
+/** A header that follows the page has done so by then. */
+const HEADER_FOLLOWS_MS = 50;
+
 /**
  * A browser scrolls to what the keyboard comes to, but leaves it under a bar that stands over the end of the page,
  * behind what has been drawn up over a header, or for the most part beside the window. What stands in one box with it
- * belongs to it.
+ * belongs to it. On a low window an open header covers the middle too, and in a list that begins at the bottom its end
+ * is the start.
  */
-function bringOut(element: HTMLElement): void {
+function bringOut(element: HTMLElement, places: ScrollLogicalPosition[] = ['center', 'end', 'start']): void {
   if (element.tabIndex < 0 || !element.matches(':focus-visible')) return;
+  const [block, ...others] = places;
+  if (!block || isSeen(element)) return;
+  element.scrollIntoView({ block, inline: 'center' });
+  setTimeout(() => bringOut(element, others), HEADER_FOLLOWS_MS);
+}
+
+function isSeen(element: HTMLElement): boolean {
   const { x, y, width, height } = element.getBoundingClientRect();
   const middle = { x: x + width / 2, y: y + height / 2 };
+  if (middle.x < 0 || middle.x > window.innerWidth) return false;
   const shown = document.elementFromPoint(middle.x, middle.y);
-  const isBeside = middle.x < 0 || middle.x > window.innerWidth;
-  const isCovered = shown && !shown.contains(element) && !element.parentElement?.contains(shown);
-  if (isBeside || isCovered) element.scrollIntoView({ block: 'center', inline: 'center' });
+  return !shown || shown.contains(element) || element.parentElement?.contains(shown) === true;
 }
 
 /** A step or sheet that comes in place of the pressed button takes the focus itself within this time. */
