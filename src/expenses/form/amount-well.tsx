@@ -134,7 +134,14 @@ export function AmountWell({
 
 const styles = StyleSheet.create({
   panel: { padding: space[5], borderRadius: radius.md, gap: space[2] },
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 24 },
+  head: {
+    flexDirection: 'row',
+    // Large letters leave no room for both side by side.
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 24,
+  },
   pill: {
     paddingHorizontal: space[2],
     paddingVertical: space[1],
