@@ -16,6 +16,9 @@ type PersonProps = Named & {
 
 const openPerson = (id: string) => router.push({ pathname: '/user/[id]', params: { id } });
 
+/** Says whom the steps in a row are about: "Add" stands there for each. */
+const groupOf = (name: string) => ({ role: 'group', 'aria-label': name }) as const;
+
 type PersonRowProps = PersonProps & {
   /** Whether a press opens the person's page. */
   opens?: boolean;
@@ -37,7 +40,7 @@ export function PersonRow({
   const { title, caption, initials } = personWords(named, details);
   const actionBelow = useLargeLetters();
   return (
-    <View>
+    <View {...(action ? groupOf(title) : null)}>
       {!first && <RowLine />}
       {/* The step stands beside the row and not within it: one control must not hold another. */}
       <View style={!actionBelow && { flexDirection: 'row', alignItems: 'center' }}>
@@ -84,7 +87,7 @@ type RequestRowProps = PersonProps & {
 export function RequestRow({ id, details = [], photo, first, ...row }: RequestRowProps) {
   const { title, caption, initials } = personWords(row, details);
   return (
-    <View>
+    <View {...groupOf(title)}>
       {!first && <RowLine />}
       <Press
         label={title}

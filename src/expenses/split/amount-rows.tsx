@@ -87,7 +87,7 @@ export function AmountRows({ people, cents, locked, totalCents, typing, currency
               maxCents={totalCents}
               limitCents={sliderLimit(cents, index, locked, totalCents)}
               disabled={isLocked || !othersFree}
-              label={`${name}'s share`}
+              label={name === 'You' ? 'Your share' : `${name}'s share`}
               currency={currency}
               onChange={(next) => on.onDrag(index, next)}
             />

@@ -147,7 +147,11 @@ const matches = ({ name, username }: Invitable, query: string) =>
   !query || Boolean(name?.toLowerCase().includes(query) || username?.includes(query));
 
 const Hint = ({ text }: { text: string }) => (
-  <Text color={colors.textMuted} style={{ textAlign: 'center', paddingVertical: space[6] }}>
+  <Text
+    color={colors.textMuted}
+    aria-live="polite"
+    style={{ textAlign: 'center', paddingVertical: space[6] }}
+  >
     {text}
   </Text>
 );

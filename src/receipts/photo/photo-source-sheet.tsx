@@ -5,6 +5,7 @@ import {
   colors,
   control,
   iconSize,
+  isAndroid,
   Label,
   Row,
   radius,
@@ -51,7 +52,14 @@ export function PhotoSourceSheet({
   return (
     <Sheet visible={visible} onClose={onClose} label={TITLE}>
       <Row style={{ gap: space[3], marginBottom: space[2] }}>
-        <Text variant="title2" accessibilityRole="header" numberOfLines={nameLines()} style={{ flex: 1 }}>
+        <Text
+          variant="title2"
+          accessibilityRole="header"
+          // As in every sheet, a browser's dialog brings this heading itself.
+          aria-hidden={!isAndroid}
+          numberOfLines={nameLines()}
+          style={{ flex: 1 }}
+        >
           {TITLE}
         </Text>
         <Press label="Close" onPress={onClose} reach={8} style={styles.close}>

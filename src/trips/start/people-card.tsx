@@ -229,7 +229,7 @@ function Search({ known, onFound }: SearchProps) {
         </Press>
       ))}
       {nobody && (
-        <Text variant="caption" color={colors.textMuted}>
+        <Text variant="caption" color={colors.textMuted} aria-live="polite">
           Nobody on Hovi by that @username.
         </Text>
       )}

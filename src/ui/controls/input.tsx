@@ -1,4 +1,4 @@
-import { type Ref, useId, useState } from 'react';
+import { type Ref, useId, useImperativeHandle, useRef, useState } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { MAX_FONT_SCALE } from '../base/font-scale';
 import { scaledText } from '../base/scaled-text';
@@ -39,8 +39,11 @@ export function Input({
   style,
   accessibilityLabel,
   accessibilityHint,
+  ref,
   ...props
 }: InputProps) {
+  const field = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => field.current as TextInput);
   const [focused, setFocused] = useState(false);
   const [revealed, setRevealed] = useState(false);
   const [prefixWidth, setPrefixWidth] = useState(0);
@@ -58,6 +61,7 @@ export function Input({
       )}
       <View style={{ justifyContent: 'center' }}>
         <TextInput
+          ref={field}
           placeholderTextColor={colors.textFaint}
           cursorColor={colors.text}
           selectionColor={colors.accent}
@@ -110,7 +114,16 @@ export function Input({
             <Text color={colors.textMuted}>{prefix}</Text>
           </View>
         )}
-        {clearable && !secureTextEntry && <EndButton icon="close-circle" label="Clear" onPress={onClear} />}
+        {clearable && !secureTextEntry && (
+          <EndButton
+            icon="close-circle"
+            label="Clear"
+            onPress={() => {
+              onClear();
+              field.current?.focus();
+            }}
+          />
+        )}
         {secureTextEntry && (
           <EndButton
             icon={revealed ? 'eye-off-outline' : 'eye-outline'}
