@@ -41,6 +41,8 @@ test.each([
   'Total includes substitutions',
   'X Order #6120 Help',
   'Inbox · to me',
+  'Mr S Lee & Ms J Lind',
+  'Coburg North VIC 3058',
 ])('%j is no shop', (row) => {
   expect(parseReceipt([row, 'Kestrel', 'GAS 40.00', 'TOTAL 40.00']).merchant).toBe('Kestrel');
 });

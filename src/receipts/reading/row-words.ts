@@ -123,6 +123,8 @@ export const NO_SHOP: readonly RegExp[] = [
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
+  // Whom a bill is sent to, and where.
+  /^(?:mr|mrs|ms|miss|dr)\.?\s[a-z]\.?\s|^\S+(?:\s\S+)?,?\s(?:vic|nsw|qld|wa|sa|tas|act|nt)\s\d{4}$/i,
 ];
 /** What may stand before an amount and names nothing. */
 export const NO_NAME: readonly RegExp[] = [HEX_ID, LONE_CURRENCY, LONE_MEASURE, TAX_RATE];
