@@ -13,6 +13,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { duration, motion, reduceMotion } from '@/ui/base/motion';
+import { useStepPresses } from '@/ui/base/use-step-presses';
 import { PageContents } from './page-contents';
 import { PageOffsetContext } from './page-offset';
 import { draggedTo, releasedTo } from './pager-rules';
@@ -129,6 +130,7 @@ type PageProps = {
 function Page({ page, active, width, position, children }: PageProps) {
   const offset = useDerivedValue(() => page - position.value);
   const place = useMemo(() => ({ offset, width }), [offset, width]);
+  const presses = useStepPresses(active ? 'current' : 'beside');
   const slot = useAnimatedStyle(() => ({
     transform: [{ translateX: offset.value * width }],
     opacity: 1 - 0.5 * Math.min(1, Math.abs(offset.value)),
@@ -137,7 +139,7 @@ function Page({ page, active, width, position, children }: PageProps) {
     <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, slot]}>
       <PageContents active={active}>
         <PageOffsetContext value={place}>
-          <View style={{ flex: 1, width }}>{children}</View>
+          <View style={[{ flex: 1, width }, presses]}>{children}</View>
         </PageOffsetContext>
       </PageContents>
     </Animated.View>

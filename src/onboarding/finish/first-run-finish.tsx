@@ -29,11 +29,11 @@ import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
 import { control, space } from '@/ui';
+import { useStepPresses } from '@/ui/base/use-step-presses';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { useMoneyBefore } from '../joining/use-money-before';
 import { StepFoot } from '../step-page';
-import { useStepPresses } from '../use-step-presses';
 import { Arrival } from './arrival';
 import { LockScreen } from './lock-screen';
 
