@@ -63,7 +63,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('the answer to an older tick does not take back what a newer one shows', async () => {
+test('of two quick ticks the newer one shows, and is stored last', async () => {
   stored = [item('Milk')];
   await render(<Shopping />);
   const [tick, untick] = [later(), later()];
@@ -71,6 +71,7 @@ test('the answer to an older tick does not take back what a newer one shows', as
   await press(row('Milk'));
   expect(row('Milk')).toBeChecked();
   await press(row('Milk'));
+  expect(setShoppingItemDone).toHaveBeenCalledTimes(1);
   stored = [item('Milk', true)];
   await tick.answer();
   expect(row('Milk')).not.toBeChecked();

@@ -27,6 +27,7 @@ export function useTicks(
   const [overlay, setOverlay] = useState<TickOverlay>(new Map());
   const [settling, setSettling] = useState(NO_IDS);
   const [writes] = useState(createLatestWrites);
+  const [lastSaves] = useState(() => new Map<string, Promise<void>>());
   const [settleTimers] = useState(() => createTimerMap());
   useEffect(() => settleTimers.clearAll, [settleTimers]);
 
@@ -45,8 +46,11 @@ export function useTicks(
     const token = writes.begin(id);
     setOverlay((shown) => withOverlay(shown, id, done));
     settle(id, done);
+    // A save whose answer got lost is sent again: an older tick would win over a newer one.
+    const saved = (lastSaves.get(id) ?? Promise.resolve()).catch(() => {}).then(() => save(id, done));
+    lastSaves.set(id, saved);
     try {
-      await save(id, done);
+      await saved;
       await renewed();
     } catch (error) {
       // It may be ticked all the same, or somebody else has deleted it.
