@@ -175,8 +175,8 @@ function tellProblem(
     showHeadsUp({
       title: 'This expense has changed',
       message: left
-        ? 'Somebody changed it while you had it open, so your change isn’t saved. Open it again to make it.'
-        : 'Somebody changed it while you had it open. Here it is as it is now: make your change again.',
+        ? 'It was changed while you had it open, so your change isn’t saved. Open it again to make it.'
+        : 'It was changed while you had it open. Here it is as it is now: make your change again.',
       ghost: 'rows',
     });
     return;
