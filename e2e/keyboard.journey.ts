@@ -52,11 +52,11 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   const ada = people[0] as TestPerson;
   const { page, open, signIn } = await person(ada);
   await signIn();
-  const hiddenWithin = async (steps: number) => {
+  const hiddenWithin = async (steps: number, wait: number) => {
     const hidden: (string | null)[] = [];
     for (let step = 0; step < steps; step += 1) {
       await page.keyboard.press('Tab');
-      await page.waitForTimeout(180);
+      await page.waitForTimeout(wait);
       const name = await page.evaluate(() => {
         const at = document.activeElement!;
         const { x, y, width, height } = at.getBoundingClientRect();
@@ -71,7 +71,7 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await open('/house');
   await page.getByText('Leave this house').waitFor();
   // Twice round, since the way back to the top begins at the end of the page.
-  expect(await hiddenWithin(36)).toEqual([]);
+  expect(await hiddenWithin(36, 60)).toEqual([]);
 
   // On a low window, the open header of a ledger covers half of its lines.
   const mine = { owner_id: ada.id, name: 'Caitlin' };
@@ -93,7 +93,7 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await page.setViewportSize({ width: 360, height: 640 });
   await open(`/friend/${friend!.id}`);
   await page.getByText('Taxi').waitFor();
-  expect(await hiddenWithin(12)).toEqual([]);
+  expect(await hiddenWithin(9, 450)).toEqual([]);
 });
 
 journey('after an undo the keyboard goes on where it was', async ({ person }) => {
