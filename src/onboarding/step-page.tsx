@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { KeyboardAwareScrollView, KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -7,10 +7,8 @@ import { space } from '@/ui';
 import { textScale } from '@/ui/base/scaled-text';
 import { useToastsAbove } from '@/ui/toasts';
 
-/** What the foot of a step leaves between itself and the keyboard. */
+/** What the foot of a step leaves between itself and the keyboard, and a focused field above it. */
 const GAP = 12;
-/** The foot with its main button, which a focused field must stay clear of. */
-const FOOT = 96;
 
 /** Below this height (in texts of usual size) a high foot would leave too little of the content. */
 const LOW_WINDOW = 700;
@@ -26,10 +24,11 @@ type StepPageProps = {
 export function StepPage({ children, foot, highFoot = false }: StepPageProps) {
   const { height } = useWindowDimensions();
   const scrolls = highFoot && height / textScale() < LOW_WINDOW;
+  const [footHeight, setFootHeight] = useState(0);
   return (
     <View style={{ flex: 1 }}>
       <KeyboardAwareScrollView
-        bottomOffset={FOOT}
+        bottomOffset={GAP + (scrolls ? 0 : footHeight)}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={{ flex: 1 }}
@@ -38,18 +37,26 @@ export function StepPage({ children, foot, highFoot = false }: StepPageProps) {
         {children}
         {scrolls && <View style={{ marginTop: space[6] }}>{foot}</View>}
       </KeyboardAwareScrollView>
-      {!scrolls && <StepFoot>{foot}</StepFoot>}
+      {!scrolls && <StepFoot onHeight={setFootHeight}>{foot}</StepFoot>}
     </View>
   );
 }
 
-export function StepFoot({ children }: { children: ReactNode }) {
+type StepFootProps = { onHeight?: (height: number) => void; children: ReactNode };
+
+export function StepFoot({ onHeight, children }: StepFootProps) {
   const { bottom } = useSafeAreaInsets();
   const rest = Math.max(bottom, GAP);
   const toastsAbove = useToastsAbove();
   return (
     <KeyboardStickyView offset={{ closed: 0, opened: rest - GAP }}>
-      <View onLayout={toastsAbove} style={[styles.foot, { paddingBottom: rest }]}>
+      <View
+        onLayout={(event) => {
+          onHeight?.(event.nativeEvent.layout.height);
+          toastsAbove(event);
+        }}
+        style={[styles.foot, { paddingBottom: rest }]}
+      >
         {children}
       </View>
     </KeyboardStickyView>
