@@ -18,7 +18,14 @@ export function PhotoViewer({ visible, uri, onClose }: PhotoViewerProps) {
   const safe = useSafeAreaInsets();
   useLayer(visible, onClose);
   return (
-    <Modal visible={visible} transparent statusBarTranslucent animationType="fade" onRequestClose={onClose}>
+    <Modal
+      aria-label="Receipt photo"
+      visible={visible}
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      onRequestClose={onClose}
+    >
       <GestureHandlerRootView style={{ flex: 1, backgroundColor: colors.text }}>
         {uri && <ZoomableImage uri={uri} label="Receipt photo" />}
         <Press
