@@ -9,7 +9,8 @@ const STEPS = `    // On a phone in dark mode, Expo tells Android that the app i
     // Android would go on using a connection that the network has swallowed, and nothing would be answered any more.
     com.facebook.react.modules.network.OkHttpClientProvider.setOkHttpClientFactory {
       com.facebook.react.modules.network.OkHttpClientProvider.createClientBuilder()
-        // A request that is taken back takes its connection along. Over HTTP/2 all requests share one, which stays.
+        // A request that is taken back takes its connection along. Over HTTP/2 all requests share one, which stays, or
+        // which pings would end also under a photo that a weak network takes long to carry.
         .protocols(listOf(okhttp3.Protocol.HTTP_1_1))
         // Networks drop what has been idle for some minutes, and tell nobody.
         .connectionPool(okhttp3.ConnectionPool(5, 1, java.util.concurrent.TimeUnit.MINUTES))

@@ -1,5 +1,5 @@
 import { useMemo, useRef } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
 import { CategoryChip } from '@/expenses';
@@ -17,6 +17,7 @@ import {
 } from '@/money/expense-filter';
 import { isDefaultView, resetFilterAndSort, setExpenseFilter } from '@/money/expense-view';
 import { hapticSelect } from '@/platform/haptics';
+import { usePageSize } from '@/platform/page-size';
 import { goBackOr } from '@/shell/navigation/leave';
 import { Button, Chip, colors, control, PAGE_PAD, Screen, SheetHeader, SheetScroll, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
@@ -34,7 +35,7 @@ export function FilterExpenses() {
   const filter = useExpenseFilter();
   const sort = useExpenseSort();
   const { searched } = useFilterPool();
-  const window = useWindowDimensions();
+  const page = usePageSize();
   const safe = useSafeAreaInsets();
   const { body, scroll, reveal } = useReveal();
   const close = () => goBackOr('/');
@@ -50,7 +51,7 @@ export function FilterExpenses() {
         bodyRef={body}
         showsVerticalScrollIndicator={false}
         style={{
-          maxHeight: window.height - safe.top - safe.bottom - FRAME_HEIGHT,
+          maxHeight: page.height - safe.top - safe.bottom - FRAME_HEIGHT,
           marginHorizontal: -PAGE_PAD,
         }}
         contentContainerStyle={{ paddingHorizontal: PAGE_PAD }}

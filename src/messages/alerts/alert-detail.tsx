@@ -1,12 +1,13 @@
 import { router } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { loadPhase } from '@/core/data/load-phase';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { isAdminOf } from '@/core/groups/find-member';
 import { useSession } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
+import { usePageSize } from '@/platform/page-size';
 import { useConfirm } from '@/shell/confirm';
 import { NotFoundState } from '@/shell/fallback/not-found';
 import { useLeave } from '@/shell/navigation/leave';
@@ -99,7 +100,7 @@ type ContentProps = { alert: HouseAlertRecord; viewerId: string; renewed: () => 
 function Content({ alert, viewerId, renewed }: ContentProps) {
   const close = useLeave('/alerts');
   const safe = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { height } = usePageSize();
   const { members, nameOf, photoOf } = useAlertPeople();
   const confirm = useConfirm();
   const { chosen, react } = useReaction(alert, viewerId, renewed);
