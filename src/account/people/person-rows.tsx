@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { Avatar, avatarSize, Button, colors, ListRow, space, Text } from '@/ui';
+import { Avatar, avatarSize, Button, colors, isAndroid, ListRow, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { Press } from '@/ui/controls/press';
@@ -16,8 +16,8 @@ type PersonProps = Named & {
 
 const openPerson = (id: string) => router.push({ pathname: '/user/[id]', params: { id } });
 
-/** Says whom the steps in a row are about: "Add" stands there for each. */
-const groupOf = (name: string) => ({ role: 'group', 'aria-label': name }) as const;
+/** Says whom the steps in a row are about: "Add" stands there for each. A phone would stop at the group besides. */
+const groupOf = (name: string) => (isAndroid ? null : ({ role: 'group', 'aria-label': name } as const));
 
 type PersonRowProps = PersonProps & {
   /** Whether a press opens the person's page. */
