@@ -31,17 +31,18 @@ test('print is dark on white in any size and light, and stays the way up that th
   }
 });
 
-test('light letters of a dark screen become dark ones, and a photo taken in the dark stays as it is', () => {
-  const rowOf = (ground: number, letters: number) => {
-    const data = Buffer.alloc(4 * 800 * 100, ground);
-    for (let x = 0; x < 800 * 100; x++) if (x % 100 < 10) data.fill(letters, 4 * x, 4 * x + 4);
+test('light letters of a dark screen become dark ones, and photos taken in the dark or on a black table stay', () => {
+  const inkAt = (left: number, shade: (x: number) => number) => {
+    const data = Buffer.alloc(4 * 800 * 100);
+    for (let at = 0; at < 800 * 100; at++) data.fill(shade(at % 800), 4 * at, 4 * at + 4);
     const photo = encode({ width: 800, height: 100, data }, 95).data;
-    return [...(printOf(photo)?.inScale(1).subarray(-800) ?? [])];
+    const row = printOf(photo)?.inScale(1).subarray(-800) ?? [];
+    return row[left + 50]! - row[left + 5]!;
   };
-  const screen = rowOf(25, 240);
-  expect(screen[104]).toBeLessThan(screen[150]! - 100);
-  const dimPaper = rowOf(55, 15);
-  expect(dimPaper[104]).toBeLessThan(dimPaper[150]! - 80);
+  const isStroke = (x: number) => x % 100 < 10;
+  expect(inkAt(100, (x) => (isStroke(x) ? 240 : 25))).toBeGreaterThan(100);
+  expect(inkAt(100, (x) => (isStroke(x) ? 15 : 55))).toBeGreaterThan(80);
+  expect(inkAt(600, (x) => (x < 500 ? 10 : isStroke(x) ? 40 : 230))).toBeGreaterThan(100);
 });
 
 test('what is no JPEG file is left to the recogniser', () => {

@@ -13,8 +13,7 @@ const AROUND = 40;
 /** No paper is as dark as this: it is a screen with light letters. */
 const DARK = 100;
 
-/** With what lies around the paper, only photos taken in the dark are like this, and nothing on them is bright. */
-const DARK_ON_THE_WHOLE = 60;
+/** Paper that is as bright as this has more of it around; light letters of a screen have a dark ground. */
 const BRIGHT = 180;
 
 /** Null for all but JPEG files, as cameras make them. */
@@ -23,9 +22,8 @@ export function printOf(photo: Buffer): Print | null {
   if (!pixels) return null;
   const { width, height } = pixels;
   const light = lightIn(pixels);
-  const whole = light(0, 0, width, height);
-  const least = Math.max(DARK, whole);
-  const isScreen = whole < DARK_ON_THE_WHOLE && hasBrightLetters(pixels);
+  const least = Math.max(DARK, light(0, 0, width, height));
+  const isScreen = hasLightLetters(pixels, light);
   const inScale = (scale: number): Buffer => {
     const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
     const [x, y, around] = [width / columns, height / rows, AROUND / scale];
@@ -59,10 +57,14 @@ function pixelsOf(photo: Buffer): Pixels | null {
   }
 }
 
-function hasBrightLetters({ width, height, data }: Pixels): boolean {
-  let bright = 0;
-  for (let at = 0; at < data.length; at += 3) if (data[at]! > BRIGHT) bright++;
-  return bright > (width * height) / 100;
+function hasLightLetters({ width, height, data }: Pixels, light: ReturnType<typeof lightIn>): boolean {
+  let [letters, looks] = [0, 0];
+  for (let y = 0; y < height; y += 4)
+    for (let x = 0; x < width; x += 4, looks++) {
+      const isBright = data[3 * (y * width + x)]! > BRIGHT;
+      if (isBright && light(x - AROUND, y - AROUND, x + AROUND, y + AROUND) < DARK) letters++;
+    }
+  return letters > looks / 200;
 }
 
 /** The mean brightness of any part of a picture, also where it begins or ends within a pixel. */
