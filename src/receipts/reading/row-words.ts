@@ -119,7 +119,7 @@ export const NO_SHOP: readonly RegExp[] = [
   /\b(?:notice|confirmation|confirmed|to me)$|\b(?:includes|inbox)\b/i,
   /^(?:\d+\s)?(?:(?:date|items?|description|particulars|qty|quantity|hrs|units?|rate|price|amount|total|due|charges|credits)\b\W*){2,}$/i,
   // The X closes a screen.
-  /^(?:x\s)?(?:your|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|lic(?:en[cs]e)?|no\.?\s*\d+)\b/i,
+  /^(?:x\s)?(?:your|you.re|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|lic(?:en[cs]e)?|no\.?\s*\d+)\b/i,
   /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
