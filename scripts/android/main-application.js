@@ -12,8 +12,10 @@ const STEPS = `    // On a phone in dark mode, Expo tells Android that the app i
         // A request that is taken back takes its connection along. Over HTTP/2 all requests share one, which stays, or
         // which pings would end also under a photo that a weak network takes long to carry.
         .protocols(listOf(okhttp3.Protocol.HTTP_1_1))
-        // Networks drop what has been idle for some minutes, and tell nobody.
-        .connectionPool(okhttp3.ConnectionPool(5, 1, java.util.concurrent.TimeUnit.MINUTES))
+        // Home alone asks for more than twenty things at once. Five at a time would take twice as long.
+        .dispatcher(okhttp3.Dispatcher().apply { maxRequestsPerHost = 12 })
+        // When a request is given up after 20 seconds, no other connection from before is left for the next try.
+        .connectionPool(okhttp3.ConnectionPool(12, 15, java.util.concurrent.TimeUnit.SECONDS))
         // Nobody takes back a picture.
         .readTimeout(2, java.util.concurrent.TimeUnit.MINUTES)
         .build()

@@ -72,7 +72,7 @@ export function createSessionFetch({
   };
 }
 
-/** A request that nobody answers is taken back: phones send five at a time, and those that wait would hold up the rest. */
+/** A request that nobody answers is taken back: phones send a few at a time, and those that wait would hold up the rest. */
 function inTime(send: (signal: AbortSignal) => Promise<Response>, ms = LONGEST_ANSWER_MS): Promise<Response> {
   const request = new AbortController();
   return new Promise((resolve, reject) => {
