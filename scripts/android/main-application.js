@@ -1,7 +1,6 @@
 // What the Android app sets up before its first page.
-const { withMainApplication } = require('expo/config-plugins');
+const { CodeGenerator, withMainApplication } = require('expo/config-plugins');
 
-const START = 'super.onCreate()\n';
 const STEPS = `    // On a phone in dark mode, Expo tells Android that the app is light when its lower bar has already become dark.
     androidx.appcompat.app.AppCompatDelegate.setDefaultNightMode(
       androidx.appcompat.app.AppCompatDelegate.MODE_NIGHT_NO
@@ -23,15 +22,12 @@ const STEPS = `    // On a phone in dark mode, Expo tells Android that the app i
     // How long a live channel waits to be let in. Once open, it may be silent.
     com.facebook.react.modules.websocket.WebSocketModule.setCustomClientBuilder {
       it.readTimeout(20, java.util.concurrent.TimeUnit.SECONDS)
-    }
-`;
+    }`;
 
 module.exports = (config) =>
   withMainApplication(config, (change) => {
-    const { modResults } = change;
-    if (!modResults.contents.includes(START)) throw new Error('The template has no place for these steps.');
-    if (!modResults.contents.includes(STEPS)) {
-      modResults.contents = modResults.contents.replace(START, START + STEPS);
-    }
+    const { contents: src } = change.modResults;
+    const place = { tag: 'hovi-start', anchor: /super\.onCreate\(\)/, offset: 1, comment: '    //' };
+    change.modResults.contents = CodeGenerator.mergeContents({ src, newSrc: STEPS, ...place }).contents;
     return change;
   });
