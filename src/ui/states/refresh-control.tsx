@@ -22,6 +22,8 @@ export function HouseRefreshControl(props: RefreshControlProps) {
       colors={['transparent']}
       tintColor="transparent"
       progressBackgroundColor="transparent"
+      // Android's wheel throws a shadow all the same: it turns above the page.
+      progressViewOffset={-200}
       {...props}
     />
   );
