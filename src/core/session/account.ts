@@ -33,7 +33,8 @@ export function withAnswers(
 ): Account {
   const next = { ...known };
   if (!profile.failed) {
-    Object.assign(next, { profile: profile.value, profileKnownFor: userId, isAppAdmin });
+    next.profile = sameIfEqual(known.profile, profile.value);
+    Object.assign(next, { profileKnownFor: userId, isAppAdmin });
   } else if (snapshot) {
     next.isAppAdmin = snapshot.isAppAdmin === true;
     if (known.profileKnownFor !== userId) {
@@ -49,15 +50,16 @@ export function withAnswers(
   }
   const isKnown = next.profileKnownFor === userId && next.houseKnownFor === userId;
   const anyFailed = profile.failed || home.failed;
-  return { ...next, status: isKnown ? (anyFailed ? 'stale' : 'none') : 'unknown' };
+  next.status = isKnown ? (anyFailed ? 'stale' : 'none') : 'unknown';
+  return sameIfEqual(known, next);
 }
 
 type SeatPhotos = NonNullable<Awaited<ReturnType<typeof seatPhotoMap>>>;
 
-export const withMemberPhotos = (known: Account, photos: SeatPhotos): Account => ({
-  ...known,
-  members: sameIfEqual(known.members, applySeatPhotos(withoutPhotos(known.members), photos)),
-});
+export function withMemberPhotos(known: Account, photos: SeatPhotos): Account {
+  const members = sameIfEqual(known.members, applySeatPhotos(withoutPhotos(known.members), photos));
+  return members === known.members ? known : { ...known, members };
+}
 
 /** What has not changed stays the same object, so that nothing is drawn or loaded again for it. */
 const sameIfEqual = <Value>(known: Value, next: Value): Value =>

@@ -177,6 +177,23 @@ test('what another phone has changed shows as soon as the app is in front again'
   await close();
 });
 
+test('an account that is read anew and has not changed leaves the screens alone', async () => {
+  const { id, people } = await newHouse('Ada');
+  const ada = await signInApp(people[0]);
+  const p_path = `${id}/${ada.id}/${randomUUID()}.jpg`;
+  await ada.client.storage.from('member-photos').upload(p_path, 'a face', { contentType: 'image/jpeg' });
+  await ask(ada, 'set_member_photo', { p_group: id, p_user: ada.id, p_path });
+  const { result, unmount } = await renderHook(useSession, { wrapper: SessionProvider });
+  await waitFor(() => expect(result.current.members[0]?.seat_photo_url).toContain(p_path));
+  const before = result.current;
+  await act(() => before.refreshHouse());
+  expect(result.current).toBe(before);
+  await ask(ada, 'set_house_name', { p_group: id, p_name: 'Banksia Street' });
+  await act(() => before.refreshHouse());
+  expect(result.current.house?.name).toBe('Banksia Street');
+  await unmount();
+});
+
 test('a housemate keeps the photo of their seat while photos cannot be read, and loses it with the photo', async () => {
   const { id, people } = await newHouse('Ada');
   const ada = await signInApp(people[0]);
