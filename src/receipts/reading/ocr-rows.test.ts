@@ -62,6 +62,17 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
   ]);
 });
 
+test('long rows stay apart on a crooked photo of a short receipt, where their boxes overlap', () => {
+  const rows =
+    'WOOLWORTHS / ABN: 88 000 014 675 / 20/12/2026 / COFFEE 14.00 / MILK 8.00 / SUBTOTAL 22.00 / TOTAL 22.00 / EFT 72.00 / CASH OUT 50.00';
+  const lines = rows.split(' / ').map((text, row) => {
+    const [left, width, height] = row < 3 ? [0.35, 0.35, 0.04] : [0.12, 0.73, 0.075];
+    return { text, frame: { left, top: 0.36 + 0.028 * row - height / 2, width, height } };
+  });
+  const { items, total, cashOut } = parseOcrLines(lines);
+  expect([total, cashOut, ...items.map(({ price }) => price)]).toEqual([22, 50, 14, 8]);
+});
+
 /** As many rows lower at the right edge of the photo as at the left one. */
 const tilted = (lines: readonly OcrLine[], rows: number): OcrLine[] =>
   lines.map(({ text, frame = { left: 0, top: 0, width: 0, height: 0 } }) => ({

@@ -88,6 +88,10 @@ const isBeside = ({ cy, frame }: Box, other: Box): boolean =>
   Math.abs(cy - other.cy) <= 0.5 * Math.min(frame.height, other.frame.height) &&
   (frame.left + frame.width <= other.frame.left || other.frame.left + other.frame.width <= frame.left);
 
+/** On a crooked photo the boxes of two long rows are as high as both, but no row has two texts in one place. */
+const isOver = ({ frame: a }: Box, { frame: b }: Box): boolean =>
+  Math.min(a.left + a.width, b.left + b.width) - Math.max(a.left, b.left) > 0.5 * Math.min(a.width, b.width);
+
 const candidatesFor = ({ boxes, pitch }: Measured, amount: Box): Box[] =>
   boxes.filter(
     (box) => box.role === 'label' && isLeftOf(amount)(box) && Math.abs(box.cy - amount.cy) <= 1.2 * pitch,
@@ -177,8 +181,8 @@ function buildRows(measured: Measured): { rows: string[]; orphans: number } {
     if (box.role === 'amount' || box.role === 'stray digits') continue;
     const group = groups.at(-1);
     const first = group?.[0];
-    if (group && first && box.cy - first.cy < Math.min(0.6 * first.frame.height, 0.45 * pitch))
-      group.push(box);
+    const isNear = !!first && box.cy - first.cy < Math.min(0.6 * first.frame.height, 0.45 * pitch);
+    if (group && isNear && !group.some((other) => isOver(other, box))) group.push(box);
     else groups.push([box]);
   }
 
