@@ -8,8 +8,8 @@ const RESTART = `    // Android begins anew with what opened the app at first, p
     }`;
 const OPENING = `  /** What opens the app now comes a moment later. */
   override fun onNewIntent(intent: android.content.Intent) {
-    // React Native looks for a link only in the activity's own intent.
-    setIntent(intent)
+    // React Native looks for a link only in the activity's own intent. A press on the app's icon brings none.
+    if (intent.data != null) setIntent(intent)
     // Expo leaves a notification out while a page is starting. One that comes twice is taken once.
     expo.modules.notifications.service.delegates.ExpoNotificationLifecycleListener().onNewIntent(intent)
     super.onNewIntent(intent)
