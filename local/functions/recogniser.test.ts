@@ -33,6 +33,7 @@ test('a zero with a stroke inside is no 8, and an 8 stays one', () => {
     zero,
   ]);
   expect(withLikelier('$8.48', hocr)).toBe('$8.40');
+  expect(withLikelier('8.00', hocrOf([[['0', 92]], [['0', 95]]]))).toBe('8.00');
   // The recogniser's text isn't always made of the first choices.
   expect(withLikelier('0/06', hocrOf([zero, zero, eight]))).toBe('0/06');
 });

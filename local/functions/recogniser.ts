@@ -92,16 +92,20 @@ export async function readAs(
 /** Of 100: zeros with a stroke or a dot inside are taken for 6, 8 or 9, but then zero is about as likely. */
 const LIKELY = 50;
 
+const isLikely = (letter: string, choices = ''): boolean =>
+  Number(new RegExp(`([\\d.]+)'>${letter}<`).exec(choices)?.[1] ?? 0) > LIKELY;
+
 /** The text of a word with such zeros, and with the G of "500G" that was taken for a 6, by what else each letter may be. */
 export function withLikelier(text: string, hocr: string): string {
   const letters = hocr.split("id='lstm_choices").slice(1);
-  const areZeros = letters
-    .filter((choices) => /^[^>]*>[^>]*>\d</.test(choices))
-    .map((choices) => Number(/([\d.]+)'>0</.exec(choices)?.[1] ?? 0) > LIKELY);
-  let digit = 0;
-  const mended = text.replace(/\d/g, (read) => (areZeros[digit++] && /[689]/.test(read) ? '0' : read));
-  const isGram = Number(/([\d.]+)'>G</.exec(letters.at(-1) ?? '')?.[1] ?? 0) > LIKELY;
-  return isGram ? mended.replace(/(?<=^\d{2,4})6$/, 'G') : mended;
+  const digits = letters.filter((choices) => /^[^>]*>[^>]*>\d</.test(choices));
+  let at = 0;
+  const mended = text.replace(/\d/g, (read) => {
+    const choices = digits[at++];
+    // Some letters of the text have no choices: then those of another one stand here.
+    return /[689]/.test(read) && isLikely(read, choices) && isLikely('0', choices) ? '0' : read;
+  });
+  return isLikely('G', letters.at(-1)) ? mended.replace(/(?<=^\d{2,4})6$/, 'G') : mended;
 }
 
 function sizeIn(hocr: string | null | undefined): Size | null {
