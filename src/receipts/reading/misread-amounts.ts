@@ -11,6 +11,9 @@ import { leadingDigitCents, sumOf } from './work-lines';
 
 // --- In one row ---
 
+/** "54 00" */
+const LOST_POINT = /(?<=\s[$£]?\d{1,3})\s(?=\d\d$)/;
+
 /** "5:99", "17.906", "9198", "49.9¢" and "1B.50" stand where a price should, perhaps beside the edge of the paper. */
 const LIKE_PRICE = /^(.*)\s[$£]?([\d§][\w.,:;°¢€§%]{2,})(?:\s+\S{1,4})?\W*$/;
 
@@ -42,7 +45,7 @@ export function withMisreadRow(rows: readonly Row[], suspects: readonly Row[], b
 /** The row's text with the price that it must have; null when that can't have been misread so. */
 function withPrice({ text, read }: Row, missing: number, isSlipOfPrice: IsSlip): string | null {
   const amount = trailingAmount(text);
-  const [, name = '', misread = ''] = LIKE_PRICE.exec(text) ?? [];
+  const [, name = '', misread = ''] = LIKE_PRICE.exec(text.replace(LOST_POINT, '.')) ?? [];
   const cents = (amount?.cents ?? 0) + missing;
   // What costs something is never taken off.
   if (!(amount || misread) || cents * (amount?.cents ?? 1) <= 0) return null;

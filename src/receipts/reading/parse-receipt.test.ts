@@ -145,6 +145,7 @@ test('a total whose word was misread is no product, also where cash was rounded 
 
 test('the one price that was misread is what the others leave of the total', () => {
   expect(read('HAM 4.00 / CHIPS 15:99 / MILK 3.10 / TOTAL 9.09')).toEqual([9.09, 4, 1.99, 3.1]);
+  expect(read('2 PARMA 54 00 / MILK 3.10 / TOTAL 57.10')).toEqual([57.1, 54, 3.1]);
   expect(read('CHIPS 5.008 / MILK 3.10 / TOTAL 8.10')).toEqual([8.1, 5, 3.1]);
   expect(read('CORN 11.08 / MILK 3.10 / TOTAL 14.10 / EFT 14.10')).toEqual([14.1, 11, 3.1]);
   expect(read('SOAP 117.95 / MILK 3.10 / TOTAL 15.05 / EFT 15.05')).toEqual([15.05, 11.95, 3.1]);
