@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ExpenseItemContext } from '@/money/activity-item';
 import { colors, DashedRule, iconSize, PAGE_PAD, pressedOpacity, Row, rowRipple, space, Text } from '@/ui';
@@ -22,7 +23,13 @@ type FeedLineProps = {
 const openExpense = (id: string) => router.push(`/expense-view/${id}`);
 
 /** One line of the feed; only open expenses can be selected. */
-export function FeedLine({ item, context, selectedIds, barredIds, ...on }: FeedLineProps) {
+export const FeedLine = memo(function FeedLine({
+  item,
+  context,
+  selectedIds,
+  barredIds,
+  ...on
+}: FeedLineProps) {
   if (item.kind === 'settled-toggle') {
     const { label, money, open } = item;
     return (
@@ -42,7 +49,7 @@ export function FeedLine({ item, context, selectedIds, barredIds, ...on }: FeedL
       />
     </View>
   );
-}
+});
 
 type SettledToggleProps = { label: string; money: string; open: boolean; onPress: () => void };
 

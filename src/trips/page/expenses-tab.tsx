@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
-import { type ReactNode, useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import Animated, { Easing, SlideInRight } from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import type { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
-import { expenseItem, pendingExpenseItem } from '@/money/activity-item';
+import { type ExpenseItemContext, expenseItem, pendingExpenseItem } from '@/money/activity-item';
 import { EmptyState, PAGE_PAD, space } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
@@ -54,14 +54,13 @@ export function ExpensesTab({ trip, me, members, expenses, loading, fresh, queue
         />
       ))}
       {rows.map((expense, index) => (
-        <Arrival key={expense.id} fresh={fresh.has(expense.id)}>
-          <ActivityItemCell
-            item={{ ...expenseItem(expense, context), separator: separator(queue.pending.length + index) }}
-            onPress={() =>
-              router.push({ pathname: '/expense-view/[id]', params: { id: expense.id, group: trip.id } })
-            }
-          />
-        </Arrival>
+        <TripExpense
+          key={expense.id}
+          expense={expense}
+          context={context}
+          separator={separator(queue.pending.length + index)}
+          fresh={fresh.has(expense.id)}
+        />
       ))}
       {!loading && !rows.length && !queue.pending.length && (
         <EmptyState ghost="rows" badge="0" title="Nothing spent yet" />
@@ -72,8 +71,23 @@ export function ExpensesTab({ trip, me, members, expenses, loading, fresh, queue
 
 const arrival = SlideInRight.duration(320).easing(Easing.out(Easing.cubic));
 
-/** A row that has come while somebody looks slides in; it is decided when the row first shows. */
-function Arrival({ fresh, children }: { fresh: boolean; children: ReactNode }) {
+type TripExpenseProps = {
+  expense: ExpenseRecord;
+  context: ExpenseItemContext;
+  separator: 'hairline' | null;
+  fresh: boolean;
+};
+
+/** One that has come while somebody looks slides in; it is decided when it first shows. */
+const TripExpense = memo(function TripExpense({ expense, context, separator, fresh }: TripExpenseProps) {
   const [slides] = useState(() => fresh && !reduceMotion());
-  return <Animated.View entering={slides ? arrival : undefined}>{children}</Animated.View>;
-}
+  const { id, house_id: group } = expense;
+  return (
+    <Animated.View entering={slides ? arrival : undefined}>
+      <ActivityItemCell
+        item={{ ...expenseItem(expense, context), separator }}
+        onPress={() => router.push({ pathname: '/expense-view/[id]', params: { id, group } })}
+      />
+    </Animated.View>
+  );
+});
