@@ -114,20 +114,13 @@ test('a photo is kept with its bill, replaced and removed', async () => {
   await expect(attach(id, null)).rejects.toThrow('That split is not there any more.');
 });
 
-let giveUp = (_: Error) => {};
-afterEach(() => giveUp(new Error('The app has ended')));
-
-/** The app ends while it sends a photo of a new bill. */
+/** The app ends while it sends a photo of a new bill, and its requests with it. */
 async function endWhileSending() {
   const ada = await newAppUser('Ada');
   const id = await saveSplit(bill(await friend(ada, 'Ben')));
   const photo = { splitId: id, ownerId: ada.id, base64: '/9j/4AAQ', replacing: null };
-  const silence = new Promise<never>((_, reject) => {
-    giveUp = reject;
-  });
-  const network = jest.spyOn(globalThis, 'fetch').mockReturnValue(silence);
-  void sendSplitPhoto(photo).catch(() => {});
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  const network = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  await sendSplitPhoto(photo).catch(() => {});
   network.mockRestore();
   return { ada, photo, path: async () => (await fetchSplit(id))?.split.photo_path };
 }

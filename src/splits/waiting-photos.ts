@@ -13,17 +13,20 @@ const NEXT_TRY_MS = 20_000;
 
 type Waiting = Omit<SplitPhoto, 'base64'> & { uri: string };
 
-/** Keeps a photo with a split. On its way it lies on the phone, so that a reload does not lose it. */
+/**
+ * Keeps a photo with a split. On its way it lies on the phone, so that a reload does not lose it; without an answer it
+ * stays there until the app starts again, since a page that closes ends its requests as a lost network does.
+ */
 export function sendSplitPhoto({ base64, ...photo }: SplitPhoto): Promise<void> {
   const key = PREFIX + photo.splitId;
   return knownToTabs(key, async () => {
     const uri = await keepFile('split-photos', `${photo.splitId}.jpg`, base64).catch(() => null);
     if (uri) await remember(key, JSON.stringify({ ...photo, uri } satisfies Waiting));
-    try {
-      await attachSplitPhoto({ ...photo, base64 });
-    } finally {
-      await forget(key, uri);
-    }
+    await attachSplitPhoto({ ...photo, base64 }).catch(async (error) => {
+      if (!isNetworkError(error)) await forget(key, uri);
+      throw error;
+    });
+    await forget(key, uri);
   });
 }
 
@@ -47,7 +50,8 @@ export async function sendWaitingPhotos(userId: string): Promise<void> {
     }
     try {
       await sendSplitPhoto({ ...photo, base64: await readKeptFile(uri) });
-    } catch {
+    } catch (error) {
+      if (isNetworkError(error)) throw error;
       await forget(key, uri);
       splitPhotoFailed(photo.splitId);
     }
