@@ -1,6 +1,7 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { fetchComments } from '@/core/comments/comments';
+import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { draftKey } from '@/core/drafts/draft-store';
 import type { GroupMemberRecord } from '@/core/records';
@@ -36,7 +37,11 @@ export function Comments({
   onShowMessage,
 }: CommentsProps) {
   const viewerId = useSession().session?.user.id ?? null;
-  const { data, refresh, renewed } = useFocusData(() => fetchComments(expenseId), [expenseId]);
+  const [keepRows] = useState(() => createRowKeeper<Message>());
+  const { data, refresh, renewed } = useFocusData(
+    async () => keepRows(await fetchComments(expenseId)),
+    [expenseId],
+  );
   const { messages, replyingTo, setReplyingTo, send } = useSending({
     groupId,
     expenseId,

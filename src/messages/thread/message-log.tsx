@@ -1,7 +1,18 @@
-import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import {
+  memo,
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { View } from 'react-native';
+import { alertWhenLabel } from '@/money/when-label';
 import { ListEntrance } from '@/ui/base/fade-in';
 import { reduceMotion } from '@/ui/base/motion';
+import { useSteady } from '@/ui/base/use-steady';
 import {
   flatLog,
   type Message,
@@ -32,6 +43,7 @@ type MessageLogProps = {
   onShowMessage?: (y: number) => boolean;
   /** Has come in while the log shows: it fades in, and is read out. */
   isNew?: (message: Message) => boolean;
+  /** One function for good, as all rows are drawn anew with another. */
   metaOf?: (message: Message, parent: Message | null) => ReactNode;
   pinnedId?: string | null;
   /** Where answered messages are looked up, in place of those drawn. */
@@ -45,7 +57,7 @@ export function MessageLog({
   context,
   tone = houseTone,
   gap,
-  timeLabel,
+  timeLabel = alertWhenLabel,
   onReply,
   onHold,
   onShowMessage,
@@ -68,40 +80,80 @@ export function MessageLog({
     });
   };
   useImperativeHandle(ref, () => ({ show }));
-  const showQuoted = (id: string) => show(id, () => setFlash(({ count }) => ({ id, count: count + 1 })));
+  const showQuoted = useSteady((id: string) =>
+    show(id, () => setFlash(({ count }) => ({ id, count: count + 1 }))),
+  );
+  const reply = useSteady(onReply);
+  const hold = useSteady(onHold);
   return (
     <View ref={log} collapsable={false} style={{ gap }}>
-      {drawn.map((message) => {
-        const reply = quoteOf(message, byId);
-        const parent = reply?.original ?? null;
-        return (
-          <View
-            key={message.id}
-            collapsable={false}
-            aria-live={isNew?.(message) ? 'polite' : undefined}
-            ref={(row) => {
-              if (row) rows.current.set(message.id, row);
-              return () => void rows.current.delete(message.id);
-            }}
-          >
-            <ListEntrance delay={isNew?.(message) && !reduceMotion() ? 0 : null}>
-              <MessageRow
-                message={message}
-                context={context}
-                quote={reply ? parent && quotedFrom(parent, context) : undefined}
-                tone={tone}
-                timeLabel={timeLabel}
-                onReply={() => onReply(message)}
-                onHold={() => onHold(message)}
-                onQuotePress={parent && onShowMessage ? () => showQuoted(parent.id) : undefined}
-                meta={metaOf?.(message, parent)}
-                pinned={message.id === pinnedId}
-                flash={flash.id === message.id ? flash.count : 0}
-              />
-            </ListEntrance>
-          </View>
-        );
-      })}
+      {drawn.map((message) => (
+        <LogRow
+          key={message.id}
+          rows={rows}
+          message={message}
+          answered={quoteOf(message, byId)?.original}
+          context={context}
+          tone={tone}
+          time={timeLabel(message.created_at)}
+          onReply={reply}
+          onHold={hold}
+          onQuotePress={onShowMessage && showQuoted}
+          metaOf={metaOf}
+          isNew={isNew?.(message) ?? false}
+          pinned={message.id === pinnedId}
+          flash={flash.id === message.id ? flash.count : 0}
+        />
+      ))}
     </View>
   );
 }
+
+type LogRowProps = Pick<MessageLogProps, 'context' | 'tone' | 'onReply' | 'onHold' | 'metaOf'> & {
+  rows: RefObject<Map<string, View>>;
+  message: Message;
+  /** Absent when it answers none, null when the answered one is gone. */
+  answered?: Message | null;
+  onQuotePress?: (id: string) => void;
+  time: string;
+  isNew: boolean;
+  pinned: boolean;
+  flash: number;
+};
+
+const LogRow = memo(function LogRow({
+  rows,
+  message,
+  answered,
+  context,
+  onReply,
+  onHold,
+  onQuotePress,
+  metaOf,
+  isNew,
+  ...look
+}: LogRowProps) {
+  return (
+    <View
+      collapsable={false}
+      aria-live={isNew ? 'polite' : undefined}
+      ref={(row) => {
+        if (row) rows.current.set(message.id, row);
+        return () => void rows.current.delete(message.id);
+      }}
+    >
+      <ListEntrance delay={isNew && !reduceMotion() ? 0 : null}>
+        <MessageRow
+          {...look}
+          message={message}
+          context={context}
+          quote={answered && quotedFrom(answered, context)}
+          onReply={() => onReply(message)}
+          onHold={() => onHold(message)}
+          onQuotePress={answered && onQuotePress ? () => onQuotePress(answered.id) : undefined}
+          meta={metaOf?.(message, answered ?? null)}
+        />
+      </ListEntrance>
+    </View>
+  );
+});

@@ -10,7 +10,6 @@ import Animated, {
 import { splitMentions } from '@/core/comments/mentions';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
-import { alertWhenLabel } from '@/money/when-label';
 import { Avatar, colors, duration, easing, iconSize, isAndroid, space, Text } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
@@ -35,7 +34,8 @@ type MessageRowProps = {
   /** Absent when it answers none, null when the answered one is gone. */
   quote?: MessageQuote | null;
   tone?: MessageTone;
-  timeLabel?: (createdAt: string) => string;
+  /** When it was written, in words. */
+  time: string;
   onReply?: () => void;
   /** Opens the menu. */
   onHold?: () => void;
@@ -52,7 +52,7 @@ export function MessageRow({
   context,
   quote,
   tone = houseTone,
-  timeLabel = alertWhenLabel,
+  time,
   onReply,
   onHold,
   onQuotePress,
@@ -84,7 +84,7 @@ export function MessageRow({
               {name}
             </Text>
             <Text variant="caption" color={colors.textFaint}>
-              {pending ? 'sending…' : timeLabel(message.created_at)}
+              {pending ? 'sending…' : time}
             </Text>
             {pinned && <Icon name="pin" size={iconSize.sm} color={colors.textMuted} />}
             {meta}

@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react';
+import { type Ref, useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { draftKey } from '@/core/drafts/draft-store';
@@ -7,6 +7,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { dateStr, todayStr, weekdayOnPhone } from '@/money/dates';
 import { colors, control, EmptyState, iconSize, PAGE_PAD, pressedOpacity, space, Text } from '@/ui';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
+import { useSteady } from '@/ui/base/use-steady';
 import { useComposerDock } from '@/ui/chat';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -65,6 +66,15 @@ function Messages(props: Omit<TripCommsLogProps, 'waiting'>) {
     pinnedId,
   });
 
+  const openExpense = useSteady(onOpenExpense);
+  const expenseLinkOf = useCallback(
+    ({ expense_id, expenses }: Message, parent: Message | null) =>
+      expense_id && expenses && parent?.expense_id !== expense_id ? (
+        <ExpenseLink description={expenses.description} onPress={() => openExpense(expense_id)} />
+      ) : null,
+    [openExpense],
+  );
+
   if (!all.length) return <EmptyState ghost="chat" badge="0" title="No messages yet" />;
   return (
     <>
@@ -81,11 +91,7 @@ function Messages(props: Omit<TripCommsLogProps, 'waiting'>) {
         onHold={menu.open}
         onShowMessage={onShowMessage}
         isNew={({ author_id, created_at }) => author_id !== viewerId && created_at > newestAtFirst}
-        metaOf={({ expense_id, expenses }, parent) =>
-          expense_id && expenses && parent?.expense_id !== expense_id ? (
-            <ExpenseLink description={expenses.description} onPress={() => onOpenExpense(expense_id)} />
-          ) : null
-        }
+        metaOf={expenseLinkOf}
       />
       {menu.sheet}
     </>

@@ -1,11 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { fetchGroupMessages } from '@/core/comments/comments';
+import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
 import type { GroupMemberRecord } from '@/core/records';
 import { recall, remember } from '@/platform/plain-store';
 import { createSignal } from '@/platform/signal';
 import type { MessageComposerHandle } from './message-composer';
-import { hasUnread } from './message-model';
+import { hasUnread, type Message } from './message-model';
 import { useSending } from './use-sending';
 
 export type TripComms = ReturnType<typeof useTripComms>;
@@ -16,8 +17,9 @@ const seen = createSignal<[groupId: string, at: string]>();
 
 /** A trip's messages, and whether others have written since this phone last showed them. */
 export function useTripComms(groupId: string | null, viewerId: string | null, members: GroupMemberRecord[]) {
+  const [keepRows] = useState(() => createRowKeeper<Message>());
   const { data, error, refresh, renewed } = useFocusData(
-    async () => (groupId ? fetchGroupMessages(groupId) : []),
+    async () => keepRows(groupId ? await fetchGroupMessages(groupId) : []),
     [groupId],
   );
   const fetched = data ?? [];
