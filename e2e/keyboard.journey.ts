@@ -93,7 +93,13 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await page.setViewportSize({ width: 360, height: 640 });
   await open(`/friend/${friend!.id}`);
   await page.getByText('Taxi').waitFor();
-  expect(await hiddenWithin(9, 450)).toEqual([]);
+  expect(await hiddenWithin(9, 700)).toEqual([]);
+
+  // From the end of the page round to its header, which goes along with the page only in part.
+  await open('/house');
+  await page.getByText('Leave this house').waitFor();
+  await page.keyboard.press('Shift+Tab');
+  expect([...(await hiddenWithin(8, 60)), ...(await hiddenWithin(1, 700))]).toEqual([]);
 });
 
 journey('after an undo the keyboard goes on where it was', async ({ person }) => {

@@ -47,16 +47,14 @@ const HEADER_FOLLOWS_MS = 300;
 /**
  * A browser scrolls to what the keyboard comes to, but leaves it under a bar that stands over the end of the page,
  * behind what has been drawn up over a header, or for the most part beside the window. What stands in one box with it
- * belongs to it.
+ * belongs to it. On a low window a header covers the middle too, and in a list that begins at the bottom its end is the
+ * start.
  */
-function bringOut(element: HTMLElement): void {
-  const isWanted = () => element.matches(':focus-visible') && !isSeen(element);
-  if (element.tabIndex < 0 || !isWanted()) return;
-  element.scrollIntoView({ block: 'center', inline: 'center' });
-  setTimeout(() => {
-    // On a low window a header covers the middle too. The end of a list that begins at the bottom is its start.
-    for (const block of ['end', 'start'] as const) if (isWanted()) element.scrollIntoView({ block });
-  }, HEADER_FOLLOWS_MS);
+function bringOut(element: HTMLElement, places: ScrollLogicalPosition[] = ['center', 'end', 'start']): void {
+  const [block, ...others] = places;
+  if (!block || element.tabIndex < 0 || !element.matches(':focus-visible') || isSeen(element)) return;
+  element.scrollIntoView({ block, inline: 'center' });
+  setTimeout(() => bringOut(element, others), HEADER_FOLLOWS_MS);
 }
 
 function isSeen(element: HTMLElement): boolean {
