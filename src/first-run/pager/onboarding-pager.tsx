@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -13,7 +13,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { duration, motion, reduceMotion } from '@/ui/base/motion';
-import { useStepPresses } from '@/ui/base/use-step-presses';
+import { StepView } from '@/ui/base/step-view';
 import { PageContents } from './page-contents';
 import { PageOffsetContext } from './page-offset';
 import { draggedTo, releasedTo } from './pager-rules';
@@ -130,7 +130,6 @@ type PageProps = {
 function Page({ page, active, width, position, children }: PageProps) {
   const offset = useDerivedValue(() => page - position.value);
   const place = useMemo(() => ({ offset, width }), [offset, width]);
-  const presses = useStepPresses(active ? 'current' : 'beside');
   const slot = useAnimatedStyle(() => ({
     transform: [{ translateX: offset.value * width }],
     opacity: 1 - 0.5 * Math.min(1, Math.abs(offset.value)),
@@ -139,7 +138,9 @@ function Page({ page, active, width, position, children }: PageProps) {
     <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, slot]}>
       <PageContents active={active}>
         <PageOffsetContext value={place}>
-          <View style={[{ flex: 1, width }, presses]}>{children}</View>
+          <StepView step={active ? 'current' : 'beside'} style={{ flex: 1, width }}>
+            {children}
+          </StepView>
         </PageOffsetContext>
       </PageContents>
     </Animated.View>

@@ -7,6 +7,8 @@ type PageContentsProps = { active: boolean; children: ReactNode };
 export function PageContents({ active, children }: PageContentsProps) {
   return (
     <View
+      // Phones would move the whole page to another parent while it slides.
+      collapsable={false}
       aria-hidden={!active}
       importantForAccessibility={active ? 'auto' : 'no-hide-descendants'}
       pointerEvents="box-none"

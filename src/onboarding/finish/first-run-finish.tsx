@@ -29,7 +29,7 @@ import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
 import { control, space } from '@/ui';
-import { useStepPresses } from '@/ui/base/use-step-presses';
+import { StepView } from '@/ui/base/step-view';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { useMoneyBefore } from '../joining/use-money-before';
@@ -68,12 +68,11 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
     return defaultNotifications(profile, own?.notification_prefs);
   });
   const [arrived, setArrived] = useState(false);
-  const presses = useStepPresses();
   // It stays busy while the welcome plays.
   const { permission, asks, busy, finish } = useFinish({ houseId, prefs, onSaved: () => setArrived(true) });
 
   return (
-    <View style={[{ flex: 1, backgroundColor: PAGE }, presses]}>
+    <StepView style={{ flex: 1, backgroundColor: PAGE }}>
       <StatusBar style="dark" />
       <TopBar onLater={asks ? () => void finish('later') : undefined} busy={busy !== null} />
       <ScrollView
@@ -123,7 +122,7 @@ export function FirstRunFinish({ houseId, houseName, onDone }: FirstRunFinishPro
           onDone={() => void attempt(async () => onDone())}
         />
       )}
-    </View>
+    </StepView>
   );
 }
 

@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect, useState } from 'react';
-import { View } from 'react-native';
 import Animated, { FadeIn, FadeOut, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { PickedAddress } from '@/core/address';
 import {
@@ -20,7 +19,7 @@ import { firstNameOr } from '@/money/person-labels';
 import { hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { duration, motion, ms, reduceMotion } from '@/ui/base/motion';
-import { useStepPresses } from '@/ui/base/use-step-presses';
+import { StepView } from '@/ui/base/step-view';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { JoinStep } from '../join-step/join-step';
 import { useKnownUser } from '../profile/known-user';
@@ -59,7 +58,6 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
   const [finish, setFinish] = useState<House | 'none' | null>(null);
   const [showProgress] = useState(() => !(live && profile?.onboarding_seen));
   const position = useStepPosition(SETUP_STEPS.indexOf(step));
-  const presses = useStepPresses(joining ? 'joining' : step);
 
   const { built, busy, build, justMe } = useHouseChoice({
     userId,
@@ -196,7 +194,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
 
   const inviting = step === 'invite';
   return (
-    <View style={[{ flex: 1, backgroundColor: PAGE }, presses]}>
+    <StepView step={screen} style={{ flex: 1, backgroundColor: PAGE }}>
       <StatusBar style="dark" />
       <SetupTopBar
         onBack={inviting ? undefined : step === 'profile' ? leave : stepBack}
@@ -205,7 +203,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
         right={inviting ? <LaterLink onPress={leaveInvite} /> : undefined}
       />
       <StepBody key={screen}>{content()}</StepBody>
-    </View>
+    </StepView>
   );
 }
 

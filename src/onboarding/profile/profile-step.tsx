@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Keyboard, type TextInput, View } from 'react-native';
+import { Keyboard, type TextInput } from 'react-native';
 import { formatAddress, type PickedAddress } from '@/core/address';
 import { settleWithin } from '@/core/settle-within';
 import { type afterProfile, useFlow } from '@/first-run/flow';
@@ -7,6 +7,7 @@ import { Enter, FieldLabel, GLYPH, Heading, Sub } from '@/first-run/setup-chrome
 import { Cta, FAINT, Glyph24, MARIGOLD, MUTED, T } from '@/first-run/story-kit';
 import { hapticSuccess } from '@/platform/haptics';
 import { showProblem } from '@/shell/alerts';
+import { Held } from '@/ui/base/held';
 import { AddressSheet } from '../address/address-sheet';
 import { StepPage } from '../step-page';
 import { FieldButton } from './field-button';
@@ -86,7 +87,7 @@ export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
         }
       >
         {/* What is changed while it is being saved would be lost. */}
-        <View style={{ pointerEvents: saving ? 'none' : 'auto' }}>
+        <Held held={saving} inScroll>
           <Heading>Your profile.</Heading>
           <Sub>{trip?.sub ?? 'Housemates see your photo, name and username.'}</Sub>
           <Block order={0}>
@@ -128,7 +129,7 @@ export function ProfileStep({ onSaved, trip }: ProfileStepProps) {
               <Note text="Only your housemates see it. One Hovi per address." />
             </Block>
           )}
-        </View>
+        </Held>
       </StepPage>
       <YearSheet
         visible={sheet === 'year'}

@@ -16,6 +16,7 @@ import { ProfileStep, useJoinGroup } from '@/onboarding';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
 import { duration } from '@/ui/base/motion';
+import { StepView } from '@/ui/base/step-view';
 import { TripWashCard } from './cards';
 import type { TripTicket } from './ticket';
 import { profileSub } from './ticket-words';
@@ -65,7 +66,7 @@ export function TripInviteSetup({ code, ticket, dead, onSignOut }: TripInviteSet
     );
   }
   return (
-    <View style={{ flex: 1, backgroundColor: PAGE }}>
+    <StepView step={step} style={{ flex: 1, backgroundColor: PAGE }}>
       <StatusBar style="dark" />
       {step === 'profile' && <SetupTopBar onBack={onSignOut} steps={2} position={position} label="1/2" />}
       <Animated.View
@@ -101,7 +102,7 @@ export function TripInviteSetup({ code, ticket, dead, onSignOut }: TripInviteSet
           <TripNotifyStep onDone={() => setStep('in')} />
         )}
       </Animated.View>
-    </View>
+    </StepView>
   );
 }
 

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Cta, Glyph24, INK, MARIGOLD, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSlideCommit } from '@/platform/haptics';
 import { duration, motion, reduceMotion, STAMP_DROP } from '@/ui/base/motion';
+import { StepView } from '@/ui/base/step-view';
 import { useToastsAbove } from '@/ui/toasts';
 import { TicketCard } from './cards';
 import { FaceStack, RingFace } from './faces';
@@ -50,7 +51,7 @@ export function TripYoureIn({ ticket, me, onOpen, opening = false }: TripYoureIn
   const toastsAbove = useToastsAbove();
   const { face, stamp } = useArrival();
   return (
-    <View style={{ flex: 1, backgroundColor: WHITE }}>
+    <StepView style={{ flex: 1, backgroundColor: WHITE }}>
       <StatusBar style="light" />
       <ScrollView
         alwaysBounceVertical={false}
@@ -121,7 +122,7 @@ export function TripYoureIn({ ticket, me, onOpen, opening = false }: TripYoureIn
       >
         <Cta label="Open the trip" loading={opening} onPress={onOpen} />
       </View>
-    </View>
+    </StepView>
   );
 }
 

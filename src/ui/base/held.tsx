@@ -12,6 +12,8 @@ type HeldProps = {
 export function Held({ held, inScroll = false, children }: HeldProps) {
   return (
     <View
+      // Phones would move all that it holds to another parent each time.
+      collapsable={false}
       importantForAccessibility={held ? 'no-hide-descendants' : 'auto'}
       pointerEvents={held ? 'none' : 'auto'}
       style={!inScroll && { flex: 1 }}
