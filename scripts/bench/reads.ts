@@ -29,7 +29,7 @@ const PLAIN_SUMS: Record<string, string> = {
 };
 
 const NEWEST = 'order=expense_date.desc,created_at.desc,id.desc';
-const WHOLE = 'select=*,expense_splits(*),expense_items(name)';
+const WHOLE = 'select=*,expense_splits(user_id,amount),expense_items(name)';
 const openPeriod = ({ house }: Home): Read[] => [
   ['rpc/open_period_summary', { p_house_id: house }],
   ['settlements', `select=id,end_date&house_id=eq.${house}&order=end_date.desc&limit=1`],
@@ -37,7 +37,7 @@ const openPeriod = ({ house }: Home): Read[] => [
 const balances = ({ house }: Home): Read => ['rpc/group_balances', { p_group: house }];
 const lastSettled = ({ lastSettlement }: Home): Read => [
   'expenses',
-  `select=*,expense_splits(*)&settlement_id=eq.${lastSettlement}&order=expense_date.desc`,
+  `select=*,expense_splits(user_id,amount)&settlement_id=eq.${lastSettlement}&order=expense_date.desc`,
 ];
 
 const SCREENS: Record<string, (home: Home) => Read[]> = {

@@ -35,7 +35,7 @@ export type ExpenseRecord = {
 export type DaysHome = { period_days: number; home: Record<string, number> };
 
 /** A member without a share has no row. */
-export type ExpenseSplitRecord = { expense_id: string; user_id: string; amount: number };
+export type ExpenseSplitRecord = { user_id: string; amount: number };
 
 export type ExpenseItemRecord = {
   id: string;

@@ -19,8 +19,8 @@ const bill = (changes: Partial<ExpenseRecord> = {}): ExpenseRecord => ({
   created_at: '',
   ...APRIL,
   expense_splits: [
-    { expense_id: 'power', user_id: 'a', amount: 5 },
-    { expense_id: 'power', user_id: 'b', amount: 5 },
+    { user_id: 'a', amount: 5 },
+    { user_id: 'b', amount: 5 },
   ],
   ...changes,
 });
@@ -80,7 +80,7 @@ test('only bills that the change touches and moves are offered', () => {
   // Somebody who was away all the time has no share, and gets one when that turns out wrong.
   const wasAway = {
     split_days: { period_days: 10, home: { a: 10, b: 0 } },
-    expense_splits: [{ expense_id: 'power', user_id: 'a', amount: 10 }],
+    expense_splits: [{ user_id: 'a', amount: 10 }],
   };
   expect(offered(away('b', '2026-04-01', null), null, wasAway)[0]?.new).toEqual({ a: 500, b: 500 });
   // Neither the old nor the new days lie in the period, though they lie around it.
@@ -91,8 +91,8 @@ test('only bills that the change touches and moves are offered', () => {
   const oddCent = {
     split_days: { period_days: 10, home: { a: 10, b: 5 } },
     expense_splits: [
-      { expense_id: 'power', user_id: 'a', amount: 6.66 },
-      { expense_id: 'power', user_id: 'b', amount: 3.34 },
+      { user_id: 'a', amount: 6.66 },
+      { user_id: 'b', amount: 3.34 },
     ],
   };
   const longer = [away('b', '2026-03-20', '2026-04-05'), away('b', '2026-03-10', '2026-04-05')] as const;

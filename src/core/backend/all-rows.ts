@@ -1,4 +1,4 @@
-const PAGE = 500;
+const PAGE = 1000;
 
 type Page = PromiseLike<{ data: unknown }>;
 

@@ -10,7 +10,7 @@ import { periodStartAfter } from '@/money/settle-periods';
 export const OPEN_PAGE = 50;
 const HOME_ROWS = 5;
 
-const WITH_ALL = '*, expense_splits(*), expense_items(name)';
+const WITH_ALL = '*, expense_splits(user_id, amount), expense_items(name)';
 const FOR_LISTS =
   'id, house_id, amount, category, description, expense_date, paid_by, created_by, created_at, settlement_id, split_mode';
 

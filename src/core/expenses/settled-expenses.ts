@@ -13,7 +13,7 @@ export async function fetchSettlementExpenses(
   const expenses = await allRows<ExpenseRecord>((from, to) =>
     supabase
       .from('expenses')
-      .select('*, expense_splits(*)')
+      .select('*, expense_splits(user_id, amount)')
       .in('settlement_id', settlementIds)
       .order('expense_date', { ascending: false })
       .order('id')

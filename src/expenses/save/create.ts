@@ -58,7 +58,7 @@ export async function saveNewExpense(
 
 const withParts = (expense: ExpenseRecord, { splits, items }: CreateExpenseInput): ExpenseRecord => ({
   ...expense,
-  expense_splits: shareRows(splits).map((share) => ({ expense_id: expense.id, ...share })),
+  expense_splits: shareRows(splits),
   expense_items: items,
 });
 

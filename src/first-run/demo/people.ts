@@ -44,7 +44,6 @@ export function storedExpense(
     receipt_path: null,
     created_at: `${date}T12:00:00Z`,
     expense_splits: Array.from(shares, ([user_id, share]) => ({
-      expense_id: id,
       user_id,
       amount: share / 100,
     })),

@@ -40,7 +40,7 @@ async function fetchBills({ houseId, change, today }: Search): Promise<ExpenseRe
   return allRows<ExpenseRecord>((first, last) => {
     const bills = supabase
       .from('expenses')
-      .select('*, expense_splits(*)')
+      .select('*, expense_splits(user_id, amount)')
       .eq('house_id', houseId)
       .eq('split_mode', 'prorated')
       .is('settlement_id', null)
