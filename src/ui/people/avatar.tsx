@@ -3,6 +3,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import { alpha } from '../base/palette';
 import { avatarSize, colors, radius, ringWidth } from '../base/tokens';
 import { NameTipTrigger } from '../controls/name-tip-trigger';
+import { atOnce } from '../photos/at-once';
 import { SkeletonCircle } from '../states/skeleton';
 import { Text } from '../text/text';
 import { avatarColor, type ColorPair, personColor } from './person-colors';
@@ -85,6 +86,7 @@ function Face(props: FaceProps) {
       {imageUrl && (
         <Image
           source={{ uri: imageUrl }}
+          defaultSource={atOnce(imageUrl)}
           resizeMode="cover"
           onLoad={() => setSettledUrl(imageUrl)}
           onError={() => setSettledUrl(imageUrl)}
