@@ -78,7 +78,7 @@ function Bill({ split }: Pick<SplitFormStepProps, 'split'>) {
     form.setFromPhoto({ ...fromPhoto, description: false });
   };
   return (
-    <>
+    <View style={{ gap: space[3] }}>
       <AmountWell
         inputRef={form.amountRef}
         value={form.total}
@@ -114,7 +114,7 @@ function Bill({ split }: Pick<SplitFormStepProps, 'split'>) {
         missing={tried && !form.description.trim()}
       />
       <Suggestions split={split} onPick={describe} />
-    </>
+    </View>
   );
 }
 
@@ -128,7 +128,7 @@ function Suggestions({ split, onPick }: { split: NewSplitState; onPick: (text: s
   );
   if (!suggestions.length) return null;
   return (
-    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2], marginTop: -space[2] }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2], marginTop: -space[1] }}>
       {suggestions.map((text) => (
         <Chip key={text} label={text} onPress={() => onPick(text)} />
       ))}
