@@ -14,6 +14,8 @@ style.textContent = `
   /* A sheet reaches below the window, and what gets the focus there would scroll all of it up for good. */
   ${SHEET}, :has(> ${SHEET}) { overflow: clip !important; }
   :where(input) { text-overflow: ellipsis; }
-  :where(textarea) { field-sizing: content; resize: none; }
+  /* No word stands alone on a last line, but while one writes, words stay where they are. */
+  :where(body) { text-wrap: pretty; }
+  :where(textarea) { field-sizing: content; resize: none; text-wrap-style: auto; }
 `;
 document.head.prepend(style);
