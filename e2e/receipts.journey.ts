@@ -52,6 +52,8 @@ journey('from a photo of a receipt to an expense that is split by its lines', as
   await button(/^Sourdough Loaf, shared/).click();
   await button(/^Ben/).click();
   await button(/^Sourdough Loaf, Ben/).waitFor();
+  // It would lie over the lines that have taken its place.
+  expect(await page.getByText('Whose is this?').count()).toBe(0);
   await button('Done').click();
   await button('Log $14.80').click();
   await page.waitForURL(/expense-receipt/);

@@ -1,24 +1,15 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
-import {
-  colors,
-  control,
-  iconSize,
-  isAndroid,
-  MAX_FONT_SCALE_TIGHT,
-  pressedOpacity,
-  radius,
-  space,
-  Text,
-} from '@/ui';
+import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
-import { duration, glide, reduceMotion } from '@/ui/base/motion';
+import { glide } from '@/ui/base/glide';
+import { duration, reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 
-/** How the form's cards follow their content to a new height. A browser would squash the content on the way. */
-export const formLayout = () => (reduceMotion() || !isAndroid ? undefined : glide);
+/** How the form's cards follow their content to a new height. */
+export const formLayout = () => (reduceMotion() ? undefined : glide);
 
 /** The card of a form's settings. */
 export function FormRows({ children }: { children: ReactNode }) {
@@ -64,7 +55,7 @@ export function FormRow({
 }: FormRowProps) {
   const [still] = useState(reduceMotion);
   return (
-    <View ref={ref} collapsable={false}>
+    <View ref={ref} collapsable={false} style={styles.ground}>
       {!first && <View style={styles.line} />}
       <Press
         label={`${label}, ${accessibilityValue}`}
@@ -134,6 +125,8 @@ export const formCard: ViewStyle = {
 };
 
 const styles = StyleSheet.create({
+  // Hides what the row above has folded, which fades while this one is back in its place.
+  ground: { backgroundColor: colors.card },
   line: {
     height: StyleSheet.hairlineWidth,
     marginLeft: space[4] + iconSize.md + space[3],

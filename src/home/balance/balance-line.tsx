@@ -3,7 +3,7 @@ import { View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { radius, space } from '@/ui';
 import { useLargeLetters } from '@/ui/base/font-scale';
-import { glide } from '../glide';
+import { glide } from '@/ui/base/glide';
 import type { BalanceView, BalanceViewLine } from './balance-views';
 import { CardInk, INK, inkAt, type TwoTone } from './card-ink';
 import type { LineFit } from './line-fit';

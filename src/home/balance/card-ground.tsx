@@ -10,9 +10,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { bandInkOf } from '@/shell/tabs/band-rules';
 import { colors, duration, PAGE_PAD, radius, space } from '@/ui';
+import { glide } from '@/ui/base/glide';
 import { motion } from '@/ui/base/motion';
 import { alpha } from '@/ui/base/palette';
-import { glide } from '../glide';
 import type { BalanceView } from './balance-views';
 import { CardInk } from './card-ink';
 

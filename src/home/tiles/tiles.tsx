@@ -7,8 +7,8 @@ import { SPLIT_BILLS_LAUNCHED, TRAVEL_LAUNCHED } from '@/core/flags/launch';
 import type { GroupRecord } from '@/core/records';
 import { railBadge } from '@/shell/tabs/rail-rules';
 import { colors, space, Text } from '@/ui';
+import { glide } from '@/ui/base/glide';
 import { APP_ICONS } from '@/ui/icons/app-icons';
-import { glide } from '../glide';
 import { ActionTile } from './action-tile';
 
 type Tile = Omit<ComponentProps<typeof ActionTile>, 'onPress'> & {

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { type TextInput, View } from 'react-native';
-import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import Animated, { FadeIn } from 'react-native-reanimated';
 import type { InviteResult } from '@/core/invitations/group-invitations';
 import {
   Avatar,
@@ -20,7 +20,8 @@ import {
   space,
   Text,
 } from '@/ui';
-import { duration, glide } from '@/ui/base/motion';
+import { fadeAway, glide } from '@/ui/base/glide';
+import { duration } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { type ListedInvitee, useInviteList } from './use-invite-list';
@@ -119,7 +120,7 @@ function InviteeRow({ invitee, onRemove }: { invitee: ListedInvitee; onRemove: (
   return (
     <Animated.View
       entering={FadeIn.duration(duration.fast)}
-      exiting={FadeOut.duration(duration.fast)}
+      exiting={fadeAway}
       layout={glide}
       style={{ flexDirection: 'row', alignItems: 'center', gap: space[3], minHeight: control.row }}
     >

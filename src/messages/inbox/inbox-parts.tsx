@@ -14,7 +14,8 @@ import {
   Text,
 } from '@/ui';
 import { FadeIn } from '@/ui/base/fade-in';
-import { glide, reduceMotion } from '@/ui/base/motion';
+import { glide } from '@/ui/base/glide';
+import { reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { SkeletonInbox } from '@/ui/skeletons';

@@ -3,7 +3,8 @@ import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { plural } from '@/money/text';
 import { colors, control, DashedRule, iconSize, pressedOpacity, radius, space, Text } from '@/ui';
-import { glide, reduceMotion } from '@/ui/base/motion';
+import { fadeAway, glide } from '@/ui/base/glide';
+import { reduceMotion } from '@/ui/base/motion';
 import { useSteady } from '@/ui/base/use-steady';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -11,14 +12,7 @@ import { EditPanel } from './edit-panel';
 import { assigneesOf, isDeleted, type LineState } from './line-state';
 import { adjustmentsCaption } from './line-words';
 import { MoveHint } from './move-hint';
-import {
-  type LineOwners,
-  PANEL_IN,
-  PANEL_OUT,
-  ReceiptRow,
-  type ReceiptRowProps,
-  RemovedRow,
-} from './receipt-row';
+import { type LineOwners, PANEL_IN, ReceiptRow, type ReceiptRowProps, RemovedRow } from './receipt-row';
 import type { ReceiptLinesState } from './use-receipt-lines';
 
 export type ReceiptLinesProps = LineOwners & {
@@ -74,7 +68,7 @@ export function ReceiptLines({
       key={key}
       layout={still ? undefined : glide}
       entering={still ? undefined : PANEL_IN}
-      exiting={still ? undefined : PANEL_OUT}
+      exiting={still ? undefined : fadeAway}
       style={styles.between}
     >
       {content}

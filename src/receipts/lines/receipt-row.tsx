@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useRef } from 'react';
 import { View } from 'react-native';
-import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import Animated, { FadeIn } from 'react-native-reanimated';
 import { formatMoney } from '@/money/money';
 import {
   Button,
@@ -17,6 +17,7 @@ import {
   Toggle,
 } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
+import { fadeAway } from '@/ui/base/glide';
 import { Press } from '@/ui/controls/press';
 import { EditIcon, ItemActions, joinNames, OwnerFaces, OwnerPicker, type PersonFace } from '@/ui/people';
 import { RevealContext } from '@/ui/sheets/use-reveal';
@@ -91,7 +92,7 @@ export function ReceiptRow(row: ReceiptRowProps) {
       {isOpen && (
         <Animated.View
           entering={still ? undefined : PANEL_IN}
-          exiting={still ? undefined : PANEL_OUT}
+          exiting={still ? undefined : fadeAway}
           style={{ gap: space[2], paddingHorizontal: space[2], paddingBottom: space[2] }}
         >
           <OwnerPanel {...row} />
@@ -233,4 +234,3 @@ const isChanged = ({ edited, added }: ReceiptLine, manual: boolean): boolean =>
   !manual && (!!edited || !!added);
 
 export const PANEL_IN = FadeIn.duration(duration.base);
-export const PANEL_OUT = FadeOut.duration(duration.fast);

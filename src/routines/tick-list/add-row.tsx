@@ -20,7 +20,13 @@ export function AddRow({ boxRef, inputRef, onSubmit, accessibilityLabel, ...fiel
     <View
       ref={boxRef}
       collapsable={false}
-      style={{ minHeight: ROW_MIN, paddingVertical: space[1], justifyContent: 'center' }}
+      style={{
+        minHeight: ROW_MIN,
+        paddingVertical: space[1],
+        justifyContent: 'center',
+        // The rows above glide out from behind it.
+        backgroundColor: colors.card,
+      }}
     >
       <View
         style={{

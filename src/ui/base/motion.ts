@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import {
   Easing,
-  LinearTransition,
   ReduceMotion,
   useReducedMotion,
   type WithSpringConfig,
@@ -13,9 +12,6 @@ export const duration = { instant: 120, fast: 200, base: 280, slow: 420 } as con
 
 /** A fast start and a long gentle settle. */
 export const easing = Easing.bezier(0.2, 0.8, 0.2, 1);
-
-/** How parts of a page make room for each other. */
-export const glide = LinearTransition.duration(duration.base).easing(easing);
 
 export const spring = { damping: 18, stiffness: 180, mass: 0.9 } as const satisfies WithSpringConfig;
 

@@ -1,8 +1,9 @@
 import { type ReactNode, useContext, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import Animated, { FadeIn } from 'react-native-reanimated';
 import { nameLines } from '../base/font-scale';
-import { duration, glide, reduceMotion } from '../base/motion';
+import { fadeAway, glide } from '../base/glide';
+import { duration, reduceMotion } from '../base/motion';
 import { colors, radius, rowRipple, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import type { IconName } from '../icons/icon';
@@ -82,7 +83,7 @@ export function ChoiceRow({
       {open && (
         <Animated.View
           entering={still ? undefined : FadeIn.duration(duration.base)}
-          exiting={still ? undefined : FadeOut.duration(duration.fast)}
+          exiting={still ? undefined : fadeAway}
           style={{ backgroundColor: colors.card, borderRadius: radius.md, paddingHorizontal: space[4] }}
         >
           {hint && (
