@@ -14,6 +14,7 @@ import { hapticSelect } from '@/platform/haptics';
 import { onBandOf } from '@/shell/tabs/section-band';
 import { RAIL_BOTTOM_INSET, SectionPage, SHEET_BLEED, SheetGround, TopZone } from '@/shell/tabs/section-page';
 import { colors, EmptyState, OfflineNotice, PAGE_PAD, radius, SkeletonHeroBlock, space } from '@/ui';
+import { useSteady } from '@/ui/base/use-steady';
 import { useDriftingHero } from '@/ui/headers';
 import { SkeletonFeed } from '@/ui/skeletons';
 import { AppRefreshControl } from '@/ui/states';
@@ -53,6 +54,8 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
     context,
     reload: async () => void (await Promise.all([first.refresh(), latest.refresh()])),
   });
+  const select = useSteady(selection.toggleSelected);
+  const startSelecting = useSteady(selection.startSelecting);
   const [barHeight, setBarHeight] = useState(0);
 
   const loading = !first.data && !first.error;
@@ -108,8 +111,8 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
             context={context}
             selectedIds={selection.ids}
             barredIds={selection.barred}
-            onSelect={selection.toggleSelected}
-            onStartSelecting={selection.startSelecting}
+            onSelect={select}
+            onStartSelecting={startSelecting}
             onToggleSettled={feed.foldSettled}
           />
         )}

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ExpenseItemContext } from '@/money/activity-item';
+import type { FeedRow } from '@/money/expense-sort';
 import { colors, DashedRule, iconSize, PAGE_PAD, pressedOpacity, Row, rowRipple, space, Text } from '@/ui';
 import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
@@ -9,42 +10,47 @@ import { Icon } from '@/ui/icons/icon';
 import { ExpenseFeedCell } from '@/ui/lists/feed';
 import type { FeedItem } from './feed-items';
 
-type FeedLineProps = {
-  item: FeedItem;
+type Choosing = {
   context: ExpenseItemContext;
   /** Null while nothing is being selected. */
   selectedIds: ReadonlySet<string> | null;
   barredIds: ReadonlySet<string>;
   onSelect: (id: string) => void;
   onStartSelecting: (id: string) => void;
-  onToggleSettled: (open: boolean) => void;
 };
+
+type FeedLineProps = Choosing & { item: FeedItem; onToggleSettled: (open: boolean) => void };
 
 const openExpense = (id: string) => router.push(`/expense-view/${id}`);
 
 /** One line of the feed; only open expenses can be selected. */
-export const FeedLine = memo(function FeedLine({
-  item,
+export function FeedLine({ item, onToggleSettled, ...choosing }: FeedLineProps) {
+  if (item.kind === 'settled-toggle') {
+    const { label, money, open } = item;
+    return <SettledToggle label={label} money={money} open={open} onPress={() => onToggleSettled(!open)} />;
+  }
+  return <ExpenseLine {...item.row} settled={item.settled} {...choosing} />;
+}
+
+const ExpenseLine = memo(function ExpenseLine({
+  expense,
+  separator,
+  settled,
   context,
   selectedIds,
   barredIds,
-  ...on
-}: FeedLineProps) {
-  if (item.kind === 'settled-toggle') {
-    const { label, money, open } = item;
-    return (
-      <SettledToggle label={label} money={money} open={open} onPress={() => on.onToggleSettled(!open)} />
-    );
-  }
-  const selecting = !item.settled && selectedIds !== null;
+  onSelect,
+  onStartSelecting,
+}: Choosing & FeedRow & { settled: boolean }) {
+  const selecting = !settled && selectedIds !== null;
   return (
     <View style={{ backgroundColor: colors.sunk, paddingHorizontal: PAGE_PAD }}>
       <ExpenseFeedCell
         {...context}
-        row={item.row}
+        row={{ expense, separator }}
         ground={colors.sunk}
-        onPress={selecting ? on.onSelect : openExpense}
-        onLongPress={item.settled || selecting ? undefined : on.onStartSelecting}
+        onPress={selecting ? onSelect : openExpense}
+        onLongPress={settled || selecting ? undefined : onStartSelecting}
         selection={selecting ? { selectedIds, unselectableIds: barredIds } : undefined}
       />
     </View>
