@@ -89,7 +89,12 @@ export function FriendLedgerScreen({ row, profile, onChanged, keepShown }: Frien
   const hasAbout = aboutLines(person, since).length > 0 || extras.groups.length > 0;
 
   const banner = statusBanner({ person, invite: extras.invite, ...actions });
-  const bar = ledgerBar({ person, invite: extras.invite, balanceCents, ...actions });
+  const bar = ledgerBar({
+    person,
+    invite: extras.invite,
+    balanceCents: balance && balanceCents,
+    ...actions,
+  });
   const room = usePageRoom(banner !== null);
   const toastsAbove = useToastsAbove();
   const lockedIou = (line: DirectLedgerRow) => {

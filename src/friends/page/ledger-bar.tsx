@@ -10,7 +10,8 @@ import type { PersonOnPage } from './person';
 type LedgerBarInput = {
   person: PersonOnPage;
   invite: OpenLedgerInvite | null | undefined;
-  balanceCents: number;
+  /** Null until it is known: no step is the first one yet. */
+  balanceCents: number | null;
   busy: boolean;
   addFriend: () => void;
 };
@@ -30,10 +31,10 @@ export function ledgerBar({ person, invite, balanceCents, busy, addFriend }: Led
   );
 }
 
-type LedgerStepsProps = { row: LedgerFriendRecord; canSplit: boolean; balanceCents: number };
+type LedgerStepsProps = { row: LedgerFriendRecord; canSplit: boolean; balanceCents: number | null };
 
 function LedgerSteps({ row, canSplit, balanceCents }: LedgerStepsProps) {
-  const owing = balanceCents !== 0;
+  const owing = Boolean(balanceCents);
   const openEntry = (kind?: string) =>
     router.push({
       pathname: '/personal-entry',
@@ -46,7 +47,7 @@ function LedgerSteps({ row, canSplit, balanceCents }: LedgerStepsProps) {
           {...look}
           title="Split"
           icon="receipt-outline"
-          variant={owing ? 'secondary' : 'primary'}
+          variant={balanceCents === 0 ? 'primary' : 'secondary'}
           disabled={!canSplit}
           onPress={() => router.push({ pathname: '/new-split', params: { friend: row.id } })}
         />
@@ -58,7 +59,7 @@ function LedgerSteps({ row, canSplit, balanceCents }: LedgerStepsProps) {
         icon="cash-outline"
         variant={owing ? 'primary' : 'secondary'}
         disabled={!owing}
-        onPress={() => openEntry(settleKind(balanceCents))}
+        onPress={() => openEntry(settleKind(balanceCents ?? 0))}
       />
     </Row>
   );

@@ -50,7 +50,7 @@ export function MoneyMap({ transfers, people, currency, width }: MoneyMapProps) 
       accessibilityRole="image"
       aria-label={sentence}
       onLayout={({ nativeEvent }) => setMeasured(Math.round(nativeEvent.layout.width))}
-      style={{ width: width ?? '100%', height: layout.height * scale }}
+      style={{ width: width ?? '100%', aspectRatio: MAP_WIDTH / layout.height }}
     >
       {shown > 0 && (
         <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ pointerEvents: 'none' }}>
