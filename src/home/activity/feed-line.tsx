@@ -79,8 +79,8 @@ function SettledToggle({ label, money, open, onPress }: SettledToggleProps) {
             color={colors.textMuted}
             style={[{ flex: 1 }, largeLetters && { minWidth: '80%' }]}
           >
-            {/* The number of expenses stays with its word where the line breaks. */}
-            {label.replace(/ (?=\w+$)/, '\u00A0')}
+            {/* A line breaks before the number of expenses, not around it. */}
+            {label.replace(/ · (\d+) (?=\w+$)/, '\u00A0· $1\u00A0')}
           </Text>
           {/* On its own it is never cut, which would make it another amount. */}
           <Text variant="micro" style={{ marginLeft: 'auto' }}>

@@ -62,7 +62,7 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
         style={styles.head}
         pressedStyle={{ opacity: pressedOpacity }}
       >
-        <Row style={{ gap: space[1] }}>
+        <Row style={{ gap: space[2] }}>
           <Icon name="time-outline" size={iconSize.sm} color={colors.accentInk} />
           <Text variant="micro" color={colors.accentInk} style={{ flex: 1 }}>
             WAITING ON PAYMENTS
