@@ -5,7 +5,7 @@ import { failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
-import { Button, ListRow, Sheet, space, Text } from '@/ui';
+import { Button, colors, ListRow, Sheet, space, Text } from '@/ui';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { needsSuccessor } from './house-role';
 import { leaveHouse } from './leave-house';
@@ -109,7 +109,7 @@ function MoneySheet({ check, onClose, onSettle, onRetry }: MoneySheetProps) {
         </View>
       }
     >
-      <Text style={{ textAlign: 'center' }}>
+      <Text color={colors.textMuted} style={{ textAlign: 'center', marginBottom: space[2] }}>
         {owed ? `${line} Leaving needs you settled up, so nobody is left out of pocket.` : line}
       </Text>
     </Sheet>
