@@ -48,12 +48,13 @@ type FaceProps = Omit<AvatarProps, 'nameOnLongPress'>;
 
 function Face(props: FaceProps) {
   const { name, imageUrl, initials, placeholder = false, ringColor = colors.card, busy = false } = props;
-  const [settledUrl, setSettledUrl] = useState<string | null>(null);
+  const [settled, setSettled] = useState<{ url: string; loaded: boolean }>();
   const size = diameterOf(props.size);
   const outlined = Boolean(props.outline && initials);
   const quietRing = placeholder || outlined;
   const pair = pairOf(props);
-  const loading = busy || Boolean(!initials && imageUrl && imageUrl !== settledUrl);
+  const photo = settled?.url === imageUrl ? settled : undefined;
+  const loading = busy || Boolean(!initials && imageUrl && !photo);
 
   return (
     <View
@@ -63,7 +64,8 @@ function Face(props: FaceProps) {
         borderRadius: radius.full,
         borderWidth: quietRing ? 1 : ringWidth,
         borderColor: quietRing ? colors.border : ringColor,
-        backgroundColor: pair.bg,
+        // What lies under a photo would show as a line around it.
+        backgroundColor: photo?.loaded ? ringColor : pair.bg,
         alignItems: 'center',
         justifyContent: 'center',
         overflow: 'hidden',
@@ -81,15 +83,15 @@ function Face(props: FaceProps) {
           {initials}
         </Text>
       ) : (
-        <PersonGlyph name={name} size={size} color={pair.fg} />
+        !photo?.loaded && <PersonGlyph name={name} size={size} color={pair.fg} />
       )}
       {imageUrl && (
         <Image
           source={{ uri: imageUrl }}
           defaultSource={atOnce(imageUrl)}
           resizeMode="cover"
-          onLoad={() => setSettledUrl(imageUrl)}
-          onError={() => setSettledUrl(imageUrl)}
+          onLoad={() => setSettled({ url: imageUrl, loaded: true })}
+          onError={() => setSettled({ url: imageUrl, loaded: false })}
           style={StyleSheet.absoluteFill}
         />
       )}
