@@ -116,3 +116,40 @@ journey('items read from a photo belong to whoever had them', async ({ person })
   // Half of what is shared, and all of what was his: $3.20.
   await page.getByText(/^Split saved · \$38.7[56] owed to you$/).waitFor();
 });
+
+journey('on a small phone in large letters, people are found and an IOU is noted', async ({ person }) => {
+  const { people } = await housemates('Ada', 'Ben');
+  const ada = people[0] as TestPerson;
+  const { page, open, signIn } = await person(ada);
+  await signIn();
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Page.enable');
+  await devtools.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+  await page.setViewportSize({ width: 320, height: 568 });
+
+  const { data: friend } = await ada.client
+    .from('personal_friends')
+    .insert({ owner_id: ada.id, name: 'Cai' })
+    .select('id')
+    .single()
+    .throwOnError();
+  await open(`/personal-entry?friend=${friend.id}`);
+  await page.getByLabel('Amount').fill('20');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  // The browser scrolls to the field, which must not take the focus from it.
+  await page.waitForTimeout(300);
+  await page.keyboard.type('Taxi');
+  expect(await page.getByLabel('What was it for').inputValue()).toBe('Taxi');
+
+  await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
+  await open('/new-split');
+  const search = page.getByPlaceholder('Name or @username');
+  await search.click();
+  // What a phone's keyboard leaves.
+  await page.setViewportSize({ width: 320, height: 318 });
+  await page.waitForFunction(() => {
+    const { x, y, height } = document.activeElement!.getBoundingClientRect();
+    return document.elementFromPoint(x + 100, y + height / 2) === document.activeElement;
+  });
+});

@@ -6,9 +6,10 @@ import {
   useContext,
   useEffect,
   useLayoutEffect,
+  useMemo,
   useState,
 } from 'react';
-import { type ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Keyboard, type ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import {
   KeyboardAwareScrollView,
   type KeyboardAwareScrollViewProps,
@@ -17,8 +18,9 @@ import {
 } from 'react-native-keyboard-controller';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { colors, duration, PAGE_PAD, space } from '../base/tokens';
+import { colors, duration, isAndroid, PAGE_PAD, space } from '../base/tokens';
 import { useToastsAbove } from '../toasts/toast-room';
+import { useSheetRoom } from './use-sheet-room';
 
 /** How much of the sheet around a screen lies below the edge of the display: phones lay a half-high sheet out whole. */
 export const SheetPartBelow = createContext(0);
@@ -32,20 +34,27 @@ type SheetScrollProps = Omit<KeyboardAwareScrollViewProps, 'style'> & {
 };
 
 type Around = { head: ReactNode; foot: ReactNode };
-const AroundContext = createContext<((place: keyof Around, content: ReactNode) => void) | null>(null);
+type Put = (place: keyof Around, content: ReactNode) => void;
+const AroundContext = createContext<{ [place in keyof Around]: Put | null }>({ head: null, foot: null });
 
 /**
  * The scrolling body of a sheet route, and of any page with fields: what is being typed stays above the keyboard.
  * Android's sheet looks for it when it is laid out, and only then leaves drags to it. So it has to be there from the
  * first drawing on, and to stay: what is still loading, and the steps of a longer way, belong inside.
  */
-export function SheetScroll({ ref, style = fill, bodyRef, children, ...props }: SheetScrollProps) {
+export function SheetScroll({
+  ref,
+  style = fill,
+  bodyRef,
+  keyboardDismissMode,
+  children,
+  ...props
+}: SheetScrollProps) {
   const [{ head, foot }, setAround] = useState<Around>({ head: null, foot: null });
   const [footHeight, setFootHeight] = useState(0);
-  const put = useCallback(
-    (place: keyof Around, content: ReactNode) => setAround((now) => ({ ...now, [place]: content })),
-    [],
-  );
+  const { footScrolls } = useSheetRoom();
+  const put = useCallback<Put>((place, content) => setAround((now) => ({ ...now, [place]: content })), []);
+  const places = useMemo(() => ({ head: put, foot: footScrolls ? null : put }), [put, footScrolls]);
   return (
     <View style={style}>
       {head}
@@ -55,10 +64,14 @@ export function SheetScroll({ ref, style = fill, bodyRef, children, ...props }: 
           // Android's sheet takes what can be pulled to refresh for a list at its top, and would follow every drag down.
           nestedScrollEnabled={!props.refreshControl}
           keyboardShouldPersistTaps="handled"
+          // A browser also scrolls by itself, to the field that is typed into, which would then lose the focus.
+          {...(isAndroid
+            ? { keyboardDismissMode }
+            : keyboardDismissMode === 'on-drag' && { onTouchMove: Keyboard.dismiss })}
           bottomOffset={space[6] + (foot ? footHeight : 0)}
           {...props}
         >
-          <AroundContext value={put}>{children}</AroundContext>
+          <AroundContext value={places}>{children}</AroundContext>
         </KeyboardAwareScrollView>
       </View>
       {foot && <Foot onHeight={setFootHeight}>{foot}</Foot>}
@@ -79,9 +92,9 @@ export function SheetFoot({ children }: { children: ReactNode }) {
   return usePlaced('foot', children) ? null : children;
 }
 
-/** False without a body around, where the content stays in its place. */
+/** False where the content stays in its place: without a body around, and for buttons that scroll along. */
 function usePlaced(place: keyof Around, content: ReactNode): boolean {
-  const put = useContext(AroundContext);
+  const put = useContext(AroundContext)[place];
   useLayoutEffect(() => put?.(place, content), [put, place, content]);
   useLayoutEffect(() => () => put?.(place, null), [put, place]);
   return put !== null;

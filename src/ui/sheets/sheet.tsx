@@ -1,13 +1,12 @@
 import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
-import { Keyboard, ScrollView, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { MAX_FONT_SCALE, nameLines } from '../base/font-scale';
-import { textScale } from '../base/scaled-text';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { nameLines } from '../base/font-scale';
 import { colors, control, isAndroid, PAGE_PAD, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { NativeSheet } from './native-sheet';
 import { SHEET_GONE_CEILING_MS, sheetGone, sheetShown } from './sheet-tracker';
 import { RevealContext, useReveal } from './use-reveal';
+import { useSheetRoom } from './use-sheet-room';
 
 type SheetContent = {
   title?: string;
@@ -96,13 +95,9 @@ function SheetBody({
   size,
   onEscape,
 }: SheetContent & { size: SheetProps['size']; onEscape?: () => void }) {
-  const { height, width } = useWindowDimensions();
-  const safe = useSafeAreaInsets();
-  const keyboard = useKeyboardHeight();
+  const { width } = useWindowDimensions();
+  const { maxHeight, footScrolls } = useSheetRoom();
   const { scroll, reveal } = useReveal();
-  const maxHeight = Math.max(0, (height - safe.top - keyboard) * 0.88);
-  // Above a keyboard, a footer in large letters would leave no room for the field that is typed into.
-  const footerScrolls = maxHeight < LEAST_HEIGHT * Math.min(textScale(), MAX_FONT_SCALE);
   const foot = footer && <View style={{ marginTop: space[3] }}>{footer}</View>;
   return (
     <View
@@ -158,28 +153,12 @@ function SheetBody({
         }}
       >
         <RevealContext value={reveal}>{children}</RevealContext>
-        {footerScrolls && foot}
+        {footScrolls && foot}
       </ScrollView>
-      {!footerScrolls && foot}
+      {!footScrolls && foot}
     </View>
   );
 }
 
-/** For title, footer and one field between them, in usual letters. */
-const LEAST_HEIGHT = 200;
-
 /** How far the scrolling part goes beyond the body, so that focus rings and widened touch areas fit in. */
 const RIM = space[1];
-
-function useKeyboardHeight(): number {
-  const [height, setHeight] = useState(0);
-  useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', (event) => setHeight(event.endCoordinates.height));
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setHeight(0));
-    return () => {
-      shown.remove();
-      hidden.remove();
-    };
-  }, []);
-  return height;
-}
