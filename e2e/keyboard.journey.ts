@@ -61,7 +61,7 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
         const at = document.activeElement!;
         const { x, y, width, height } = at.getBoundingClientRect();
         const shown = document.elementFromPoint(x + width / 2, y + height / 2);
-        return shown && !at.contains(shown) && !shown.contains(at) ? (at.ariaLabel ?? at.textContent) : null;
+        return at.contains(shown) || shown?.contains(at) ? null : (at.ariaLabel ?? at.textContent);
       });
       if (name !== null) hidden.push(name);
     }
@@ -100,6 +100,14 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await page.getByText('Leave this house').waitFor();
   await page.keyboard.press('Shift+Tab');
   expect([...(await hiddenWithin(8, 60)), ...(await hiddenWithin(1, 700))]).toEqual([]);
+
+  // From a sheet's last button back to its first.
+  await page.setViewportSize({ width: 360, height: 400 });
+  await open('/add-expense');
+  await page.getByLabel('Amount').fill('20');
+  await page.getByRole('button', { name: /^Split/ }).click();
+  await page.getByRole('button', { name: 'Done' }).waitFor();
+  expect(await hiddenWithin(20, 100)).toEqual([]);
 });
 
 journey('after an undo the keyboard goes on where it was', async ({ person }) => {

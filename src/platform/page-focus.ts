@@ -19,7 +19,6 @@ export function usePageFocus(page: RefObject<HTMLElement | null>, inFront: boole
     const box = page.current!;
     const note = ({ target }: FocusEvent) => {
       last.current = target === box ? null : (target as HTMLElement);
-      requestAnimationFrame(() => bringOut(target as HTMLElement));
     };
     box.addEventListener('focusin', note);
     return () => box.removeEventListener('focusin', note);
@@ -60,9 +59,8 @@ function bringOut(element: HTMLElement, places: ScrollLogicalPosition[] = ['cent
 function isSeen(element: HTMLElement): boolean {
   const { x, y, width, height } = element.getBoundingClientRect();
   const middle = { x: x + width / 2, y: y + height / 2 };
-  if (middle.x < 0 || middle.x > window.innerWidth) return false;
   const shown = document.elementFromPoint(middle.x, middle.y);
-  return !shown || shown.contains(element) || element.parentElement?.contains(shown) === true;
+  return shown?.contains(element) || element.parentElement?.contains(shown) === true;
 }
 
 /** A step or sheet that comes in place of the pressed button takes the focus itself within this time. */
@@ -89,6 +87,7 @@ export function keepPlace(page: HTMLElement): () => void {
       places.push({ element, before: element.previousElementSibling, next: element.nextElementSibling });
       element = element.parentElement;
     }
+    requestAnimationFrame(() => bringOut(target as HTMLElement));
   };
   const forget = ({ target }: FocusEvent) =>
     // What goes may lose the focus first: when it takes no more presses, or while it fades out.

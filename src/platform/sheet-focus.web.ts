@@ -2,25 +2,34 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { BEHIND_SHEETS, keepPlace, SHEET_WORDS } from './page-focus';
 import type * as phone from './sheet-focus';
 
-/** A button that works until its sheet comes takes no presses meanwhile, and has lost the focus by then. */
-const opening = (): HTMLElement | null =>
-  (document.activeElement === document.body && document.querySelector('button[aria-busy=true]')) ||
-  (document.activeElement as HTMLElement | null);
+/** What each sheet was opened from, the nearest first. */
+const openers = new WeakMap<Element, HTMLElement[]>();
+
+/** The pressed button, and what opened the sheet that it stands in: a question takes the place of its menu. */
+function opening(): HTMLElement[] {
+  // A button that works until its sheet comes takes no presses meanwhile, and has lost the focus by then.
+  const busy = document.activeElement === document.body && document.querySelector('button[aria-busy=true]');
+  const pressed = (busy || document.activeElement) as HTMLElement | null;
+  const around = pressed?.closest('[role="dialog"]');
+  return pressed ? [pressed, ...((around && openers.get(around)) ?? [])] : [];
+}
 
 /** Takes the focus into the sheet, and gives it back to what opened it. */
 export const useSheetFocus: typeof phone.useSheetFocus = (name) => {
   // Asked for while drawing: a field inside may take the focus before any effect runs.
-  const [opener] = useState(opening);
+  const [from] = useState(opening);
   useEffect(
     () => () => {
-      if (document.activeElement === document.body) opener?.focus({ preventScroll: true });
+      if (document.activeElement !== document.body) return;
+      from.find(({ isConnected }) => isConnected)?.focus({ preventScroll: true });
     },
-    [opener],
+    [from],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: under another name it has become another sheet
   useEffect(() => {
     const frame = requestAnimationFrame(() => {
       const sheet = topSheet();
+      if (sheet) openers.set(sheet, from);
       if (!sheet || sheet.contains(document.activeElement)) return;
       sheet.style.outline = 'none';
       if (document.getElementById(SHEET_WORDS)) sheet.setAttribute('aria-describedby', SHEET_WORDS);
