@@ -138,6 +138,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     // Large letters leave no room for both side by side.
     flexWrap: 'wrap',
+    alignContent: 'center',
     alignItems: 'center',
     justifyContent: 'space-between',
     minHeight: 24,
