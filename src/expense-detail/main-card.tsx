@@ -48,7 +48,9 @@ function Head({ detail: { expense, group, people } }: { detail: LoadedExpense })
         dollars={expense.amount}
         currency={group.currency}
         variant="title2"
-        style={{ marginLeft: 'auto' }}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={{ flexShrink: 1, marginLeft: 'auto' }}
       />
     </Row>
   );
@@ -100,9 +102,9 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
         const why = whyShare(expense, userId, { viewerId, currency: group.currency });
         const owesViewer = !settled && owesOf(userId, payer, viewerId) === 'owes-me';
         return (
-          <Row key={userId} style={{ gap: space[3] }}>
+          <Row key={userId} style={{ flexWrap: 'wrap', columnGap: space[3] }}>
             <FaceAvatar face={faceOf(userId)} size="xs" />
-            <View style={{ flex: 1 }}>
+            <View style={{ flex: 1, minWidth: '44%' }}>
               <Text variant={why ? 'bodyStrong' : 'caption'}>
                 {owesTitle(userId, payer, viewerId, firstNameOf)}
               </Text>
@@ -117,6 +119,7 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
               currency={group.currency}
               variant="caption"
               color={owesViewer ? colors.positive : colors.text}
+              style={{ marginLeft: 'auto' }}
             />
           </Row>
         );

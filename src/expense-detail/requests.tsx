@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import { asksToDelete, expenseApprovers, orList } from '@/core/expenses/change-rules';
-import { Button, colors, Row, space, Text } from '@/ui';
+import { Button, colors, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { requestedChanges, type Wording } from './history/change-lines';
 import { Panel } from './panel';
@@ -69,10 +70,11 @@ type ControlsProps = { request: ExpenseEditRecord; decides: boolean; isMine: boo
 
 function Controls({ request, decides, isMine, steps }: ControlsProps) {
   const disabled = steps.busyRequest === request.id;
+  const stacked = useLargeLetters();
   if (decides) {
-    const share = { flex: 1 };
+    const share = !stacked && { flex: 1 };
     return (
-      <Row style={{ gap: space[2] }}>
+      <View style={[{ gap: space[2] }, !stacked && { flexDirection: 'row' }]}>
         {asksToDelete(request) ? (
           <Button
             title="Delete it"
@@ -100,7 +102,7 @@ function Controls({ request, decides, isMine, steps }: ControlsProps) {
           onPress={() => steps.askResolve(request, false)}
           style={share}
         />
-      </Row>
+      </View>
     );
   }
   if (!isMine) return null;

@@ -31,8 +31,9 @@ export function AddressField({ picked, saved, onPick }: AddressFieldProps) {
         onPress={() => setSearching(true)}
         style={{
           flexDirection: 'row',
+          flexWrap: 'wrap',
           alignItems: 'center',
-          gap: space[2],
+          columnGap: space[2],
           minHeight: control.input,
           paddingVertical: space[2],
           paddingHorizontal: space[4],
@@ -42,13 +43,18 @@ export function AddressField({ picked, saved, onPick }: AddressFieldProps) {
         pressedStyle={{ opacity: 0.6 }}
       >
         <Icon name="location-outline" size={iconSize.md} color={colors.textFaint} />
-        <Text color={text ? colors.text : colors.textFaint} numberOfLines={nameLines(2)} style={{ flex: 1 }}>
+        <Text
+          color={text ? colors.text : colors.textFaint}
+          numberOfLines={nameLines(2)}
+          // In large letters the word at its end moves below.
+          style={{ flex: 1, minWidth: '60%' }}
+        >
           {text ?? (loading ? 'Loading your address…' : search)}
         </Text>
         {loading ? (
           <ActivityIndicator size="small" color={colors.textMuted} />
         ) : (
-          <Text variant="caption" color={colors.textMuted}>
+          <Text variant="caption" color={colors.textMuted} style={{ marginLeft: 'auto' }}>
             {place ? 'Change' : 'Search'}
           </Text>
         )}

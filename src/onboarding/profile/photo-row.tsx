@@ -64,7 +64,7 @@ export function PhotoRow({ form }: { form: ProfileStepForm }) {
           style={styles.pill}
           pressedStyle={{ opacity: 0.6 }}
         >
-          <T size={14} line={18} weight="600" grows>
+          <T size={14} line={18} weight="600" grows style={{ textAlign: 'center' }}>
             {label}
           </T>
         </Press>

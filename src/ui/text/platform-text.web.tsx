@@ -16,8 +16,9 @@ export function PlatformText({
 }: PlatformTextProps) {
   const fitRef = useShrinkToFit(adjustsFontSizeToFit, minimumFontScale, ref);
   const look = allowFontScaling ? scaledText(style, maxFontSizeMultiplier || Infinity) : style;
-  // Phones never squeeze a text that doesn't ask for it; browsers would, and cut it off.
-  return <Text {...props} ref={fitRef} style={[{ flexShrink: 0 }, look]} />;
+  // Phones never squeeze a text that doesn't ask for it; browsers would, and cut it off. In one that does ask, phones
+  // break long words; browsers would push out what stands beside them.
+  return <Text {...props} ref={fitRef} style={[{ flexShrink: 0, minWidth: 0 }, look]} />;
 }
 
 /** Measures the line at its full size and sets the size that fits, after each drawing, resize and font load. */
