@@ -12,6 +12,24 @@ test('what is brought back from another day is taken off the bill, and no price 
   expect(read('AGENT / FLIGHTS 6,200.00 / HOTEL 2,100.00 / TOTAL 8,300.00')).toEqual([8300, 2100]);
 });
 
+test('what some of a product cost together stands below it', () => {
+  const { items, balanced } = parseReceipt([
+    'MILK 3.10',
+    'SOY LOAF',
+    '2 FOR $10.80 10.80',
+    'COLA 1.25L',
+    '2 FOR $5.70 5.70',
+    'COLA 2 for $4.70 1.00-',
+    'TOTAL 18.60',
+  ]);
+  expect(items.map(({ name, quantity, price }) => [name, quantity, price])).toEqual([
+    ['MILK', null, 3.1],
+    ['SOY LOAF', 2, 10.8],
+    ['COLA 1.25L', 2, 4.7],
+  ]);
+  expect(balanced).toBe(true);
+});
+
 test('a discount on everything is nobody’s own, and a price that was reduced is the lower one', () => {
   expect(read('SOUP 20.00 / FISH 35.00 / LESS 16% DISCOUNT -5.50 / TOTAL 49.50')).toEqual([
     49.5, 20, 35, -5.5,

@@ -1,5 +1,5 @@
 /** How much of a product a row says it was, and what one of it costs. */
-import { cleanName, money, type RowAmount, TRAILING_AMOUNT } from './row-text';
+import { cleanName, isLoneAmount, money, type RowAmount, TRAILING_AMOUNT, trailingAmount } from './row-text';
 import { namesSomething } from './row-words';
 
 export type RowMeasure = {
@@ -55,8 +55,14 @@ export function weightIn(row: string): { name: string | undefined; measure: Pric
   };
 }
 
-/** "2 @ $1.50" or "2.00 EA x 1.50", unless a product stands behind it. */
+/** "2 @ $1.50", "2.00 EA x 1.50" or "2 FOR $3.00 3.00", unless a product stands behind it. */
 export function countIn(text: string): PricedMeasure | null {
+  const group = multibuyIn(text);
+  const price = withoutMultibuy(text);
+  if (group && isLoneAmount(price) && trailingAmount(price)?.cents === group.cents) {
+    const { count, cents } = group;
+    return { quantity: count, unit: null, unitCents: Math.round(cents / count), impliedCents: cents };
+  }
   const found = COUNTED.exec(text);
   if (!found || namesSomething(text.slice(found[0].length).replace(TRAILING_AMOUNT, ' '))) return null;
   const quantity = Number(found[1]);
