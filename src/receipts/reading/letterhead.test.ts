@@ -41,6 +41,9 @@ test.each([
   'Total includes substitutions',
   'X Order #6120 Help',
   'Inbox · to me',
+  '22:16 5G 12%',
+  'Close Receipt Help',
+  'Mail Search mail',
   'Mr S Lee & Ms J Lind',
   'Coburg North VIC 3058',
 ])('%j is no shop', (row) => {
