@@ -46,6 +46,8 @@ test.each([
   ['Sun, 6 Dec 2026 - 3 items', '2026-12-06', null],
   ['6th December 2026', '2026-12-06', null],
   ['ITEMS 10 NOV 30, 2026', '2026-11-30', null],
+  ['09-0ct-2026 18:55', '2026-10-09', '18:55'],
+  ['Fri18 Sep 2026 12:48', '2026-09-18', '12:48'],
 ])('%j is a moment', (rows, purchaseDate, purchaseTime) => {
   expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ purchaseDate, purchaseTime });
 });

@@ -9,7 +9,7 @@ const DATE_NUMERIC = /\b(\d{1,2})[/.-](\d{1,2})[/.-](\d{2,4})\b/;
 const DATE_YEAR_FIRST = /\b(20\d{2})[/.-](\d{1,2})[/.-](\d{1,2})\b/;
 /** A time, a price or another day after the month is no year: "18 Dec, 10:12", "18 Dec - 17 Jan". */
 const DATE_DAY_MONTH =
-  /\b(\d{1,2})(?:st|nd|rd|th)?(?:\s+of)?[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d|,\s*20\d\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
+  /(?<!\d)(\d{1,2})(?:st|nd|rd|th)?(?:\s+of)?[\s./-]*(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\.?[\s./,'’-]*(\d{4}|\d{2})\b(?![:.]\d|,\s*20\d\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
 const DATE_MONTH_DAY =
   /\b(jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?\s+(\d{1,2})(?:,?\s+|,(?=\d{4}))(\d{2,4})\b(?![:.]\d|,\d\d\b)/i;
 const DATES = [
@@ -20,6 +20,8 @@ const DATES = [
 ];
 /** In "83/12/2026" the 8 was a 0: no day or month begins with such a digit. */
 const LIKE_ZERO = /^[68](?=\d$)/;
+/** "09-0ct-2026" */
+const ZERO_CT = /\b0(?=ct\b)/i;
 /** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
 const OTHER_DAY =
   /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be (?:debited|charged)|direct debit|charge)\b.*\son)\b\D*$|\b(?:to|by):?\s*$/i;
@@ -93,7 +95,8 @@ export function calendarDay(year: number, month: number, day: number): string | 
 const dateIn = (row: string): string | null => firstDate(row)?.date ?? null;
 
 /** The first thing like a date in a row, which is null when it tells another day, and what stands behind it. */
-function firstDate(row: string): { date: string | null; rest: string } | null {
+function firstDate(printed: string): { date: string | null; rest: string } | null {
+  const row = printed.replace(ZERO_CT, 'O');
   for (const { pattern, day, month, year } of DATES) {
     const found = pattern.exec(row);
     if (!found) continue;
