@@ -60,11 +60,16 @@ export function MyPhoto({ id, name, uri, size, ring = false, onShown }: MyPhotoP
   const opacity = useSharedValue(0);
   const visible = useAnimatedStyle(() => ({ opacity: opacity.value }));
   const { bg, fg } = personColor(id || name || 'you');
+  const isShown = Boolean(uri) && uri === shown;
+  // Under the photo it would show as a line around it.
+  const ground = useAnimatedStyle(() => ({
+    backgroundColor: isShown && opacity.value === 1 ? 'transparent' : bg,
+  }));
   const inner = ring ? size - 4 : size;
   const round = { width: inner, height: inner, borderRadius: inner / 2 };
 
   function show(): void {
-    if (!uri || uri === shown) return;
+    if (!uri || isShown) return;
     setShown(uri);
     opacity.value = withTiming(1, motion.timing(ms(motion.base)));
     onShown?.();
@@ -80,7 +85,7 @@ export function MyPhoto({ id, name, uri, size, ring = false, onShown }: MyPhotoP
         borderColor: MARIGOLD,
       }}
     >
-      <View style={[round, styles.face, { backgroundColor: bg }]}>
+      <Animated.View style={[round, styles.face, ground]}>
         <T size={Math.round(inner * 0.36)} line={Math.round(inner * 0.44)} weight="600" color={fg}>
           {initialsFrom(name)}
         </T>
@@ -89,7 +94,7 @@ export function MyPhoto({ id, name, uri, size, ring = false, onShown }: MyPhotoP
             <Image source={{ uri }} onLoad={show} accessibilityIgnoresInvertColors alt="" style={round} />
           </Animated.View>
         )}
-      </View>
+      </Animated.View>
     </View>
   );
 }
