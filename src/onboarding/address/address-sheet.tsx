@@ -50,7 +50,8 @@ function AddressFinder({ current, onPick }: Pick<AddressSheetProps, 'current' | 
 
   return (
     <View style={{ minHeight: 320 }}>
-      <View style={fieldBox(FIELD_EDGE_STRONG)}>
+      {/* It stands under the sheet's title, not under a label. */}
+      <View style={[fieldBox(FIELD_EDGE_STRONG), { marginTop: 0 }]}>
         <Glyph24 d={GLYPH.search} size={20} color={FAINT} />
         <TextInput
           autoFocus
