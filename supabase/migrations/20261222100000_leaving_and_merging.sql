@@ -117,6 +117,14 @@ language sql immutable set search_path = '' as $$
   then '{"split_mode": "shares", "split_weights": null}'::jsonb else '{}' end
 $$;
 
+-- The changes of an edit. What went from the one to the other has not changed.
+create function private.merge_changes(p_changes jsonb, p_from uuid, p_to uuid) returns jsonb
+language sql immutable strict set search_path = '' as $$
+  select coalesce(jsonb_agg(line order by place), '[]')
+  from jsonb_array_elements(replace(p_changes::text, p_from::text, p_to::text)::jsonb) with ordinality one (line, place)
+  where (line -> 'from' @> (line -> 'to') and line -> 'to' @> (line -> 'from')) is not true
+$$;
+
 create function private.move_expenses(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -162,19 +170,20 @@ begin
 
   update public.expense_edits set
     proposal = private.merge_proposal(proposal, p_from, p_to),
-    changes = replace(changes::text, p_from::text, p_to::text)::jsonb,
+    changes = private.merge_changes(changes, p_from, p_to),
     seen = private.merge_money(seen, p_from, p_to),
     asked = private.merge_money(asked, p_from, p_to)
   where house_id = p_group and status = 'pending';
 
   -- Or an edit that goes on after the claim would read as if one person had gone and another come.
   update public.expense_history set
-    changes = replace(changes::text, p_from::text, p_to::text)::jsonb,
+    changes = private.merge_changes(changes, p_from, p_to),
     before = replace((before - 'splits')::text, p_from::text, p_to::text)::jsonb
       || jsonb_build_object('splits', private.merge_key(before -> 'splits', p_from, p_to)),
     after = replace((after - 'splits')::text, p_from::text, p_to::text)::jsonb
       || jsonb_build_object('splits', private.merge_key(after -> 'splits', p_from, p_to))
-  where house_id = p_group and concat(changes, before, after) like '%' || p_from || '%';
+  where expense_id in (select id from public.expenses where house_id = p_group)
+    and concat(changes, before, after) like '%' || p_from || '%';
 end $$;
 
 -- Turns and days of a roster keep their order, which says who is first.

@@ -129,10 +129,12 @@ test('the history of a spot is that of whoever has claimed it', async () => {
   const tea = await spend(ada, id, all);
   const taken = { patch: { paid_by: spot, split_mode: 'selected' }, splits: splitsOf({ [spot]: 3000 }) };
   await change(ada, tea, taken);
+  await change(ada, tea, { patch: { paid_by: ben.id, description: 'Coffee' } });
   const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: spot });
   await ask(ben, 'claim_placeholder', { p_code: code });
 
-  const [edit] = await history(ada, tea);
+  const [edit, later] = await history(ada, tea);
+  expect(later?.changes).toEqual([expect.objectContaining({ field: 'description', to: 'Coffee' })]);
   expect(edit).toMatchObject({
     before: { amount_cents: 3000, paid_by: ada.id, splits: { [ada.id]: 1000, [ben.id]: 2000 } },
     after: { amount_cents: 3000, paid_by: ben.id, splits: { [ben.id]: 3000 } },
