@@ -32,6 +32,7 @@ export function AddressField({ picked, saved, onPick }: AddressFieldProps) {
         style={{
           flexDirection: 'row',
           flexWrap: 'wrap',
+          alignContent: 'center',
           alignItems: 'center',
           columnGap: space[2],
           minHeight: control.input,
