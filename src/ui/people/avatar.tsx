@@ -90,6 +90,8 @@ function Face(props: FaceProps) {
           source={{ uri: imageUrl }}
           defaultSource={atOnce(imageUrl)}
           resizeMode="cover"
+          // Android would fade it in over what has lost its ground by then.
+          fadeDuration={0}
           onLoad={() => setSettled({ url: imageUrl, loaded: true })}
           onError={() => setSettled({ url: imageUrl, loaded: false })}
           style={StyleSheet.absoluteFill}
