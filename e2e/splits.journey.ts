@@ -145,11 +145,15 @@ journey('on a small phone in large letters, people are found and an IOU is noted
   await ada.client.from('profiles').update({ splits_intro_seen: true }).eq('id', ada.id).throwOnError();
   await open('/new-split');
   const search = page.getByPlaceholder('Name or @username');
-  await search.click();
-  // What a phone's keyboard leaves.
-  await page.setViewportSize({ width: 320, height: 318 });
-  await page.waitForFunction(() => {
-    const { x, y, height } = document.activeElement!.getBoundingClientRect();
-    return document.elementFromPoint(x + 100, y + height / 2) === document.activeElement;
-  });
+  for (const opener of [search, page.getByRole('button', { name: 'Add someone new' })]) {
+    await page.setViewportSize({ width: 320, height: 568 });
+    await opener.click();
+    await page.waitForFunction(() => document.activeElement?.matches('input'));
+    // What a phone's keyboard leaves.
+    await page.setViewportSize({ width: 320, height: 318 });
+    await page.waitForFunction(() => {
+      const { x, y, height } = document.activeElement!.getBoundingClientRect();
+      return document.elementFromPoint(x + 100, y + height / 2) === document.activeElement;
+    });
+  }
 });

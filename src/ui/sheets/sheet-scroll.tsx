@@ -52,9 +52,9 @@ export function SheetScroll({
 }: SheetScrollProps) {
   const [{ head, foot }, setAround] = useState<Around>({ head: null, foot: null });
   const [footHeight, setFootHeight] = useState(0);
-  const { footScrolls } = useSheetRoom();
+  const { isLow } = useSheetRoom();
   const put = useCallback<Put>((place, content) => setAround((now) => ({ ...now, [place]: content })), []);
-  const places = useMemo(() => ({ head: put, foot: footScrolls ? null : put }), [put, footScrolls]);
+  const places = useMemo(() => ({ head: put, foot: isLow ? null : put }), [put, isLow]);
   return (
     <View style={style}>
       {head}

@@ -96,8 +96,20 @@ function SheetBody({
   onEscape,
 }: SheetContent & { size: SheetProps['size']; onEscape?: () => void }) {
   const { width } = useWindowDimensions();
-  const { maxHeight, footScrolls } = useSheetRoom();
+  const { maxHeight, isLow } = useSheetRoom();
   const { scroll, reveal } = useReveal();
+  const words = subtitle && (
+    <Text
+      variant="caption"
+      color={colors.textMuted}
+      style={[
+        { textAlign: 'center' },
+        isLow ? { marginTop: space[4] } : { marginTop: -space[2], marginBottom: space[4] },
+      ]}
+    >
+      {subtitle}
+    </Text>
+  );
   const foot = footer && <View style={{ marginTop: space[3] }}>{footer}</View>;
   return (
     <View
@@ -126,15 +138,7 @@ function SheetBody({
           </Text>
         </View>
       )}
-      {subtitle && (
-        <Text
-          variant="caption"
-          color={colors.textMuted}
-          style={{ textAlign: 'center', marginTop: -space[2], marginBottom: space[4] }}
-        >
-          {subtitle}
-        </Text>
-      )}
+      {!isLow && words}
       {/* What fits a usual phone can be too high for a small one, and for large letters. */}
       <ScrollView
         {...scroll}
@@ -153,9 +157,11 @@ function SheetBody({
         }}
       >
         <RevealContext value={reveal}>{children}</RevealContext>
-        {footScrolls && foot}
+        {/* The field comes first there. */}
+        {isLow && words}
+        {isLow && foot}
       </ScrollView>
-      {!footScrolls && foot}
+      {!isLow && foot}
     </View>
   );
 }

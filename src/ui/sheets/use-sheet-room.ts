@@ -8,15 +8,15 @@ import { textScale } from '../base/scaled-text';
 const LEAST_HEIGHT = 200;
 
 /**
- * How high a sheet may be, and whether its buttons scroll along: above a keyboard, buttons in large letters would leave
- * no room for the field that is typed into.
+ * How high a sheet may be, and whether that is too low for anything but its title to stand still: above a keyboard,
+ * words and buttons in large letters would leave no room for the field that is typed into.
  */
-export function useSheetRoom(): { maxHeight: number; footScrolls: boolean } {
+export function useSheetRoom(): { maxHeight: number; isLow: boolean } {
   const { height } = useWindowDimensions();
   const { top } = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   const maxHeight = Math.max(0, (height - top - keyboard) * 0.88);
-  return { maxHeight, footScrolls: maxHeight < LEAST_HEIGHT * Math.min(textScale(), MAX_FONT_SCALE) };
+  return { maxHeight, isLow: maxHeight < LEAST_HEIGHT * Math.min(textScale(), MAX_FONT_SCALE) };
 }
 
 function useKeyboardHeight(): number {
