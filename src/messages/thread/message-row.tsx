@@ -11,6 +11,7 @@ import { splitMentions } from '@/core/comments/mentions';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
 import { Avatar, colors, duration, easing, iconSize, isAndroid, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { reduceMotion } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -64,6 +65,7 @@ export function MessageRow({
   const name = firstName(author);
   const pending = isPendingMessage(message);
   const hold = pending ? undefined : onHold;
+  const timeBelow = useLargeLetters();
   return (
     <SwipeToReply enabled={!pending && onReply !== undefined} onReply={() => onReply?.()}>
       <Flash count={flash} color={tone.wash} />
@@ -79,7 +81,7 @@ export function MessageRow({
           placeholder={isPlaceholder(author?.profile)}
         />
         <View style={styles.words}>
-          <View style={styles.head}>
+          <View style={[styles.head, timeBelow && { flexWrap: 'wrap' }]}>
             <Text variant="captionMedium" numberOfLines={1} style={styles.name}>
               {name}
             </Text>
@@ -176,7 +178,12 @@ function Flash({ count, color }: { count: number; color: string }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: space[3] },
   words: { flex: 1, gap: space[1] },
-  head: { flexDirection: 'row', alignItems: 'center', gap: space[2], paddingRight: isAndroid ? 0 : space[6] },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    columnGap: space[2],
+    paddingRight: isAndroid ? 0 : space[6],
+  },
   name: { maxWidth: '50%' },
   flash: {
     position: 'absolute',
