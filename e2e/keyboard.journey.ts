@@ -130,3 +130,16 @@ journey('after an undo the keyboard goes on where it was', async ({ person }) =>
   await page.getByLabel('Delete Milk').waitFor();
   await page.waitForFunction(() => document.activeElement?.ariaLabel === 'Add to the shopping list');
 });
+
+journey('what a form refuses can be typed anew at once', async ({ person }) => {
+  const { people } = await housemates('Ada');
+  const { page, open, signIn } = await person(people[0] as TestPerson);
+  await signIn();
+  await open('/join-trip');
+  const code = page.getByLabel('Trip code');
+  await code.fill('ZZZZZZ');
+  await code.press('Enter');
+  await page.getByText('No trip has that code.').waitFor();
+  await page.keyboard.press('Backspace');
+  expect(await code.inputValue()).toBe('ZZZZZ');
+});

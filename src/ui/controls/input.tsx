@@ -62,6 +62,8 @@ export function Input({
       <View style={{ justifyContent: 'center' }}>
         <TextInput
           ref={field}
+          // Browsers would take the focus away also where the form refuses what was typed.
+          blurOnSubmit={isAndroid || !props.onSubmitEditing ? undefined : false}
           placeholderTextColor={colors.textFaint}
           cursorColor={colors.text}
           selectionColor={colors.accent}
