@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { Button, colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
 import { goBackOr } from '../navigation/leave';
@@ -9,6 +9,8 @@ const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access
 /** For a screen whose record is gone or out of reach. */
 export function NotFoundState() {
   const router = useRouter();
+  // The router itself does not know yet when the app opens on this screen.
+  const isAlone = !useNavigation().canGoBack();
   return (
     <EmptyState
       ghost="page"
@@ -16,9 +18,9 @@ export function NotFoundState() {
       title={NOT_FOUND_TITLE}
       hint={NOT_FOUND_HINT}
       action={
-        router.canGoBack()
-          ? { title: 'Go back', onPress: () => router.back() }
-          : { title: 'Back to Inbox', onPress: () => router.replace('/inbox') }
+        isAlone
+          ? { title: 'Back to Inbox', onPress: () => router.replace('/inbox') }
+          : { title: 'Go back', onPress: () => router.back() }
       }
     />
   );
