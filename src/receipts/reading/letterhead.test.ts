@@ -44,6 +44,7 @@ test.each([
   '22:16 5G 12%',
   'Close Receipt Help',
   'Mail Search mail',
+  'x J',
   'Mr S Lee & Ms J Lind',
   'Coburg North VIC 3058',
 ])('%j is no shop', (row) => {

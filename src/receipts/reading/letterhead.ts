@@ -20,7 +20,7 @@ export function shopNameIn(text: string): string | null {
   const read = classifyRow(text.replace(TITLE, ''));
   const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
   const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
-  return saysOther || !/\p{L}/u.test(name) ? null : name;
+  return saysOther || !/[\p{L}&]{2}/u.test(name) ? null : name;
 }
 
 /** The name in the largest print above all prices, which may take some lines. */
