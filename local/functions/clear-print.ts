@@ -1,10 +1,11 @@
 import { decode } from 'jpeg-js';
+import { LEVEL, type Slant, slanted } from './slant';
 
 /** A photo whose print can be had in any size, as a file for the recogniser: dark on white, whatever the light was. */
 export type Print = {
   height: number;
-  /** At most 1, the size of the photo. */
-  inScale: (scale: number) => Buffer;
+  /** At most 1, the size of the photo. Rows become level where it is known how they run once the photo is turned. */
+  inScale: (scale: number, slant?: Slant, turn?: number) => Buffer;
 };
 
 /** How far around a spot the paper tells how bright it is there, in pixels of the print. */
@@ -24,24 +25,25 @@ export function printOf(photo: Buffer): Print | null {
   const light = lightIn(pixels);
   const least = Math.max(DARK, light(0, 0, width, height));
   const isScreen = hasLightLetters(pixels, light);
-  const inScale = (scale: number): Buffer => {
+  const noted = wayUp(photo);
+  // Where the camera noted another, rows run another way in the recogniser's picture than in this one.
+  const isUpright = (noted.at(-1) ?? 1) === 1;
+  const inScale = (scale: number, slant = LEVEL, turn = 0): Buffer => {
     const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
     const [x, y, around] = [width / columns, height / rows, AROUND / scale];
     const print = Buffer.alloc(columns * rows);
     for (let row = 0; row < rows; row++)
       for (let column = 0; column < columns; column++) {
-        const [left, top] = [column * x, row * y];
+        const level = { x: column * x - width / 2, y: row * y - height / 2 };
+        const seen = isUpright ? slanted(level, slant, turn) : level;
+        const left = Math.min(Math.max(0, seen.x + width / 2), width - x);
+        const top = Math.min(Math.max(0, seen.y + height / 2), height - y);
         const ink = light(left, top, left + x, top + y);
         const paper = light(left - around, top - around, left + around, top + around);
         const shade = Math.min(255, (255 * ink) / Math.max(paper, least));
         print[row * columns + column] = isScreen ? 255 - shade : shade;
       }
-    return Buffer.concat([
-      Buffer.from('P5\n#'),
-      wayUp(photo),
-      Buffer.from(`\n${columns} ${rows}\n255\n`),
-      print,
-    ]);
+    return Buffer.concat([Buffer.from('P5\n#'), noted, Buffer.from(`\n${columns} ${rows}\n255\n`), print]);
   };
   return { height, inScale };
 }

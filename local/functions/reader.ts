@@ -56,7 +56,8 @@ async function inReadingSize(print: Print, way: Partial<RecognizeOptions>): Prom
     height: scaled(height),
     photo: { width: scaled(photo.width), height: scaled(photo.height) },
   };
-  return { picture: print.inScale(scale), turn: { rotateRadians: text.turn }, area };
+  const slant = { ...text.slant, more: text.slant.more * glance };
+  return { picture: print.inScale(scale, slant, text.turn), turn: { rotateRadians: text.turn }, area };
 }
 
 /** How many times as high as the others a line is that a block easily loses. */

@@ -1,5 +1,6 @@
 import path from 'node:path';
 import type { Block, Line, RecognizeOptions, Word, Worker } from 'tesseract.js';
+import { type Slant, slantOf } from './slant';
 
 /** A line as it was read, with its place as fractions of the picture. */
 export type ReadLine = {
@@ -119,6 +120,7 @@ export type Sight = {
   area: TextArea;
   /** By how much the photo was turned for them, in radians. */
   turn: number;
+  slant: Slant;
 };
 
 /** How far text may go on around the words that are seen at a glance, in rows; letterheads stand well above them. */
@@ -139,7 +141,20 @@ export async function findText(photo: Buffer, turn: Partial<RecognizeOptions>): 
   // Not quite to the edge: in another size the photo may end a pixel earlier.
   const width = Math.min(size.width - 2, x1 + BESIDE * row) - left;
   const height = Math.min(size.height - 2, y1 + ABOVE * row) - top;
-  return { row, area: { left, top, width, height, photo: size }, turn: result?.data.rotateRadians ?? 0 };
+  const ends = lines.flatMap(({ words }) => endsOf(words.filter(isClear), size, 0.4 * (x1 - x0)));
+  return {
+    row,
+    area: { left, top, width, height, photo: size },
+    turn: result?.data.rotateRadians ?? 0,
+    slant: slantOf(ends),
+  };
+}
+
+/** The feet of a row's first and last word, from the middle of the picture; none where they are too close to tell. */
+function endsOf(words: readonly Word[], { width, height }: Size, least: number) {
+  const feet = words.map(({ bbox }) => ({ x: (bbox.x0 + bbox.x1 - width) / 2, y: bbox.y1 - height / 2 }));
+  const [from, to] = [feet[0], feet.at(-1)];
+  return from && to && to.x - from.x > least ? [[from, to] as const] : [];
 }
 
 const isClear = ({ text, confidence }: Word): boolean => confidence > 65 && /\w{3}|\d[.,]\d/.test(text);
