@@ -1,5 +1,6 @@
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
+import { seenAboveKeyboard, showInLargeLetters } from './small-phone';
 
 /** What people do with the expense form. */
 async function formOf(phone: Person) {
@@ -150,21 +151,11 @@ journey('an expense is changed by its owner at once, and by others after asking'
 journey('in large letters too, what is typed into a split shows above the keyboard', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
   const { page, button, fill } = await formOf(await person(people[0]));
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('Page.enable');
-  await devtools.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
-  await page.setViewportSize({ width: 320, height: 568 });
+  await showInLargeLetters(page);
   await page.goto('/add-expense');
   await fill('20', 'Groceries');
   await button(/^Split/).click();
   await button('Items').click();
   await button('Add an item').click();
-  // What a phone's keyboard leaves.
-  await page.setViewportSize({ width: 320, height: 318 });
-  await page.waitForFunction(() => {
-    const field = document.querySelector('[aria-label="Item"]')!;
-    field.scrollIntoView({ block: 'center' });
-    const { x, top, bottom } = field.getBoundingClientRect();
-    return [top + 2, bottom - 2].every((y) => document.elementFromPoint(x + 20, y) === field);
-  });
+  await seenAboveKeyboard(page, page.getByLabel('Item', { exact: true }));
 });

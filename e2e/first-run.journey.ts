@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { journey } from './harness';
 import { housemates } from './housemates';
+import { seenAboveKeyboard, showInLargeLetters } from './small-phone';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -113,3 +114,18 @@ journey('A link waits for its guest; who lives elsewhere moves out first', async
   await press(lee.page, 'Take me home');
   await atHome(lee.page);
 });
+
+journey(
+  'on a small phone in large letters, the name of a new house shows while it is typed',
+  async ({ person }) => {
+    const { page, signIn } = await person('Ida');
+    await showInLargeLetters(page);
+    await signIn();
+    await pickYear(page, '2020');
+    await pickAddress(page, 'Banksia');
+    await press(page, 'Continue');
+    const nickname = page.getByLabel('House nickname');
+    await nickname.click();
+    await seenAboveKeyboard(page, nickname);
+  },
+);

@@ -2,6 +2,7 @@ import { ask } from '../local/household';
 import type { TestPerson } from '../local/testing';
 import { journey } from './harness';
 import { housemates } from './housemates';
+import { showInLargeLetters } from './small-phone';
 
 /** A dinner that Ada paid, split with Ben, who is on Hovi, and with Cai, who is only a name in her ledger. */
 async function dinner(ada: TestPerson, ben: TestPerson): Promise<string> {
@@ -122,10 +123,7 @@ journey('on a small phone in large letters, people are found and an IOU is noted
   const ada = people[0] as TestPerson;
   const { page, open, signIn } = await person(ada);
   await signIn();
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('Page.enable');
-  await devtools.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
-  await page.setViewportSize({ width: 320, height: 568 });
+  await showInLargeLetters(page);
 
   const { data: friend } = await ada.client
     .from('personal_friends')

@@ -49,6 +49,7 @@ export function NicknameStep({
 
   return (
     <StepPage
+      highFoot
       foot={
         // The link answers presses up to 6 points beyond itself.
         <View style={{ gap: 6 }}>
