@@ -30,6 +30,7 @@ function AddressStep({ change }: StepProps) {
   return (
     <View style={{ gap: space[4] }}>
       <Input
+        ref={change.field}
         label="Email"
         placeholder="you@example.com"
         value={change.typed}
@@ -71,6 +72,7 @@ function CodeStep({ change }: StepProps) {
         </Text>
       )}
       <Input
+        ref={change.field}
         label="Code"
         placeholder={'0'.repeat(CODE_LENGTH)}
         value={change.code}

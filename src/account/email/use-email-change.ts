@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import type { TextInput } from 'react-native';
 import { isNetworkError } from '@/core/problems';
 import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/toasts';
@@ -29,7 +30,14 @@ export function useEmailChange(accountEmail: string) {
   const taken = useRef(false);
   /** A code whose check gave no answer: refused afterwards, it had been taken. */
   const unanswered = useRef<string | null>(null);
+  const field = useRef<TextInput>(null);
   const newAddress = normaliseEmail(typed);
+
+  /** Says what is wrong below the field, and leads back into it. */
+  function refuse(problem: string): void {
+    setError(problem);
+    requestAnimationFrame(() => field.current?.focus());
+  }
 
   function show(next: Step): void {
     taken.current = false;
@@ -41,7 +49,7 @@ export function useEmailChange(accountEmail: string) {
   async function sendCodes(): Promise<void> {
     if (working) return;
     if (!looksLikeEmail(newAddress)) {
-      setError('Enter a complete email address.');
+      refuse('Enter a complete email address.');
       return;
     }
     setWorking(true);
@@ -49,7 +57,7 @@ export function useEmailChange(accountEmail: string) {
       await requestEmailChange(newAddress);
       show('new-code');
     } catch (failure) {
-      setError(changeEmailErrorMessage(failure));
+      refuse(changeEmailErrorMessage(failure));
     }
     setWorking(false);
   }
@@ -72,7 +80,7 @@ export function useEmailChange(accountEmail: string) {
       if (!lost && unanswered.current === code) return true;
       if (lost) unanswered.current = code;
       setCode('');
-      setError(verifyCodeErrorMessage(failure));
+      refuse(verifyCodeErrorMessage(failure));
       return false;
     }
   }
@@ -84,7 +92,7 @@ export function useEmailChange(accountEmail: string) {
         return;
       }
     } catch {
-      setError(UNCHECKED_CODE);
+      refuse(UNCHECKED_CODE);
       return;
     }
     // The lost answer would have told the phone of the new address.
@@ -94,6 +102,7 @@ export function useEmailChange(accountEmail: string) {
   }
 
   return {
+    field,
     step,
     typed,
     newAddress,

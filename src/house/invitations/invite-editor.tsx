@@ -38,6 +38,10 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
   const { list } = invites;
   const emailField = useRef<TextInput>(null);
 
+  async function add(): Promise<void> {
+    if (await invites.add()) emailField.current?.focus();
+  }
+
   return (
     <Screen style={{ paddingTop: SHEET_HEADER_TOP }}>
       <SheetHeader title="Add housemates" onClose={onClose} />
@@ -90,7 +94,7 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
             keyboardType="email-address"
             returnKeyType="done"
             submitBehavior="submit"
-            onSubmitEditing={() => void invites.add()}
+            onSubmitEditing={() => void add()}
             error={invites.error || undefined}
           />
           <Button
@@ -98,7 +102,7 @@ export function InviteEditor({ houseId, onSent, onClose }: InviteEditorProps) {
             variant="secondary"
             loading={invites.checking}
             disabled={!invites.address.trim()}
-            onPress={() => void invites.add()}
+            onPress={() => void add()}
           />
         </Card>
       </Animated.View>

@@ -77,10 +77,12 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
       setAddress(text);
       setError('');
     },
-    async add(): Promise<void> {
-      if (checking) return;
+    /** Answers whether the address was refused. */
+    async add(): Promise<boolean> {
+      if (checking) return false;
       const refusal = await refusalOf(address.trim().toLowerCase());
       if (addressNow.current === address) setError(refusal);
+      return refusal !== '';
     },
     remove: (email: string) => setList((others) => others.filter((listed) => listed.email !== email)),
     send,
