@@ -26,6 +26,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { MAX_FONT_SCALE_TIGHT } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { SkeletonText } from '@/ui/skeletons';
@@ -144,7 +145,9 @@ function Content({ alert, viewerId, renewed }: ContentProps) {
         }}
       >
         <View style={styles.body}>
-          <Text variant="title1">{alert.body}</Text>
+          <Text variant="title1" maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
+            {alert.body}
+          </Text>
         </View>
         <View style={styles.posted}>
           <Avatar size="sm" name={name} imageUrl={photoOf(alert.sender)} />

@@ -62,7 +62,7 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
       >
         <Row style={{ gap: space[3], marginBottom: space[4] }}>
           {picture}
-          <Row style={{ flex: 1, gap: space[1] }}>
+          <Row style={{ flex: 1, flexWrap: 'wrap', columnGap: space[1] }}>
             <Money cents={entriesCents(entries)} currency={who.currency} />
             <Text variant="caption" color={colors.textMuted}>
               · {plural(entries.length, 'expense')}
