@@ -1,17 +1,21 @@
 import type { CSSProperties } from 'react';
+import { StyleSheet } from 'react-native';
 import { colors, control, iconSize, radius, space, type } from '@/ui';
+import { MAX_FONT_SCALE } from '@/ui/base/font-scale';
+import { scaledText } from '@/ui/base/scaled-text';
 import { Icon } from '@/ui/icons/icon';
 import type { YearWheelProps } from './year-wheel';
 
 /** The browser's own list. */
 export function YearWheel({ label, years, value, onChange }: YearWheelProps) {
+  const { fontSize, lineHeight } = StyleSheet.flatten(scaledText(type.title3, MAX_FONT_SCALE));
   return (
     <div style={{ position: 'relative' }}>
       <select
         aria-label={label}
         value={value}
         onChange={(event) => onChange(Number(event.target.value))}
-        style={look}
+        style={{ ...look, fontSize, lineHeight: `${lineHeight}px` }}
       >
         {years.map((year) => (
           <option key={year} value={year}>
@@ -39,7 +43,6 @@ const arrow: CSSProperties = {
 
 const look: CSSProperties = {
   ...type.title3,
-  lineHeight: `${type.title3.lineHeight}px`,
   boxSizing: 'border-box',
   appearance: 'none',
   width: '100%',

@@ -1,5 +1,8 @@
 import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { StyleSheet } from 'react-native';
 import { useLayer } from '@/platform/layers';
+import { MAX_FONT_SCALE } from '../base/font-scale';
+import { scaledText } from '../base/scaled-text';
 import { colors, control, radius, space, type } from '../base/tokens';
 import { inRange } from './day-chips';
 
@@ -28,6 +31,7 @@ export function ChooserField({
 }: ChooserFieldProps) {
   const field = useRef<HTMLInputElement>(null);
   const shown = empty ? '' : value;
+  const { fontSize, lineHeight } = StyleSheet.flatten(scaledText(type.body, MAX_FONT_SCALE));
   // What is typed figure by figure passes through other values, and so does a time on its way from hour to minute:
   // only Enter or leaving the field ends it.
   const underWay = useRef(kind === 'time');
@@ -86,7 +90,7 @@ export function ChooserField({
       onKeyDown={followKeys}
       onChange={() => underWay.current || choose()}
       onBlur={leave}
-      style={look}
+      style={{ ...look, fontSize, lineHeight: `${lineHeight}px` }}
     />
   );
 }
@@ -96,7 +100,6 @@ const look: CSSProperties = {
   boxSizing: 'border-box',
   width: '100%',
   height: control.input,
-  lineHeight: `${type.body.lineHeight}px`,
   padding: `0 ${space[4]}px`,
   border: 'none',
   borderRadius: radius.md,
