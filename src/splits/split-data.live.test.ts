@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { newAppUser } from '@/core/testing';
 import { newPerson, type TestPerson } from '../../local/testing';
 import {
@@ -147,4 +148,16 @@ test('a photo that has waited doesn’t take the place of one added meanwhile', 
   await sendWaitingPhotos(ada.id);
   expect(await path()).toBe(added);
   expect(mockFiles.size).toBe(0);
+});
+
+test('a photo that is on its way is not sent a second time', async () => {
+  const ada = await newAppUser('Ada');
+  const splitId = await saveSplit(bill(await friend(ada, 'Ben')));
+  const network = jest.spyOn(globalThis, 'fetch');
+  const sending = sendSplitPhoto({ splitId, ownerId: ada.id, base64: '/9j/4AAQ', replacing: null });
+  await waitFor(() => expect(mockFiles.size).toBe(1));
+  await Promise.all([sending, sendWaitingPhotos(ada.id)]);
+  const uploads = network.mock.calls.filter(([address]) => String(address).includes('/storage/v1/object/'));
+  network.mockRestore();
+  expect(uploads).toHaveLength(1);
 });
