@@ -6,6 +6,7 @@ import { isMeasure, type Row } from './join-rows';
 import { hasDate } from './purchase-text';
 import { resolveTotal, totalOf } from './resolve-total';
 import { trailingAmount, withAmount } from './row-text';
+import { ADDRESS } from './row-words';
 import { subsetsBySize } from './subsets';
 import { leadingDigitCents, sumOf } from './work-lines';
 
@@ -37,7 +38,7 @@ export function withMisreadRow(rows: readonly Row[], suspects: readonly Row[], b
     return text === null ? [] : [{ row, text }];
   });
   const [only] = mended;
-  if (!only || mended.length > 1) return rows;
+  if (!only || mended.length > 1 || ADDRESS.test(only.row.text)) return rows;
   const { text } = only;
   return rows.map((row) => (row === only.row ? { ...row, text, read: classifyRow(text) } : row));
 }

@@ -12,6 +12,13 @@ test('what is brought back from another day is taken off the bill, and no price 
   expect(read('AGENT / FLIGHTS 6,200.00 / HOTEL 2,100.00 / TOTAL 8,300.00')).toEqual([8300, 2100]);
 });
 
+test('no price is made of the postcode in an address', () => {
+  expect(read('BOMBAY BAZAAR / 1/36 Wickham Tce Upper Mt Gravatt 4122 / RICE 22.99 / TOTAL 64.91')).toEqual([
+    64.91, 22.99,
+  ]);
+  expect(read('BOMBAY BAZAAR / GHEE 4122 / RICE 22.99 / TOTAL 64.91')).toEqual([64.91, 41.92, 22.99]);
+});
+
 test('what some of a product cost together stands below it', () => {
   const { items, balanced } = parseReceipt([
     'MILK 3.10',

@@ -114,6 +114,9 @@ const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
 /** What papers call themselves, alone or beside the shop's name, and its number. */
 export const TITLE =
   /\W*\b(?:(?:electricity|(?:natural\s*)?gas|water|phone|tax)\s*)?(?:inv(?:oice)?|bill|receipt|account|statement)(?:[\s#:.]*(?:abn\b\W*)?\d[\d\s-]*)?\W*$/i;
+/** Its postcode looks like a price without a point. */
+export const ADDRESS =
+  /\b\d+[a-z]?\b.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i;
 /** Labels, addresses and phone numbers, which may stand where a shop has its name. */
 export const NO_SHOP: readonly RegExp[] = [
   /\b(?:notice|confirmation|confirmed|to me)$|\b(?:includes|inbox)\b/i,
@@ -123,7 +126,7 @@ export const NO_SHOP: readonly RegExp[] = [
   /^(?:(?:back|close|done|cancel|help|search|mail|share|receipts?|orders?|details)\b\W*)+$/i,
   // The X closes a screen.
   /^(?:x\s)?(?:your|you.re|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|lic(?:en[cs]e)?|no\.?\s*\d+)\b/i,
-  /\d.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i,
+  ADDRESS,
   /(?:\d\W?){8}|\$\s?\d/,
   /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)$/i,
   // Whom a bill is sent to, and where.
