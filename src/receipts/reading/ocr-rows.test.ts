@@ -180,6 +180,38 @@ test('prices with a euro sign keep beside their names', () => {
   expect(parseOcrLines(lines).items).toMatchObject([{ price: 2.55 }, { price: 7.09 }, { price: 5.25 }]);
 });
 
+test('on a bill with much space around its table, prices that stand a little higher stay in their row', () => {
+  const lines = [
+    ['Bill date', 371, 173, 46, 7],
+    ['28 Oct 2026', 344, 185, 101, 11],
+    ['$132.46', 715, 180, 108, 19],
+    ['Opening balance', 121, 330, 109, 10],
+    ['$118.74', 810, 324, 55, 10],
+    ['Payment 04 Aug', 120, 345, 109, 10],
+    ['$118.74 cr', 795, 339, 70, 11],
+    ['Gas usage charges', 119, 360, 122, 10],
+    ['$74.82', 819, 354, 45, 11],
+    ['Daily supply charges', 118, 376, 136, 10],
+    ['$69.16', 818, 370, 46, 11],
+    ['Guaranteed discount 8%', 117, 391, 163, 9],
+    ['Amount due', 115, 414, 257, 11],
+    ['$132.46', 808, 408, 55, 11],
+    ['Your gas use, MJ a day', 114, 518, 155, 11],
+    ['Jan Apr', 121, 607, 53, 12],
+    ['Smell gas? Leave, then call us.', 120, 635, 613, 19],
+  ] as const;
+  const { total, items } = parseOcrLines(
+    lines.map(([text, ...frame]) => {
+      const [left = 0, top = 0, width = 0, height = 0] = frame.map((part) => part / 1000);
+      return { text, frame: { left, top, width, height } };
+    }),
+  );
+  expect(total).toBe(132.46);
+  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual(
+    expect.arrayContaining(['Gas usage charges 74.82', 'Daily supply charges 69.16']),
+  );
+});
+
 test('text beside the paper is dropped', () => {
   const lines = receipt(ROWS);
   const junk = box('NEWS', 0, 2, 0.05);

@@ -75,9 +75,10 @@ export function measure(lines: readonly OcrLine[]): Measured | null {
     const rowGaps = gaps.filter((gap) => gap > 0.6 * height);
     return rowGaps.length > 0 ? median(rowGaps) : height;
   };
-  // On a short receipt most rows are no products, and those that are stand far apart.
+  // On a short receipt most rows are no products, and those that are stand far apart; on a bill, all above its table do.
   const labels = boxes.filter(({ role }) => role === 'label');
-  const pitch = Math.min(pitchOf(labels), pitchOf(boxes.filter((box) => !isInColumn(box))));
+  const amounts = boxes.filter(({ role }) => role === 'amount');
+  const pitch = Math.min(...[labels, boxes.filter((box) => !isInColumn(box)), amounts].map(pitchOf));
   return { boxes, pitch };
 }
 
