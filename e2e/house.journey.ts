@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
+import { showInLargeLetters } from './small-phone';
 
 const press = (page: Page, name: string | RegExp) =>
   page
@@ -120,3 +121,21 @@ journey(
     await ada.page.getByText('In the house · 3').waitFor();
   },
 );
+
+journey('on a small phone in large letters, an invitation can be taken back', async ({ person }) => {
+  const { people } = await housemates('Ada');
+  const { page, open, signIn } = await person(people[0]);
+  await signIn();
+  await open('/add-housemates');
+  await page.getByLabel('Email address').fill('christopher.longname@example.com');
+  await press(page, 'Add to invite list');
+  await press(page, 'Send invite');
+  await reads(page, '1 invite sent');
+  await showInLargeLetters(page);
+  await open('/housemates');
+  const cancel = page.getByRole('button', { name: /^Cancel the invite to christopher/ });
+  const { x, width } = (await cancel.boundingBox())!;
+  expect(x + width).toBeLessThanOrEqual(320);
+  await cancel.click();
+  await page.getByRole('button', { name: 'Undo' }).waitFor();
+});
