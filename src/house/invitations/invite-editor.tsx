@@ -20,6 +20,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { fadeAway, glide } from '@/ui/base/glide';
 import { duration } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
@@ -130,11 +131,11 @@ function InviteeRow({ invitee, onRemove }: { invitee: ListedInvitee; onRemove: (
     >
       <Avatar name={name || email} size="md" />
       <View style={{ flex: 1 }}>
-        <Text variant="title3" numberOfLines={1}>
+        <Text variant="title3" numberOfLines={nameLines()}>
           {name || email}
         </Text>
         {name && (
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
             {email}
           </Text>
         )}

@@ -6,6 +6,7 @@ import { FAINT, Glyph24, GOLD_INK, HAIRLINE, INK, MUTED, T } from '@/first-run/s
 import { type AddressSuggestion, lookUpFailure, useAddressSearch } from '@/house';
 import { hapticSelect } from '@/platform/haptics';
 import { fonts, MAX_FONT_SCALE, Sheet, space } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { scaledText } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
 
@@ -111,11 +112,11 @@ function SuggestionRow({ suggestion, first, chosen, loading, onPress }: Suggesti
       pressedStyle={{ opacity: 0.6 }}
     >
       <View style={{ flex: 1 }}>
-        <T size={15} line={20} weight="600" color={INK} grows numberOfLines={1}>
+        <T size={15} line={20} weight="600" color={INK} grows numberOfLines={nameLines()}>
           {primary}
         </T>
         {place !== '' && (
-          <T size={13} line={18} color={MUTED} grows numberOfLines={1}>
+          <T size={13} line={18} color={MUTED} grows numberOfLines={nameLines()}>
             {place}
           </T>
         )}

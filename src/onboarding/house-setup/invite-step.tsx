@@ -9,7 +9,7 @@ import { Cta, EDGE, Glyph24, HAIRLINE, INK, MUTED, T, useStill, WHITE } from '@/
 import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
 import { hapticSelect } from '@/platform/haptics';
-import { useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { duration } from '@/ui/base/motion';
 import { Press } from '@/ui/controls/press';
 import { StepPage } from '../step-page';
@@ -103,7 +103,7 @@ export function InviteStep({ houseName, code, seats, inviterName, preview, onCon
               <Enter key={id} delay={400 + 60 * index} style={[styles.seat, index > 0 && styles.line]}>
                 <DashedSeat size={36} glyph={false} />
                 <View style={{ flex: 1 }}>
-                  <T size={15} line={20} weight="600" grows numberOfLines={1}>
+                  <T size={15} line={20} weight="600" grows numberOfLines={nameLines()}>
                     {name}
                   </T>
                   <T size={13} line={18} color={MUTED} grows>

@@ -6,6 +6,7 @@ import { CHIP_EDGE, Enter, fieldBox, GLYPH, QuietLink } from '@/first-run/setup-
 import { Cta, FAINT, Glyph24, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
 import { fonts, MAX_FONT_SCALE } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { duration, motion, reduceMotion } from '@/ui/base/motion';
 import { scaledText } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
@@ -117,7 +118,15 @@ function Chip({ label, on, onPress }: ChipProps) {
       pressedStyle={!still && { transform: [{ scale: 0.98 }] }}
     >
       <Glyph24 d={on ? GLYPH.check : GLYPH.plus} size={14} color={color} />
-      <T size={14} line={18} weight="500" color={color} grows numberOfLines={1} style={{ flexShrink: 1 }}>
+      <T
+        size={14}
+        line={18}
+        weight="500"
+        color={color}
+        grows
+        numberOfLines={nameLines()}
+        style={{ flexShrink: 1 }}
+      >
         {label}
       </T>
     </Press>

@@ -23,6 +23,7 @@ import {
   space,
   Text,
 } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { SkeletonGroup } from '@/ui/skeletons';
 import { RetryBanner } from '@/ui/states';
@@ -188,11 +189,11 @@ function PersonRow({
         {chosen && <ChosenTick />}
       </View>
       <View style={{ flex: 1 }}>
-        <Text variant="title3" numberOfLines={1}>
+        <Text variant="title3" numberOfLines={nameLines()}>
           {shownName}
         </Text>
         {username && (
-          <Text variant="caption" color={colors.textMuted} numberOfLines={1}>
+          <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
             @{username}
           </Text>
         )}

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { MyPhoto, WASH } from '@/first-run/setup-chrome';
 import { EDGE, Glyph24, GOLD_INK, MUTED, T, useStill, WHITE } from '@/first-run/story-kit';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { duration } from '@/ui/base/motion';
 import { HOUSE } from '../house-setup/glyphs';
 import type { HouseCardExtras } from '../onboarding-data';
@@ -13,26 +14,31 @@ type HouseCardProps = { name: string; line: string; faces: HouseCardExtras['face
 /** The house or trip that a code leads to. */
 export function HouseCard({ name, line, faces }: HouseCardProps) {
   const still = useStill();
+  const facesBelow = useLargeLetters();
+  const people = (
+    <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ flexDirection: 'row' }}>
+      {faces.map((face, index) => (
+        <View key={face.id} style={[styles.face, index > 0 && { marginLeft: -8 }]}>
+          <MyPhoto id={face.id} name={face.name || '?'} uri={face.avatar_url} size={FACE} />
+        </View>
+      ))}
+    </View>
+  );
   return (
     <Animated.View entering={still ? undefined : FadeIn.duration(duration.base)} style={styles.card}>
       <View style={styles.tile}>
         <Glyph24 d={HOUSE} size={22} color={GOLD_INK} />
       </View>
       <View style={{ flex: 1 }}>
-        <T size={16} line={22} weight="700" grows numberOfLines={1}>
+        <T size={16} line={22} weight="700" grows numberOfLines={nameLines()}>
           {name}
         </T>
-        <T size={13} line={18} color={MUTED} grows numberOfLines={2}>
+        <T size={13} line={18} color={MUTED} grows numberOfLines={nameLines(2)}>
           {line}
         </T>
+        {facesBelow && people}
       </View>
-      <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ flexDirection: 'row' }}>
-        {faces.map((face, index) => (
-          <View key={face.id} style={[styles.face, index > 0 && { marginLeft: -8 }]}>
-            <MyPhoto id={face.id} name={face.name || '?'} uri={face.avatar_url} size={FACE} />
-          </View>
-        ))}
-      </View>
+      {!facesBelow && people}
     </Animated.View>
   );
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { fieldBox } from '@/first-run/setup-chrome';
 import { FAINT, INK, T } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 
 type FieldButtonProps = {
@@ -31,8 +32,8 @@ export const FieldButton = ({ label, value, placeholder, before, after, onPress 
       weight={value ? '600' : '400'}
       color={value ? INK : FAINT}
       grows
-      numberOfLines={1}
-      style={{ flex: 1 }}
+      numberOfLines={useLargeLetters() ? undefined : 1}
+      style={{ flex: 1, paddingVertical: 8 }}
     >
       {value || placeholder}
     </T>

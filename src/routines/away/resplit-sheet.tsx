@@ -4,6 +4,7 @@ import { failureWords } from '@/core/problems';
 import { formatMoney } from '@/money/money';
 import { type ResplitPlan, resplitSummary } from '@/money/resplit-by-days';
 import { colors, Row, Sheet, space, Text } from '@/ui';
+import { nameLines } from '@/ui/base/font-scale';
 import { ConfirmPanel } from '@/ui/confirm';
 
 type ResplitSheetProps = {
@@ -87,7 +88,7 @@ function PlanRow({ plan, first, viewerId, subjectId, nameOf, currency }: PlanRow
       }}
     >
       <View style={{ flex: 1 }}>
-        <Text variant="bodyStrong" numberOfLines={1}>
+        <Text variant="bodyStrong" numberOfLines={nameLines()}>
           {plan.description}
         </Text>
         {whose && (
