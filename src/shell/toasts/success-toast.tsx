@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { Icon } from '@/ui/icons/icon';
 import { hideToast, type ToastRecord } from '@/ui/toasts';
 import { ToastButton } from '@/ui/toasts/toast-button';
@@ -10,6 +10,8 @@ import { useToastEnd } from '@/ui/toasts/use-toast-end';
 export function SuccessToast({ toast }: { toast: ToastRecord }) {
   const { id, message, action, success } = toast;
   const line = success?.line;
+  const buttonBelow = useLargeLetters();
+  const button = action && <ToastButton action={action} onHide={() => hideToast(id)} />;
   useToastEnd({ message, line, action }, () => hideToast(id));
 
   return (
@@ -31,17 +33,20 @@ export function SuccessToast({ toast }: { toast: ToastRecord }) {
       ]}
     >
       <Tick />
-      <View accessible aria-label={line ? `${message}. ${line}` : message} style={{ flex: 1 }}>
-        <Text variant="bodyStrong" color={colors.onInk} numberOfLines={nameLines(2)}>
-          {message}
-        </Text>
-        {line && (
-          <Text variant="caption" color={colors.onInkMuted} numberOfLines={nameLines(2)}>
-            {line}
+      <View style={{ flex: 1 }}>
+        <View accessible aria-label={line ? `${message}. ${line}` : message}>
+          <Text variant="bodyStrong" color={colors.onInk} numberOfLines={nameLines(2)}>
+            {message}
           </Text>
-        )}
+          {line && (
+            <Text variant="caption" color={colors.onInkMuted} numberOfLines={nameLines(2)}>
+              {line}
+            </Text>
+          )}
+        </View>
+        {buttonBelow && button}
       </View>
-      {action && <ToastButton action={action} onHide={() => hideToast(id)} />}
+      {!buttonBelow && button}
     </View>
   );
 }

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { nameLines } from '../base/font-scale';
 import { colors, control, elevation, radius, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { ToastButton } from './toast-button';
@@ -35,7 +36,11 @@ export function Toast({ message, action, onHide }: ToastProps) {
         elevation.float,
       ]}
     >
-      <Text color={colors.onInk} numberOfLines={MAX_LINES} style={{ flex: 1, paddingVertical: space[2] }}>
+      <Text
+        color={colors.onInk}
+        numberOfLines={nameLines(MAX_LINES)}
+        style={{ flex: 1, paddingVertical: space[2] }}
+      >
         {message}
       </Text>
       {action && <ToastButton action={action} onHide={onHide} />}
