@@ -1,5 +1,6 @@
 import { Image, View } from 'react-native';
 import { colors, DashedRule, elevation, Money, Row, radius, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Barcode } from './barcode';
 import { ReceiptEdge } from './receipt-edge';
 import type { ReceiptModel } from './receipt-model';
@@ -80,6 +81,7 @@ export function ReceiptPaper({ model, currency, width = RECEIPT_WIDTH }: Receipt
 }
 
 function People({ model: { splitLabel, lines, more }, currency }: Omit<ReceiptPaperProps, 'width'>) {
+  const nameLines = useLargeLetters() ? undefined : 1;
   return (
     <View style={{ paddingVertical: space[3] }}>
       <Text variant="micro" color={colors.textMuted} style={{ marginBottom: space[1] }}>
@@ -87,7 +89,7 @@ function People({ model: { splitLabel, lines, more }, currency }: Omit<ReceiptPa
       </Text>
       {lines.map(({ id, name, amount }) => (
         <Row key={id} style={{ justifyContent: 'space-between', gap: space[3], paddingVertical: 3 }}>
-          <Text color={colors.textMuted} numberOfLines={1} style={{ flexShrink: 1 }}>
+          <Text color={colors.textMuted} numberOfLines={nameLines} style={{ flexShrink: 1 }}>
             {name}
           </Text>
           <Money dollars={amount} currency={currency} variant="bodyStrong" />
