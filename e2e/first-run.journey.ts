@@ -35,6 +35,10 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   await pickAddress(maya.page, 'Wattle');
   await press(maya.page, 'Continue');
   await reads(maya.page, 'Welcome, Maya.');
+  // The way on without a house is in sight on a small phone, too.
+  await maya.page.setViewportSize({ width: 360, height: 640 });
+  const justMe = await maya.page.getByRole('button', { name: /Just me for now/ }).elementHandle();
+  await maya.page.waitForFunction((link) => link!.getBoundingClientRect().bottom <= innerHeight, justMe);
   await press(maya.page, /^Use Wattle St/i);
   // Its lowest edge, close to the link that ends the setup, is still its own.
   await maya.page.getByRole('button', { name: 'Continue' }).click({ position: { x: 60, y: 54 } });

@@ -6,7 +6,7 @@ import { CHIP_EDGE, Enter, fieldBox, GLYPH, QuietLink } from '@/first-run/setup-
 import { Cta, FAINT, Glyph24, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { hapticSelect } from '@/platform/haptics';
 import { fonts, MAX_FONT_SCALE } from '@/ui';
-import { nameLines } from '@/ui/base/font-scale';
+import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
 import { duration, motion, reduceMotion } from '@/ui/base/motion';
 import { scaledText } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
@@ -50,7 +50,7 @@ export function NicknameStep({
 
   return (
     <StepPage
-      highFoot
+      highFoot={useLargeLetters()}
       foot={
         // The link answers presses up to 6 points beyond itself.
         <View style={{ gap: 6 }}>
