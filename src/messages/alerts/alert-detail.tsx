@@ -17,6 +17,7 @@ import {
   colors,
   control,
   iconSize,
+  MAX_FONT_SCALE_TIGHT,
   OfflineNotice,
   PAGE_PAD,
   pressedOpacity,
@@ -26,7 +27,6 @@ import {
   space,
   Text,
 } from '@/ui';
-import { MAX_FONT_SCALE_TIGHT } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { SkeletonText } from '@/ui/skeletons';

@@ -1,7 +1,6 @@
 import type { CSSProperties } from 'react';
 import { StyleSheet } from 'react-native';
-import { colors, control, iconSize, radius, space, type } from '@/ui';
-import { MAX_FONT_SCALE } from '@/ui/base/font-scale';
+import { colors, control, iconSize, MAX_FONT_SCALE, radius, space, type } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
 import { Icon } from '@/ui/icons/icon';
 import type { YearWheelProps } from './year-wheel';
