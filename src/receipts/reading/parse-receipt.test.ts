@@ -522,6 +522,11 @@ describe('receipts', () => {
       'CHEMIST / MASCARA / 9300830041217 / 1 x $15.99 $15.99 / SHIRT / Size M, White / Qty 1 $69.95 / TOTAL 85.94',
       'MASCARA 15.99, SHIRT 69.95',
     ],
+    [
+      'prices beside their codes',
+      'BUNNINGS / HOOKS / 9345045902 EA $12.98 / HOSE / 473021 EA $19.90 / TOTAL 32.88',
+      'HOOKS 12.98, HOSE 19.90',
+    ],
     ['a printed saving', 'BREAD 4.00 / TIMTAM 3.65 / MULTIBUY 2 for $6.00 -1.30', 'BREAD 3.32, TIMTAM 3.03'],
     [
       'a discount on the bill',
