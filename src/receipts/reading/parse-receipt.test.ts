@@ -534,6 +534,11 @@ describe('receipts', () => {
       'MILK 5.00, BREAD 5.00, STAFF DISCOUNT -1.00',
     ],
     [
+      'a discount for paying on time',
+      'GAS USAGE 90.00 / SUPPLY CHARGE 50.00 / PAY ON TIME DISCOUNT -9.00 / TOTAL 131.00',
+      'GAS USAGE 90.00, SUPPLY CHARGE 50.00, PAY ON TIME DISCOUNT -9.00',
+    ],
+    [
       'a discount below the subtotal without a minus',
       'MILK 5.00 / BREAD 5.00 / SUBTOTAL 10.00 / DELIVERY FEE 3.00 / DISCOUNT 1.00 / TOTAL 12.00',
       'MILK 5.00, BREAD 5.00, DELIVERY FEE 3.00, DISCOUNT -1.00',
