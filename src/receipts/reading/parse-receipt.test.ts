@@ -524,7 +524,7 @@ describe('receipts', () => {
     ],
     [
       'prices beside their codes',
-      'BUNNINGS / HOOKS / 9345045902 EA $12.98 / HOSE / 473021 EA $19.90 / TOTAL 32.88',
+      'BUNNINGS / HOOKS / 9345045902 EA $12.98 / HOSE / 473021 EACH $19.90 / TOTAL 32.88',
       'HOOKS 12.98, HOSE 19.90',
     ],
     ['a printed saving', 'BREAD 4.00 / TIMTAM 3.65 / MULTIBUY 2 for $6.00 -1.30', 'BREAD 3.32, TIMTAM 3.03'],

@@ -20,7 +20,7 @@ const COUNTED =
   /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_UNITS =
-  /^(?:(?:x|qty|ea|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
+  /^(?:(?:x|qty|ea(?:ch)?|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
