@@ -10,7 +10,7 @@ import {
   type SaveSplitInput,
   saveSplit,
 } from './split-data';
-import { sendSplitPhoto, sendWaitingPhotos } from './waiting-photos';
+import { dropWaitingPhoto, sendSplitPhoto, sendWaitingPhotos } from './waiting-photos';
 
 // Without pushes, as in a browser.
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
@@ -147,6 +147,14 @@ test('a photo that has waited doesn’t take the place of one added meanwhile', 
   const added = await path();
   await sendWaitingPhotos(ada.id);
   expect(await path()).toBe(added);
+  expect(mockFiles.size).toBe(0);
+});
+
+test('a photo that has been taken off its bill doesn’t come back', async () => {
+  const { ada, photo, path } = await endWhileSending();
+  await dropWaitingPhoto(photo.splitId);
+  await sendWaitingPhotos(ada.id);
+  expect(await path()).toBeNull();
   expect(mockFiles.size).toBe(0);
 });
 

@@ -30,6 +30,13 @@ export function sendSplitPhoto({ base64, ...photo }: SplitPhoto): Promise<void> 
   });
 }
 
+/** For a bill whose photo has been taken off: none is to come after it. */
+export async function dropWaitingPhoto(splitId: string): Promise<void> {
+  const key = PREFIX + splitId;
+  const waiting = await recall(key);
+  if (waiting) await forget(key, (JSON.parse(waiting) as Waiting).uri);
+}
+
 async function forget(key: string, uri: string | null): Promise<void> {
   await remember(key, null);
   if (uri) await removeKeptFile(uri).catch(() => {});

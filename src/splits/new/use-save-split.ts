@@ -23,7 +23,7 @@ import {
   saveSplitWords,
   splitCacheKey,
 } from '../split-data';
-import { sendSplitPhoto } from '../waiting-photos';
+import { dropWaitingPhoto, sendSplitPhoto } from '../waiting-photos';
 import { ME } from './split-draft';
 import { splitPhotoPlan } from './split-photo';
 import type { SplitForm } from './use-split-form';
@@ -146,6 +146,7 @@ export function useSaveSplit(options: Options) {
       );
     }
     if (step.action === 'clear') {
+      await dropWaitingPhoto(splitId);
       await clearSplitPhoto(splitId, step.path).catch(() =>
         showToast('Split updated · the photo couldn’t be removed.'),
       );
