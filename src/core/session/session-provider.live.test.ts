@@ -223,7 +223,11 @@ test('a late answer to signing out leaves the next person alone', async () => {
   mockSlow.until = new Promise((resolve) => {
     mockSlow.release = resolve;
   });
-  await act(() => known().signOut());
+  const leaving = known().signOut();
+  await waitFor(() => expect(mockNetwork.seen.at(-1)).toContain(mockSlow.address));
+  // By now the backend says that the session has ended, as if another phone had done it.
+  await comeBackToApp();
+  await act(() => leaving);
   await act(() => signInApp(priya));
   await waitFor(() => expect(known().loadedFor).toBe(priya.id));
   await act(async () => {

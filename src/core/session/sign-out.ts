@@ -12,8 +12,20 @@ export async function signOut({ everywhere = true } = {}): Promise<void> {
   await forgetSession();
 }
 
-/** The part of signing out that needs a network. It never fails, and takes a few seconds at the longest. */
-export async function endOnBackend({ everywhere = true } = {}): Promise<void> {
+let ending: Promise<void> | null = null;
+
+/**
+ * The part of signing out that needs a network. It never fails, and takes a few seconds at the longest. Whoever asks
+ * meanwhile waits for the same end: after a later one, the phone would forget the next person's session.
+ */
+export function endOnBackend({ everywhere = true } = {}): Promise<void> {
+  ending ??= end(everywhere).finally(() => {
+    ending = null;
+  });
+  return ending;
+}
+
+async function end(everywhere: boolean): Promise<void> {
   await finishBeforeSigningOut(SIGN_OUT_UNREGISTER_MS);
   await settleWithin(unregisterPush(), SIGN_OUT_UNREGISTER_MS, false);
   const ended = await settleWithin(endSession(everywhere), SIGN_OUT_UNREGISTER_MS, false);
