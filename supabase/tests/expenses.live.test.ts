@@ -460,7 +460,8 @@ describe('changing', () => {
 
     // Saved late by a phone without a network it may name her, but not from an open form.
     expect(await refusal(spend(ada, id, { [cleo.id]: 100 }, { now: true }))).toBe('WE022');
-    const late = { p_ids: [await spend(ada, id, { [cleo.id]: 100 })] };
+    const expense_date = new Date().toLocaleDateString('en-CA', { timeZone: 'Australia/Sydney' });
+    const late = { p_ids: [await spend(ada, id, { [cleo.id]: 100 }, { expense_date })] };
     for (const step of ['soft_delete_expenses', 'restore_expenses', 'soft_delete_expenses']) {
       await ask(ada, step, late);
     }

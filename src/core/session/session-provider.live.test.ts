@@ -223,8 +223,9 @@ test('a late answer to signing out leaves the next person alone', async () => {
   mockSlow.until = new Promise((resolve) => {
     mockSlow.release = resolve;
   });
+  mockNetwork.seen = [];
   const leaving = known().signOut();
-  await waitFor(() => expect(mockNetwork.seen.at(-1)).toContain(mockSlow.address));
+  await waitFor(() => expect(mockNetwork.seen.join()).toContain(mockSlow.address));
   // By now the backend says that the session has ended, as if another phone had done it.
   await comeBackToApp();
   await act(() => leaving);
