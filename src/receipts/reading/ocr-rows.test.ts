@@ -231,6 +231,11 @@ test.each([
     'LAMB / 0.5 kg x $40.00/kg / $20.00 / PORK / 4 pcs x $4.50 / $18.00 / TOTAL 38.00',
     'LAMB / 0.5 kg x $40.00/kg $20.00 / PORK / 4 pcs x $4.50 $18.00 / TOTAL 38.00',
   ],
+  [
+    'prices below an order’s total',
+    'ORDER TOTAL 15.00 / LAMP / Qty: 1 / 9.00 / RUG / 6.00 / TOTAL / 15.00 / THANKS / 5.00',
+    'ORDER TOTAL 15.00 / LAMP / Qty: 1 9.00 / RUG 6.00 / TOTAL 15.00 / THANKS / 5.00',
+  ],
   ['amounts below the total', 'TOTAL 3.42 / THANKS / 5.00', 'TOTAL 3.42 / THANKS / 5.00'],
   ['a rounding amount', 'PEARS / ROUNDING / 0.03', 'PEARS / ROUNDING / 0.03'],
 ])('%s', (_, rows, paired) => {

@@ -23,13 +23,16 @@ export function pairOrphanAmounts(texts: readonly string[]): string[] {
     rows.splice(amount, 1);
   };
   pairTotals(rows, join);
+  // Below the total stand payments, which are nobody's price. Orders may tell it above their products, too.
+  const endsPrices = (at: number) =>
+    classifyRow(rows[at] ?? '').kind === 'total' &&
+    rows.slice(0, at).some((row) => classifyRow(row).kind === 'item');
 
   for (let index = 0; index < rows.length; index += 1) {
     const text = rows[index] ?? '';
     const kindAt = (offset: number) => classifyRow(rows[index + offset] ?? '').kind;
     if (!isLoneAmount(text)) {
-      // Below the total stand payments, which are nobody's price.
-      if (classifyRow(text).kind === 'total') break;
+      if (endsPrices(index)) break;
       continue;
     }
     const isRounding =
@@ -42,7 +45,7 @@ export function pairOrphanAmounts(texts: readonly string[]): string[] {
     const offset = isRounding ? undefined : nearest;
     if (offset === undefined) continue;
     join(index + offset, index);
-    if (offset < 0 && kindAt(offset) === 'total') break;
+    if (offset < 0 && endsPrices(index + offset)) break;
     // The next row took this one's place.
     index -= 1;
   }
