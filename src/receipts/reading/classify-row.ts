@@ -139,7 +139,8 @@ export const billLine = (line: BillLine['line'], name: string, { cents, signed }
 
 /** Rows about the bill as a whole: discounts, totals, rounding, charges and payments. */
 function billRow(text: string, name: string, amount: RowAmount | null): RowClass | null {
-  if (amount?.negative && words.BILL_DISCOUNT.test(name)) return billLine('bill_discount', name, amount);
+  if (amount?.negative && matches([words.BILL_DISCOUNT, words.BILL_CREDIT], name))
+    return billLine('bill_discount', name, amount);
   if (amount && words.SUBTOTAL.test(text)) return { kind: 'subtotal', cents: amount.cents };
   if (amount && words.TOTAL.test(text) && !words.GST_TOTAL.test(text))
     return { kind: 'total', cents: amount.cents };

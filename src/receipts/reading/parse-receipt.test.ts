@@ -62,6 +62,11 @@ test('bills with their tax, credits and concessions apart add up', () => {
   expect(read('USAGE $228.02 / CONCESSION $47.95 CR / GST $18.00 / PLEASE PAY $198.07')).toEqual([
     198.07, 228.02, -47.95, 18,
   ]);
+  const solar = 'USAGE 173.20 / SUPPLY 95.10 / SOLAR FEED-IN 120 kWh -6.00';
+  expect(read(`${solar} / TOTAL 262.30`)).toEqual([262.3, 173.2, 95.1, -6]);
+  expect(read(`${solar} / SUBTOTAL 262.30 / GST 26.23 / TOTAL 288.53`)).toEqual([
+    288.53, 173.2, 95.1, -6, 26.23,
+  ]);
   expect(read('BURGER 24.00 / BEER 11.00 / GST 3.18 / TOTAL 35.00')).toEqual([35, 24, 11]);
   expect(read('CLEANING 555.00 / TOTAL GST 10% 55.50 / TOTAL AUD 610.50')).toEqual([610.5, 555, 55.5]);
 });

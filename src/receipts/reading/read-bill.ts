@@ -7,7 +7,7 @@ import { dropRepeatedSums, dropRowsBelow } from './false-lines';
 import { isMeasure, joinRows, type Row } from './join-rows';
 import { shopNameIn } from './letterhead';
 import { cleanName, trailingAmount } from './row-text';
-import { AMOUNT_DUE, GIFT_CARD, TAX_IN_TOTAL } from './row-words';
+import { AMOUNT_DUE, BILL_CREDIT, GIFT_CARD, TAX_IN_TOTAL } from './row-words';
 import { sumOf, workLine } from './work-lines';
 
 type Reading = Bill & {
@@ -99,7 +99,8 @@ function takeOnlySum(bill: Reading): void {
 }
 
 function placeBillLine(bill: Reading, { text, given }: Row, { line, name, cents, signed }: BillLine): void {
-  const isAboutProduct = line === 'bill_discount' && !given && bill.hasSubtotal && !bill.afterTotal;
+  const isAboutProduct =
+    line === 'bill_discount' && !given && bill.hasSubtotal && !bill.afterTotal && !BILL_CREDIT.test(name);
   if (isAboutProduct)
     change(bill, modifier('discount', text, { cents, negative: true }, { descriptor: name }));
   else bill.lines.push(workLine(line, name, cents, signed));
