@@ -184,7 +184,7 @@ export const isAnyWaiting = async (userId: string, groupId?: string): Promise<bo
     (item) => !isFailed(item) && isOf(userId)(item) && (!groupId || item.groupId === groupId),
   );
 
-/** Whether the app ended while one of their expenses was being sent for the first time. */
+/** Whether the app ended while, or soon after, one of their expenses was being sent for the first time. */
 export const wasInterrupted = async (userId: string): Promise<boolean> =>
   (await dueItems()).some((item) => item.attempts === 0 && isOf(userId)(item));
 
@@ -224,8 +224,7 @@ async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpense
   return input;
 }
 
-/** A try has failed: one of the queue's, or of `sendExpense`. */
-export const noteFailure = (id: string, error: unknown) =>
+const noteFailure = (id: string, error: unknown) =>
   changeItem(id, (item) => ({
     ...item,
     attempts: (item.attempts ?? 0) + 1,

@@ -4,13 +4,7 @@ import type { ExpenseRecord } from '@/core/records';
 import { canBeSentLater } from './can-be-sent-later';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { keepPhotoOffline } from './offline-photos';
-import {
-  discardPending,
-  enqueueExpense,
-  noteFailure,
-  notePhotoUploaded,
-  withoutQueue,
-} from './offline-queue';
+import { discardPending, enqueueExpense, notePhotoUploaded, withoutQueue } from './offline-queue';
 import { newPendingId } from './queue-items';
 
 export const SAVED_OFFLINE = 'Saved offline · syncs when you’re online';
@@ -60,7 +54,6 @@ export function sendExpense(
     } catch (error) {
       if (canBeSentLater(error)) {
         if (!isKept) await keep();
-        await noteFailure(item, error);
         return null;
       }
       await discardPending(item).catch(() => {});

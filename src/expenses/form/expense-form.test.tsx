@@ -21,7 +21,6 @@ jest.mock('@/core/expenses/create-expense', () => ({ createExpense: jest.fn() })
 jest.mock('@/core/expenses/offline-queue', () => ({
   enqueueExpense: jest.fn(),
   discardPending: jest.fn(async () => {}),
-  noteFailure: async () => {},
   notePhotoUploaded: async () => {},
   withoutQueue: (_: string, send: () => Promise<unknown>) => send(),
 }));
