@@ -26,13 +26,18 @@ const kits = new Map(KITS.map((name) => [name, require(name)]));
  */
 function startApp(disk: Disk, network: Network, random: Random, stopAt = Number.POSITIVE_INFINITY) {
   let steps = 0;
+  let isGone = false;
   let stop = () => {};
   const stopped = new Promise<'stopped'>((resolve) => {
-    stop = () => resolve('stopped');
+    stop = () => {
+      isGone = true;
+      resolve('stopped');
+    };
   });
   const forever = new Promise<never>(() => {});
 
   async function step<T>(work: () => T | Promise<T>): Promise<T> {
+    if (isGone) return forever;
     steps += 1;
     if (steps < stopAt) return work();
     if (steps === stopAt) {
@@ -59,7 +64,8 @@ function startApp(disk: Disk, network: Network, random: Random, stopAt = Number.
       throw lost();
     });
 
-  const onDisk = <T>(work: () => T) => step(() => pause(random() * 2).then(work));
+  const onDisk = <T>(work: () => T) =>
+    step(() => pause(random() * 2).then(() => (isGone ? forever : work())));
   const keptIn = (entries: Map<string, string>) => ({
     get: (key: string) => onDisk(() => entries.get(key) ?? null),
     set: (key: string, value: string) => onDisk(() => void entries.set(key, value)),
@@ -95,7 +101,7 @@ function startApp(disk: Disk, network: Network, random: Random, stopAt = Number.
       ...require('@/core/backend/client'),
     };
   });
-  return { ...app, stopped };
+  return { ...app, stopped, stop };
 }
 
 async function signIn({ supabase }: Run, person: TestPerson): Promise<void> {
@@ -166,6 +172,7 @@ async function livePhone(seed: number) {
 
   // At last both have a good network, and press "Retry" where something failed.
   network.quality = 1;
+  app.stop();
   app = startApp(disk, network, random);
   for (const person of people) {
     await signIn(app, person);
