@@ -32,6 +32,7 @@ test.each([
   ['Invoice date 4 Dec 2026 / Due date 16 Dec 2026', '2026-12-04', null],
   ['Issue date 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
   ['Due Please pay by Bill date / $145.53 16 Dec 26 04 Dec 26', '2026-12-04', null],
+  ['4 Dec 2026 / Account 5518 / Due date / 16 Dec 2026', '2026-12-04', null],
   ['Issue date / 4 Dec 2026 / Due date / 16 Dec 2026', '2026-12-04', null],
   ['Issue date / 4 Dec 2026 Due date 16 Dec 2026', '2026-12-04', null],
   ["28 Nov 2026 / We'll charge your Visa ending 0912 on 12 Dec 2026", '2026-11-28', null],

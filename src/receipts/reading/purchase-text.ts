@@ -32,6 +32,7 @@ const PERIOD =
 const ISSUED = /\b(?:issued?|booked|ordered|placed|(?:bill|invoice) date)\b\D*\d/i;
 /** "Pay by  Bill date" above "24 Nov 26  9 Nov 26": the last date is the last heading's. */
 const ISSUED_BELOW = /\b(?:issued?|(?:issue|bill|invoice) date)\W*$/i;
+const DUE_BELOW = /^(?:payment\s*)?(?:due(?:\s*date)?|pay\s*by)\W*$/i;
 const TIME_OF_DAY = /\b(\d{1,2}):(\d{2})(?::\d{2})?\s*(am|pm)?\b/i;
 
 /** The day of issue, else the latest that is not to come, with its time when one is printed. */
@@ -40,9 +41,10 @@ export function extractPurchaseMoment(
   today = todayStr(),
 ): Pick<ReceiptParse, 'purchaseDate' | 'purchaseTime'> {
   const dated = rows.flatMap((row, index) => {
+    const above = rows[index - 1]?.trim() ?? '';
     const date = dateIn(row);
-    if (!date) return [];
-    const isHeaded = ISSUED_BELOW.test(rows[index - 1] ?? '');
+    if (!date || DUE_BELOW.test(above)) return [];
+    const isHeaded = ISSUED_BELOW.test(above);
     return [
       {
         date: (isHeaded && lastDateIn(row)) || date,
