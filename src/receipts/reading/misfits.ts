@@ -18,5 +18,8 @@ function hasAmountOfOther(row: string): boolean {
   return name.split(DATE_LIKE).length === 2 || (classifyRow(row).kind === 'skip' && !hasWord(name));
 }
 
+/** "Total (incl. GST $18.92)" tells only its tax. */
 const hasLostAmount = (row: string): boolean =>
-  !/\d/.test(row) && !words.NOT_PRICED.test(row) && ALWAYS_PRICED.some((pattern) => pattern.test(row));
+  !/\d/.test(row.replace(/\(.*\)/, '')) &&
+  !words.NOT_PRICED.test(row) &&
+  ALWAYS_PRICED.some((pattern) => pattern.test(row));

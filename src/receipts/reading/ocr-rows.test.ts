@@ -212,6 +212,37 @@ test('on a bill with much space around its table, prices that stand a little hig
   );
 });
 
+test.each([0, 0.5, 1, 1.5])('a panel beside the table, %d rows lower, takes no part in its rows', (lower) => {
+  const table = [
+    ['POWER CO'],
+    ['7 Frampton Ave'],
+    ['Gas usage', '$142.18'],
+    ['Daily supply', '$63.70'],
+    ['Bill fee', '$2.20'],
+    ['Total', '$208.08'],
+  ] as const;
+  const panel = ['Amount due', '$208.08', 'Issued', '22 September 2026', 'Account', '5518 204 776'];
+  const lines = [
+    ...table.flatMap(([name, price], row) => [
+      box(name, 0.1, row, 0.15),
+      ...(price ? [box(price, 0.5, row, 0.06)] : []),
+    ]),
+    ...panel.map((text, row) => box(text, 0.65, lower + row, 0.12)),
+  ];
+  const readAcross = [
+    ...lines.filter(({ text }) => !/^Total|5518/.test(text)),
+    box('Total $208.08 5518 204 776', 0.1, 5, 0.67),
+  ];
+  for (const { total, items, purchaseDate } of [lines, readAcross].map((boxes) => parseOcrLines(boxes))) {
+    expect([total, purchaseDate]).toEqual([208.08, '2026-09-22']);
+    expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+      'Gas usage 142.18',
+      'Daily supply 63.7',
+      'Bill fee 2.2',
+    ]);
+  }
+});
+
 test('text beside the paper is dropped', () => {
   const lines = receipt(ROWS);
   const junk = box('NEWS', 0, 2, 0.05);

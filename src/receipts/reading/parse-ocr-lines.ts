@@ -2,6 +2,7 @@
  * Reads a receipt, in these steps:
  *
  * 1. `ocr-rows`: text boxes that stand side by side make a row; `pair-amounts` finds the names of prices that stand alone.
+ *    Where a bill has a panel beside its table, `side-panel` takes it away first.
  * 2. `classify-row`: what a row is, by its words (`row-words`), amount (`row-text`) and measure (`row-measures`).
  * 3. `join-rows`: a name and the price below it, and whatever else takes two rows to say.
  * 4. `read-bill`: the rows become lines and sums. Some change a line (`change-lines`) or the whole bill (`bill-changes`),
@@ -20,6 +21,7 @@ import { normalizeRows } from './normalize-rows';
 import { NOTATIONS, times } from './notations';
 import { dropMarginJunk, measure, type Placement, placements } from './ocr-rows';
 import { withAmountsBelow } from './pair-amounts';
+import { splitPanel } from './side-panel';
 
 export { todayStr as localToday } from '@/money/dates';
 export { isAdjustmentLine } from '../lines/receipt-line';
@@ -73,8 +75,12 @@ function doubtsOf(parse: ReceiptParse): number {
 
 function placementsOf(lines: readonly OcrLine[]): Placement[] {
   const kept = dropMarginJunk(lines);
-  const measured = measure(kept);
-  if (measured) return placements(measured);
+  const { table, panel } = splitPanel(kept);
+  const measured = measure(table);
+  if (measured) {
+    const below = withAmountsBelow(panel);
+    return placements(measured).map(({ rows, doubts }) => ({ rows: [...rows, ...below], doubts }));
+  }
   const rows = kept.map(({ text }) => text);
   return [rows, withAmountsBelow(rows)].map((texts) => ({ rows: texts, doubts: 0 }));
 }
