@@ -221,17 +221,19 @@ test.each([0, 0.5, 1, 1.5])('a panel beside the table, %d rows lower, takes no p
     ['Bill fee', '$2.20'],
     ['Total', '$208.08'],
   ] as const;
-  const panel = ['Amount due', '$208.08', 'Issued', '22 September 2026', 'Account', '5518 204 776'];
+  const panel = ['Issued', '22 September 2026', 'Amount due', '$208.08', 'Account', '5518 204 776'];
+  const narrow = (text: string, left: number, row: number) => box(text, left, row, text.length * 0.008);
   const lines = [
     ...table.flatMap(([name, price], row) => [
-      box(name, 0.1, row, 0.15),
-      ...(price ? [box(price, 0.5, row, 0.06)] : []),
+      narrow(name, 0.1, row),
+      ...(price ? [narrow(price, 0.5, row)] : []),
     ]),
-    ...panel.map((text, row) => box(text, 0.65, lower + row, 0.12)),
+    ...panel.map((text, row) => narrow(text, 0.65, lower + row)),
   ];
   const readAcross = [
-    ...lines.filter(({ text }) => !/^Total|5518/.test(text)),
-    box('Total $208.08 5518 204 776', 0.1, 5, 0.67),
+    ...lines.filter(({ text }) => !/^Total|5518|Ave|September/.test(text)),
+    box('7 Frampton Ave 22 September 2026', 0.1, 1, 0.686),
+    box('Total $208.08 5518 204 776', 0.1, 5, 0.646),
   ];
   for (const { total, items, purchaseDate } of [lines, readAcross].map((boxes) => parseOcrLines(boxes))) {
     expect([total, purchaseDate]).toEqual([208.08, '2026-09-22']);

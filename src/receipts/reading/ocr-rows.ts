@@ -208,5 +208,5 @@ function buildRows(measured: Measured): { rows: string[]; orphans: number } {
 const byCentre = (a: { cy: number }, b: { cy: number }) => a.cy - b.cy;
 const ascending = (a: number, b: number) => a - b;
 /** Of sorted or unsorted values; the upper one of two in the middle. */
-const median = (values: readonly number[]): number =>
+export const median = (values: readonly number[]): number =>
   [...values].sort(ascending)[Math.floor(values.length / 2)] ?? 0;
