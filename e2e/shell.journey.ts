@@ -178,6 +178,13 @@ journey('The way back belongs to what lies on top, and leaves nothing typed behi
   await page.getByRole('button', { name: 'Discard' }).click();
   await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
 
+  // Behind a page that its address has opened, a browser knows nothing of the app.
+  await open('/add-expense');
+  await amount.fill('42.50');
+  await page.goBack();
+  await page.getByRole('dialog', { name: 'Discard this expense?' }).waitFor();
+  await page.getByRole('button', { name: 'Discard' }).click();
+
   // A page that a link has opened has only the tabs behind it.
   await open('/profile');
   await page.getByRole('button', { name: 'Go back' }).click();

@@ -29,3 +29,6 @@ export function useScreenLayer(_inFront: boolean, _onBack: () => void): void {}
 
 /** Tells that another screen stands in front, for which the second half of a double press is not meant. */
 export function noteNewFront(): void {}
+
+/** For what is to hear of the way back, also on the first page of all: a browser would leave the app unasked there. */
+export function keepInApp(): void {}

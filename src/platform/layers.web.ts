@@ -179,9 +179,8 @@ window.addEventListener(
   true,
 );
 
-/** Going back from the first page would leave the app before it could hear of it. */
-function keepInApp(): void {
+export const keepInApp: typeof phone.keepInApp = () => {
   if (!firstEntry || outermost || entryKey() !== firstEntry) return;
   outermost = firstEntry;
   window.history.pushState(window.history.state, '');
-}
+};

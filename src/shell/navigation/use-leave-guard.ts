@@ -1,15 +1,17 @@
 import { useNavigation } from 'expo-router';
 import { usePreventRemove } from 'expo-router/react-navigation';
+import { useEffect } from 'react';
+import { keepInApp } from '@/platform/layers';
 import { useConfirm } from '@/shell/confirm';
 import type { ConfirmId } from '@/ui/confirm';
 
-/**
- * Asks before anything takes the user away from a screen with unsaved input. A browser's closed tab can't be held
- * off, nor its back button where a page was loaded anew.
- */
+/** Asks before anything takes the user away from a screen with unsaved input, but for a browser's closed tab. */
 export function useLeaveGuard(blocked: boolean, question: ConfirmId): void {
   const navigation = useNavigation();
   const confirm = useConfirm();
+  useEffect(() => {
+    if (blocked) keepInApp();
+  }, [blocked]);
   usePreventRemove(blocked, async ({ data }) => {
     if (await confirm(question)) navigation.dispatch(data.action);
   });
