@@ -1,5 +1,5 @@
 import { View, type ViewStyle } from 'react-native';
-import { nameLines } from '../base/font-scale';
+import { useLargeLetters } from '../base/font-scale';
 import { Row } from '../base/row';
 import { colors, control, elevation, iconSize, radius, space } from '../base/tokens';
 import { Press } from '../controls/press';
@@ -7,38 +7,47 @@ import { Icon } from '../icons/icon';
 import { Text } from '../text/text';
 import { type UndoToastRecord, undoStore } from './undo-store';
 
+/** In large letters a name takes most of these, and what became of it stands after it. */
+const LARGE_LINES = 6;
+
 /** The bar of the undo store's message. Draw each message under a key of its own. */
 export function UndoToast({ toast }: { toast: UndoToastRecord }) {
-  const action = toast.failed ? 'Try again' : 'Undo';
+  const word = toast.failed ? 'Try again' : 'Undo';
+  const wordBelow = useLargeLetters();
+  const action = toast.undo && (
+    <Row style={{ gap: space[2] }}>
+      {!toast.failed && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
+      <Text variant="bodyStrong" color={colors.onInk}>
+        {word}
+      </Text>
+    </Row>
+  );
+  const content = (
+    <>
+      <View style={{ flex: 1 }}>
+        <Text color={colors.onInk} numberOfLines={wordBelow ? LARGE_LINES : 1}>
+          {toast.message}
+        </Text>
+        {wordBelow && action}
+      </View>
+      {!wordBelow && action}
+    </>
+  );
   return (
     <View aria-live="polite" style={[bar, elevation.float]}>
       {toast.undo ? (
         <Press
-          label={`${toast.message}. ${action}`}
+          label={`${toast.message}. ${word}`}
           onPress={() => undoStore.take(toast.id)}
           style={[line, { outlineColor: colors.onInk, outlineOffset: -4 }]}
           pressedStyle={{ opacity: 0.8 }}
         >
-          <Message text={toast.message} />
-          {!toast.failed && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
-          <Text variant="bodyStrong" color={colors.onInk}>
-            {action}
-          </Text>
+          {content}
         </Press>
       ) : (
-        <Row style={line}>
-          <Message text={toast.message} />
-        </Row>
+        <Row style={line}>{content}</Row>
       )}
     </View>
-  );
-}
-
-function Message({ text }: { text: string }) {
-  return (
-    <Text color={colors.onInk} numberOfLines={nameLines()} style={{ flex: 1 }}>
-      {text}
-    </Text>
   );
 }
 
@@ -49,5 +58,6 @@ const line: ViewStyle = {
   alignItems: 'center',
   gap: space[2],
   minHeight: Math.max(control.buttonSm, control.target),
+  paddingVertical: space[2],
   paddingHorizontal: space[4],
 };
