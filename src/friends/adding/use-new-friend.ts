@@ -5,6 +5,7 @@ import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
+import { NOTHING_CHANGED } from '@/core/problems';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
@@ -73,6 +74,7 @@ export function useNewFriend(userId: string) {
         ghost: 'person',
         plain: friendAddErrorMessage(error),
         error,
+        nothingChanged: NOTHING_CHANGED,
         retry: () => void saveAccount(chosen),
       });
     }

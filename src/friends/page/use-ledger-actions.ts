@@ -9,7 +9,7 @@ import {
 } from '@/core/people/friendships';
 import { squarePhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
-import { WordedError } from '@/core/problems';
+import { NOTHING_CHANGED, WordedError } from '@/core/problems';
 import { openPhoto } from '@/platform/photo-picker';
 import { shareText } from '@/platform/share';
 import { showProblem } from '@/shell/alerts';
@@ -184,11 +184,13 @@ export function useLedgerActions(person: PersonOnPage, around: Surroundings) {
       void act('friend', addFriend, {
         title: `Couldn’t add ${first} as a friend`,
         words: friendAddErrorMessage,
+        nothingChanged: NOTHING_CHANGED,
       }),
     answerRequest: (accept: boolean) =>
       void act('friend', () => answerRequest(accept), {
         title: accept ? 'Couldn’t accept the request' : 'Couldn’t decline the request',
         words: friendErrorMessage,
+        nothingChanged: NOTHING_CHANGED,
       }),
     inviteToShare: () => void act('friend', inviteToShare, { title: 'Couldn’t make the invite' }),
     shareLedger: () => void act('share', shareLedger, { title: 'Couldn’t share the ledger', ghost: 'rows' }),

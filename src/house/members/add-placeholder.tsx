@@ -5,6 +5,7 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { addPlaceholderMember, placeholderErrorMessage } from '@/core/groups/placeholders';
 import { useGroup } from '@/core/groups/use-group';
+import { NOTHING_CHANGED } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { showProblem } from '@/shell/alerts';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
@@ -57,7 +58,14 @@ function PlaceholderForm({ groupId }: { groupId: string }) {
     } catch (error) {
       setAdding(false);
       const plain = placeholderErrorMessage(error);
-      showProblem({ title: `Couldn’t add ${name}`, plain, error, ghost: 'person', retry: submit });
+      showProblem({
+        title: `Couldn’t add ${name}`,
+        plain,
+        error,
+        ghost: 'person',
+        nothingChanged: NOTHING_CHANGED,
+        retry: submit,
+      });
       return;
     }
     draft.commit();

@@ -2,7 +2,7 @@ import { type Dispatch, type SetStateAction, useState } from 'react';
 import { friendAddErrorMessage } from '@/core/invitations/friend-codes';
 import type { FoundProfile } from '@/core/people/profiles';
 import { useProfileSearch } from '@/core/people/use-profile-search';
-import { WordedError } from '@/core/problems';
+import { NOTHING_CHANGED, WordedError } from '@/core/problems';
 import { addFriendByAccount, linkHousemate, nameOnlyMatch } from '@/friends';
 import {
   type FoundPerson,
@@ -60,6 +60,7 @@ export function WhoStep({ people, table, search, onSearch, onToggle, onAdd, onNe
         plain: friendAddErrorMessage(error),
         error,
         ghost: 'person',
+        nothingChanged: NOTHING_CHANGED,
         retry: () => void addHousemate(key),
       });
     } finally {
