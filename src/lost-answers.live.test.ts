@@ -8,7 +8,7 @@ import {
 import { setGroupNote, setHouseName, updateGroupSettings } from '@/core/groups/groups';
 import { addPlaceholderMember } from '@/core/groups/placeholders';
 import { markAllRead } from '@/core/inbox/notifications';
-import { acceptHouseInvite } from '@/core/invitations/group-invitations';
+import { acceptHouseInvite, inviteEach, inviteUserToGroup } from '@/core/invitations/group-invitations';
 import { blockUser } from '@/core/people/friendships';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
@@ -231,6 +231,14 @@ test('one lost answer is made up for without a word', async () => {
   for (const [name, step] of steps) if ((await withLostAnswers(step, 1)) instanceof Error) failed.push(name);
   expect(failed).toEqual([]);
   expect(await rowsOf(home, 'houses', { type: 'trip' })).toHaveLength(1);
+});
+
+test('somebody invited to a trip counts as invited, though two answers got lost', async () => {
+  const { ada } = await atHome();
+  const trip = await createTrip(ada.id, TRIP);
+  const friend = await newPerson('Cleo');
+  const invite = () => inviteEach([friend.id], (id) => inviteUserToGroup(trip.id, id));
+  expect(await withLostAnswers(invite, 2)).toEqual([]);
 });
 
 test('leaving and deleting again after a lost answer succeed', async () => {

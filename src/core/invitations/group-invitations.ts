@@ -88,7 +88,10 @@ export async function inviteUserToGroup(groupId: string, userId: string): Promis
   return invite;
 }
 
-/** Invites one after another; a failure doesn't hold up the others. Answers the failures. */
+/**
+ * Invites one after another; a failure doesn't hold up the others. Answers the failures. Among several, one often loses
+ * both its answers, and would be told of as not invited though it was: each is sent once more.
+ */
 export async function inviteEach(
   ids: readonly string[],
   invite: (id: string) => Promise<unknown>,
@@ -96,7 +99,7 @@ export async function inviteEach(
   const failures: { id: string; error: unknown }[] = [];
   for (const id of ids) {
     try {
-      await invite(id);
+      await twice(() => invite(id));
     } catch (error) {
       failures.push({ id, error });
     }

@@ -57,12 +57,18 @@ export function useInviteList(houseId: string, onSent: (results: InviteResult[])
         list.map(({ name, email }) => ({ name, email })),
       );
       await refreshHouse();
-      if (results.length) onSent(results);
+      if (results.length) onSent(results.map(asSent));
     } catch (thrown) {
       showToast(failureWords(thrown, 'Could not send those invites.'));
     }
     setSending(false);
   }
+
+  /** Somebody new who has been mailed before was so by a try whose answer got lost. */
+  const asSent = (result: InviteResult): InviteResult => {
+    const isNew = !list.find(({ email }) => email === result.email)?.resend;
+    return isNew && result.sent && !result.emailError ? { ...result, emailed: true } : result;
+  };
 
   return {
     list,
