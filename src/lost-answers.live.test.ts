@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { wasSavedAfterAll } from '@/core/backend/being-saved';
 import { deleteComment, postComment, restoreComment, setPinnedMessage } from '@/core/comments/comments';
 import {
   changeExpenseCategory,
@@ -15,6 +16,7 @@ import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { NOTHING_CHANGED, problemWords } from '@/core/problems';
 import { atHome, signInApp } from '@/core/testing';
 import { sendChatMessage } from '@/feedback/chat/chat-data';
+import { addEntry } from '@/friends/ledger/ledger-entries';
 import { createFriend, createFriendInvite, deleteFriend } from '@/friends/ledger/ledger-friends';
 import { addAssetContributions, createSharedAsset } from '@/house/assets/asset-data';
 import { setHouseRole } from '@/house/leaving/house-role';
@@ -239,6 +241,24 @@ test('somebody invited to a trip counts as invited, though two answers got lost'
   const friend = await newPerson('Cleo');
   const invite = () => inviteEach([friend.id], (id) => inviteUserToGroup(trip.id, id));
   expect(await withLostAnswers(invite, 2)).toEqual([]);
+});
+
+test('after a reload it is known whether what was being saved is stored', async () => {
+  const { ada } = await atHome();
+  const friend = await createFriend({ ownerId: ada.id, name: 'Zoe' });
+  const iou = () => ({
+    id: randomUUID(),
+    ownerId: ada.id,
+    friendId: friend.id,
+    kind: 'they_owe' as const,
+    amountCents: 1250,
+    occurredOn: AT,
+  });
+  // A page that closes ends its requests.
+  await withLostAnswers(() => addEntry(iou()));
+  expect(await wasSavedAfterAll()).toBe(true);
+  await addEntry(iou());
+  expect(await wasSavedAfterAll()).toBe(false);
 });
 
 test('leaving and deleting again after a lost answer succeed', async () => {

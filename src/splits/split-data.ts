@@ -1,4 +1,5 @@
 import { ask } from '@/core/backend/ask';
+import { notedWhileSaving } from '@/core/backend/being-saved';
 import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
@@ -177,7 +178,10 @@ export type SaveSplitInput = {
 /** Stores a bill and what everybody owes for it; answers its id. */
 export async function saveSplit(input: SaveSplitInput): Promise<string> {
   const save = () => ask<string>('save_personal_split', splitArgs(input));
-  const id = await (input.key ? twice(save) : save());
+  const { key } = input;
+  const id = await (key
+    ? notedWhileSaving({ table: 'personal_splits', match: { client_key: key } }, () => twice(save))
+    : save());
   dataChanged();
   if (!input.splitId) {
     const items = input.mode === 'itemised' ? (input.items?.length ?? 0) : 0;

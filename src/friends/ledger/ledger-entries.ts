@@ -1,3 +1,4 @@
+import { notedWhileSaving } from '@/core/backend/being-saved';
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
@@ -41,7 +42,9 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
     photo_path: entry.photoPath ?? null,
     method: entry.method ?? null,
   };
-  const stored = await twice(() => insertOrUpdate(id, ownerId, values));
+  const stored = await notedWhileSaving({ table: 'personal_entries', match: { id } }, () =>
+    twice(() => insertOrUpdate(id, ownerId, values)),
+  );
   // The backend knows whether the friend is on Hovi.
   notifyHouse({ event: 'friend.entry', id });
   if (kind === 'they_owe' || kind === 'i_owe') {

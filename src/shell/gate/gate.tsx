@@ -22,7 +22,7 @@ import { setAnalyticsUser, trackScreen } from '@/core/statistics/usage-statistic
 import { openAlone } from '@/shell/navigation/leave';
 import { hideSplash } from '@/shell/start/splash';
 import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
-import { useInterruptedExpense } from './use-interrupted-expense';
+import { useInterruptedSave } from './use-interrupted-save';
 import { useParkedInvitations } from './use-parked-invitations';
 
 const SIGN_IN_WATCHDOG_MS = 8000;
@@ -47,7 +47,7 @@ export function Gate({ children }: { children: ReactNode }) {
   const tab = root === '(tabs)' ? second : undefined;
 
   useOfflineQueue();
-  useInterruptedExpense(userId);
+  useInterruptedSave(userId);
   usePushRegistration();
 
   useEffect(() => {
