@@ -1,5 +1,6 @@
 import { whenSessionEnds } from '@/core/session/session-end';
 import { onComingBack } from '@/platform/app-front';
+import { onNetworkBack } from '@/platform/network-back';
 import { plainStore } from '@/platform/plain-store';
 import { dataChanged, onDataChanged } from './data-changed';
 
@@ -150,11 +151,12 @@ export async function clearFocusCache(): Promise<void> {
   }
 }
 
-/** From the first keyed loader on: data counts as old when the app comes back. */
+/** From the first keyed loader on: data counts as old when the app or its network comes back. */
 export function watchForCacheReset(): void {
   if (watching) return;
   watching = true;
   onComingBack(dataChanged);
+  onNetworkBack(dataChanged);
 }
 
 export const ledgerCacheKey = (userId: string) => `personal-ledger:${userId}`;
