@@ -1,5 +1,6 @@
 import Constants from 'expo-constants';
 import * as Device from 'expo-device';
+import { requireNativeModule } from 'expo-modules-core';
 import * as Notifications from 'expo-notifications';
 
 /** Browsers take no pushes. */
@@ -14,8 +15,14 @@ export function pushProjectId(): string | null {
   return extra?.eas?.projectId ?? Constants.easConfig?.projectId ?? null;
 }
 
+type TokenModule = { getDevicePushTokenAsync: () => Promise<string> };
+
 export async function getPushToken(projectId: string): Promise<string> {
-  return (await Notifications.getExpoPushTokenAsync({ projectId })).data;
+  // Asked for through the kit, it would fail until the app restarts once it has failed.
+  const data = await requireNativeModule<TokenModule>('ExpoPushTokenManager').getDevicePushTokenAsync();
+  return (
+    await Notifications.getExpoPushTokenAsync({ projectId, devicePushToken: { type: 'android', data } })
+  ).data;
 }
 
 type PushPermission = { granted: boolean; canAskAgain: boolean };
