@@ -8,7 +8,7 @@ import { journey, type Person } from './harness';
 const FOLDER = path.join(__dirname, '../src/routes');
 const SIGNED_OUT = ['/welcome', '/sign-in', '/how-hovi-works'];
 /** Specimens have a journey of their own, and the others show nothing that a link could bring. */
-const ELSEWHERE = /^\/(gallery|app-alert|typed-confirm)/;
+const ELSEWHERE = /^\/(gallery|app-alert|typed-confirm|person-entries)/;
 const SIGNED_IN = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.tsx') && !/(^|\/)[_+]/.test(file))
   .map((file) => `/${file.replace(/\.tsx$|\(tabs\)\//g, '')}`.replace(/index$/, ''))

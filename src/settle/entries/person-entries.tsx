@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
@@ -7,7 +8,6 @@ import { expenseItem } from '@/money/activity-item';
 import { categoryInfo } from '@/money/categories';
 import { DEFAULT_SORT, feedRows } from '@/money/expense-sort';
 import { plural } from '@/money/text';
-import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { afterClosing, goBackOr } from '@/shell/navigation/leave';
 import {
   Avatar,
@@ -32,7 +32,12 @@ const close = () => goBackOr('/');
 export function PersonEntries() {
   const { session } = useSession();
   const asked = useEntries(session?.user.id);
-  return asked ? <Entries {...asked} /> : <NotFoundSheet title="Expenses" />;
+  const isAsked = asked !== null;
+  useEffect(() => {
+    // Opened by a link or a reload, there is nothing to show.
+    if (!isAsked) close();
+  }, [isAsked]);
+  return asked && <Entries {...asked} />;
 }
 
 function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
