@@ -39,7 +39,12 @@ export type SlipSheetProps = BodyProps & {
 /** What can be done about one payment, beyond marking it paid or received. */
 export function SlipSheet({ open, onClose, ...body }: SlipSheetProps) {
   return (
-    <Sheet visible={open !== null} onClose={onClose} dismissible={!body.busy} label="Payment">
+    <Sheet
+      visible={open !== null}
+      onClose={onClose}
+      dismissible={!body.busy}
+      label={open?.kind === 'part' ? 'Pay part now' : 'Payment'}
+    >
       {open && <SlipSheetBody kind={open.kind} ticket={open.ticket} {...body} />}
     </Sheet>
   );

@@ -13,6 +13,8 @@ type SheetContent = {
   subtitle?: string;
   /** Under the body, as a rule the buttons. */
   footer?: ReactNode;
+  /** What a screen reader calls the sheet when its title stands inside the body. With another one, that begins anew. */
+  label?: string;
   children?: ReactNode;
 };
 
@@ -24,8 +26,6 @@ type SheetProps = SheetContent & {
   size?: 'compact' | 'medium';
   /** Whether the user may leave without choosing. */
   dismissible?: boolean;
-  /** What a screen reader calls the sheet when its title stands inside the body. */
-  label?: string;
 };
 
 type Phase = 'hidden' | 'shown' | 'leaving';
@@ -67,7 +67,7 @@ export function Sheet({
 
   // A sheet on its way out keeps what it showed, though its caller may have cleared it.
   const lastShown = useRef<SheetContent>({});
-  const content = visible ? { title, subtitle, footer, children } : lastShown.current;
+  const content = visible ? { title, subtitle, footer, label, children } : lastShown.current;
   useEffect(() => {
     lastShown.current = content;
   });
@@ -78,7 +78,7 @@ export function Sheet({
       key={opening}
       presented={phase === 'shown'}
       dismissible={dismissible}
-      label={content.title ?? label ?? 'Sheet'}
+      label={content.title ?? content.label ?? 'Sheet'}
       onUserDismiss={onClose}
       onGone={leave}
     >
@@ -91,6 +91,7 @@ function SheetBody({
   title,
   subtitle,
   footer,
+  label,
   children,
   size,
   onEscape,
@@ -98,6 +99,8 @@ function SheetBody({
   const { width } = useWindowDimensions();
   const { maxHeight, isLow } = useSheetRoom();
   const { scroll, reveal } = useReveal();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another step would begin where the last one was scrolled to
+  useEffect(() => scroll.ref.current?.scrollTo({ y: 0, animated: false }), [label]);
   const words = subtitle && (
     <Text
       variant="caption"
