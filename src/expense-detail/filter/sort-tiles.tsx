@@ -3,10 +3,11 @@ import { SORT_OPTIONS, type SortKey } from '@/money/expense-sort';
 import { setExpenseSort } from '@/money/expense-view';
 import { hapticSelect } from '@/platform/haptics';
 import { colors, control, iconSize, MAX_FONT_SCALE_TIGHT, pressedOpacity, radius, space, Text } from '@/ui';
+import { useLargeLetters } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 
-/** The orders of the feed, two to a line. */
+/** The orders of the feed, two to a line; in large letters each has its own. */
 export function SortTiles({ sort }: { sort: SortKey }) {
   return (
     <View role="radiogroup" style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2] }}>
@@ -21,6 +22,7 @@ type SortTileProps = { option: (typeof SORT_OPTIONS)[number]; selected: boolean 
 
 function SortTile({ option: { key, label, icon }, selected }: SortTileProps) {
   const ink = selected ? colors.onInk : colors.text;
+  const isAlone = useLargeLetters();
   return (
     <Press
       role="radio"
@@ -33,7 +35,7 @@ function SortTile({ option: { key, label, icon }, selected }: SortTileProps) {
       style={{
         flexGrow: 1,
         // Two to a line, whatever their gap takes.
-        flexBasis: '40%',
+        flexBasis: isAlone ? '100%' : '40%',
         height: control.target,
         flexDirection: 'row',
         alignItems: 'center',

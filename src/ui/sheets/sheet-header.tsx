@@ -2,7 +2,7 @@ import { NavigationRouteContext } from 'expo-router/react-navigation';
 import { type ReactNode, useContext } from 'react';
 import { type TextStyle, View, type ViewStyle } from 'react-native';
 import { useHeadingFocus } from '@/platform/heading-focus';
-import { TightText } from '../base/font-scale';
+import { nameLines, TightText } from '../base/font-scale';
 import { colors, control, iconSize, isAndroid, PAGE_PAD, space } from '../base/tokens';
 import { Press } from '../controls/press';
 import { SHEET_HEADER_TOP } from '../headers/header-metrics';
@@ -35,7 +35,7 @@ export function SheetHeader({ title, onClose, right, closeButton, flow }: SheetH
           (flow ? (
             <StepTitle key={title}>{title}</StepTitle>
           ) : (
-            <Text variant="title3" numberOfLines={1} style={titleStyle}>
+            <Text variant="title3" numberOfLines={nameLines()} style={titleStyle}>
               {title}
             </Text>
           ))}
@@ -80,7 +80,7 @@ function StepTitle({ children }: { children: string }) {
     <Text
       ref={useHeadingFocus()}
       variant="title3"
-      numberOfLines={1}
+      numberOfLines={nameLines()}
       accessibilityRole="header"
       style={titleStyle}
     >
