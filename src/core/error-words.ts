@@ -2,14 +2,15 @@ import { codeOf, failureWords, isNetworkError, WordedError } from './problems';
 
 /**
  * Makes the function that words the failures of one call: a sentence for each code of the backend, else what
- * `failureWords` says. A code can mean different things in different calls, so each has its own sentences.
+ * `failureWords` says. A code can mean different things in different calls, so each has its own sentences. `ifLost` is
+ * for a call that may have gone through without an answer.
  */
 export const errorWords =
-  (sentences: Record<string, string>, otherwise: string) =>
-  (error: unknown): string => {
-    const sentence = isNetworkError(error) ? null : sentences[codeOf(error)];
-    return sentence ?? failureWords(error, otherwise);
-  };
+  (sentences: Record<string, string>, otherwise: string, ifLost = otherwise) =>
+  (error: unknown): string =>
+    isNetworkError(error)
+      ? failureWords(error, ifLost)
+      : (sentences[codeOf(error)] ?? failureWords(error, otherwise));
 
 /** Waits for a call; when it fails, throws a sentence for people, with the backend's code and answer behind it. */
 export async function worded<Answer>(

@@ -69,6 +69,9 @@ test('a feature has its own words for the codes of a call, and keeps the answer 
     details: `${rowRule.message}\n(42501)`,
   });
   expect(words({ ...refused, code: 'WX999' })).toBe(refused.message);
+  expect(errorWords({}, 'Couldn’t save it.', 'It may be saved.')(lost)).toBe(
+    `It may be saved. ${CONNECTION}`,
+  );
 });
 
 test.each([

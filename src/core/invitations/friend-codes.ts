@@ -56,7 +56,11 @@ const JOIN_FAILED = 'Could not accept that invitation.';
 export const friendJoinErrorMessage = errorWords(joinSentences, JOIN_FAILED);
 
 /** For adding somebody to one's ledger, who may have to accept. */
-export const friendAddErrorMessage = errorWords(joinSentences, 'Could not add them.');
+export const friendAddErrorMessage = errorWords(
+  joinSentences,
+  'Could not add them.',
+  'That may not have worked.',
+);
 
 /** For the answer to an e-mailed invitation to a shared ledger. */
 export const ledgerInviteErrorMessage = errorWords(

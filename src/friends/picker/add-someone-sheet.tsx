@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
-import { failureWords } from '@/core/problems';
+import { failureWords, isNetworkError } from '@/core/problems';
 import { Button, Input, Sheet } from '@/ui';
 import { isValidInviteEmail } from './email-invitations';
 import { typedName } from './picker-rules';
@@ -68,7 +68,8 @@ function AddForm({ query, emailRequired, onAddNew, onAdded, busy, setBusy }: Add
     try {
       onAdded(await onAddNew({ name: name.trim(), email: email.trim() }));
     } catch (error) {
-      setFailure(failureWords(error, 'Could not add them. Try again.'));
+      const words = isNetworkError(error) ? 'That may not have worked.' : 'Could not add them. Try again.';
+      setFailure(failureWords(error, words));
     } finally {
       setBusy(false);
     }
