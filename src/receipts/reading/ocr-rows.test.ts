@@ -245,6 +245,25 @@ test.each([0, 0.5, 1, 1.5])('a panel beside the table, %d rows lower, takes no p
   }
 });
 
+test('what stands beside the head of an order is no panel', () => {
+  const head = ['Ordered', '4 Dec 2026', 'Sold by', 'Threadhouse', 'Sent to', '12 Hill St'];
+  const products = ['LAMP', '$9.00', 'RUG', '$4.00', 'MUG', '$2.00'];
+  const foot = ['Delivery', '$5.00', 'Total', '$20.00'];
+  const twoColumns = (texts: readonly string[], row: number) =>
+    texts.map((text, at) => box(text, at % 2 ? 0.6 : 0.1, row + Math.floor(at / 2)));
+  const { items } = parseOcrLines([
+    ...twoColumns(head, 0),
+    ...products.map((text, at) => box(text, 0.1, 4 + at)),
+    ...twoColumns(foot, 11),
+  ]);
+  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+    'LAMP 9',
+    'RUG 4',
+    'MUG 2',
+    'Delivery 5',
+  ]);
+});
+
 test('text beside the paper is dropped', () => {
   const lines = receipt(ROWS);
   const junk = box('NEWS', 0, 2, 0.05);

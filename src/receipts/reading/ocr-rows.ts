@@ -130,7 +130,7 @@ export function placements(measured: Measured): Placement[] {
 }
 
 /** The middles of the three largest groups of values that stand near each other. */
-export function clustered(values: readonly number[], distance: number): number[] {
+function clustered(values: readonly number[], distance: number): number[] {
   const clusters: number[][] = [];
   for (const value of [...values].sort(ascending)) {
     const cluster = clusters.at(-1);

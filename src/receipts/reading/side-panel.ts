@@ -3,41 +3,52 @@
  * nothing behind the prices of the table.
  */
 import type { OcrLine } from '../records';
-import { clustered, median } from './ocr-rows';
+import { median } from './ocr-rows';
 import { trailingAmount } from './row-text';
 
-/** Fewer are scraps at the edge of the paper, and shorter ones the letters of taxes. */
+/** Fewer texts are scraps at the edge of the paper, and shorter ones the letters of taxes. */
 const MIN_TEXTS = 3;
 const MIN_LETTERS = 5;
+
+/** A recogniser may read across both: "Total $208.08 5518 204 776", "Bill summary 9 October 2026". */
+const READ_ACROSS = /^(.*\d[.,]\d{2})\s+(.+)$/;
+
+/** On a crooked photo, texts below each other begin so far apart. */
+const SLANT = 0.015;
 
 /** The table's lines, and the texts of the panel. */
 export function splitPanel(lines: readonly OcrLine[]): { table: readonly OcrLine[]; panel: string[] } {
   const startOf = ({ frame }: OcrLine) => frame?.left ?? 0;
   const endOf = ({ frame }: OcrLine) => (frame ? frame.left + frame.width : 0);
-  const [end = 1] = clustered(lines.filter(({ text }) => trailingAmount(text)).map(endOf), 0.02);
-  const beside = lines.filter((line) => startOf(line) > end);
-  const texts = beside.filter(({ text }) => text.length >= MIN_LETTERS && !trailingAmount(text));
-  if (texts.length < Math.max(MIN_TEXTS, beside.length / 2)) return { table: lines, panel: [] };
+  const middle = (Math.min(...lines.map(startOf)) + Math.max(...lines.map(endOf))) / 2;
+  const priceEnds = lines.flatMap((line) => {
+    if (trailingAmount(line.text)) return endOf(line);
+    return endOf(line) > middle && READ_ACROSS.test(line.text) ? middle : [];
+  });
+  const end = priceEnds.length > 1 ? median(priceEnds) : 0;
+  const texts = lines.filter(({ text }) => text.length >= MIN_LETTERS && !trailingAmount(text));
+  // Prices that end further left stand below their names, and not in a table.
+  const beside = end < middle ? [] : texts.filter((line) => startOf(line) > end);
+  if (beside.length < MIN_TEXTS) return { table: lines, panel: [] };
 
-  const start = Math.min(...texts.map(startOf));
-  const letter = median(texts.map((line) => (endOf(line) - startOf(line)) / line.text.length));
+  const start = Math.min(...beside.map(startOf)) - SLANT;
+  const letter = median(beside.map((line) => (endOf(line) - startOf(line)) / line.text.length));
   const table: OcrLine[] = [];
   const panel: string[] = [];
   for (const line of lines) {
     const { text, frame } = line;
-    const [row, rest] = startOf(line) > end ? ['', text] : parted(text, (endOf(line) - start) / letter);
-    if (row) table.push(frame && rest ? { text: row, frame: { ...frame, width: end - frame.left } } : line);
+    const [row, rest] = startOf(line) > start ? ['', text] : parted(text, (endOf(line) - start) / letter);
+    if (row) table.push(frame && rest ? { text: row, frame: { ...frame, width: start - frame.left } } : line);
     if (rest) panel.push(rest);
   }
   return { table, panel };
 }
 
-/** A recogniser may have read across both: "Total $208.08 5518 204 776", "Bill summary 9 October 2026". */
+/** A text that ends in the panel, and the part of it that belongs there. */
 function parted(text: string, lettersBeside: number): string[] {
   if (lettersBeside < 2) return [text];
   const blanks = [...text.matchAll(/\s/g)].map(({ index }) => index);
   const off = (at: number) => Math.abs(text.length - at - lettersBeside);
   const cut = blanks.reduce((best, at) => (off(at) < off(best) ? at : best), text.length);
-  const afterPrice = /^(.*\d[.,]\d{2})\s+(.+)$/.exec(text)?.slice(1);
-  return afterPrice ?? [text.slice(0, cut), text.slice(cut).trim()];
+  return READ_ACROSS.exec(text)?.slice(1) ?? [text.slice(0, cut), text.slice(cut).trim()];
 }
