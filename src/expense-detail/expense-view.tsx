@@ -104,6 +104,7 @@ function Page({ detail, openHistory, requestId, onScroll }: PageProps) {
           expenseId={expense.id}
           groupId={group.id}
           members={detail.members}
+          isKept={detail.isKept}
           tone={isTrip ? tripTone : houseTone}
           onShowMessage={(y) => {
             onScroll(Math.max(0, commentsTop.current + y - COMMENT_ROOM));

@@ -17,7 +17,7 @@ export function useExpenseDetail(id: string | null) {
   const viewerId = useSession().session?.user.id ?? null;
   const loader = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
   const history = useFocusData(async () => (id ? fetchExpenseHistory(id) : []), [id]);
-  const { record: expense, keep: keepShown } = useKeptRecord(loader.data);
+  const { record: expense, isKept, keep: keepShown } = useKeptRecord(loader.data);
   const { group, members, isTrip, phase: groupPhase, refresh } = useGroup(expense?.house_id);
   useStrangers(expense ? [expense.paid_by, ...expense.expense_splits.map(({ user_id }) => user_id)] : [], {
     members,
@@ -52,6 +52,7 @@ export function useExpenseDetail(id: string | null) {
       await loader.refresh();
       await history.refresh();
     },
+    isKept,
     keepShown,
   };
 }

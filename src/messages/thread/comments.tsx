@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { fetchComments } from '@/core/comments/comments';
 import { createRowKeeper } from '@/core/data/keep-rows';
 import { useFocusData } from '@/core/data/use-focus-data';
+import { useKeptRecord } from '@/core/data/use-kept-record';
 import { draftKey } from '@/core/drafts/draft-store';
 import type { GroupMemberRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
@@ -21,6 +22,8 @@ type CommentsProps = {
   expenseId: string;
   groupId: string;
   members: GroupMemberRecord[];
+  /** They go with their expense, but stay on its page while that closes. */
+  isKept: boolean;
   tone?: MessageTone;
   onComposerFocus?: () => void;
   /** Scrolls so that this place of the section shows; answers whether it did. */
@@ -32,6 +35,7 @@ export function Comments({
   expenseId,
   groupId,
   members,
+  isKept,
   tone = houseTone,
   onComposerFocus,
   onShowMessage,
@@ -42,12 +46,14 @@ export function Comments({
     async () => keepRows(await fetchComments(expenseId)),
     [expenseId],
   );
+  const { record: loaded, keep } = useKeptRecord(data);
+  useEffect(() => keep(isKept), [isKept, keep]);
   const { messages, replyingTo, setReplyingTo, send } = useSending({
     groupId,
     expenseId,
     authorId: viewerId,
     members,
-    loaded: data,
+    loaded,
     renewed,
   });
   const context = useMessageContext(members, viewerId);
