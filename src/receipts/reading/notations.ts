@@ -52,9 +52,9 @@ export const NOTATIONS: readonly Notation[] = [
   })),
 ];
 
-/** "$43.93 B&B" and "1,95 1" stand at the edge of the paper, or have the number of a tax behind them. */
+/** "$43.93 B&B", "1,95 1" and "$88.97 (2 items)" have the edge of the paper, the number of a tax or a note behind them. */
 const endingInAmount = (text: string): string =>
-  text.replace(/(?<=\d[.,]\d{2})(?:\s+(?:[1-9]|(?!cr\b)[^\s\d]{1,4})){1,2}\s*$/i, '');
+  text.replace(/(?<=\d[.,]\d{2})(?:\s+(?:[1-9]|(?!cr\b)[^\s\d]{1,4}|\([^()]+\))){1,2}\s*$/i, '');
 
 // --- "$14" on a stall, "14.00 AUD" and "14,00 €" on some tills ---
 

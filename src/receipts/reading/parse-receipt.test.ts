@@ -131,6 +131,10 @@ test('a total is told by its receipt also where a price and the total itself are
   ).toEqual([20.15, 6.2, 6, 9.95, -2]);
 });
 
+test('a total is read with a note behind it, also above its lines', () => {
+  expect(read('ORDER TOTAL $15.00 (2 ITEMS) / LAMP $9.00 / RUG $6.00')).toEqual([15, 9, 6]);
+});
+
 test('what was paid of the last bill may stand below this one, without its minus', () => {
   const { items } = parseReceipt([
     'OPTUS',
