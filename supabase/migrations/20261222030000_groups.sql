@@ -327,10 +327,6 @@ begin
   where house_id = new.house_id and user_id = new.user_id and away_end is null and away_start > private.local_day();
   update public.absences set away_end = private.local_day()
   where house_id = new.house_id and user_id = new.user_id and away_end is null;
-  -- Their share of an expense stays as it is now, whatever a request asks for.
-  perform private.word_requests(expense_id) from (
-    select distinct expense_id from public.expense_edits where house_id = new.house_id and status = 'pending'
-  ) waiting;
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;
@@ -360,6 +356,18 @@ begin
 end $$;
 create trigger ended after update of left_at on public.house_members
   for each row when (old.left_at is null and new.left_at is not null) execute function private.membership_ended();
+
+-- The shares of whoever has left stay as they are, whatever a request asks for; until they come back.
+create function private.reword_requests() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.word_requests(expense_id) from (
+    select distinct expense_id from public.expense_edits where house_id = new.house_id and status = 'pending'
+  ) waiting;
+  return null;
+end $$;
+create trigger requests after update of left_at on public.house_members
+  for each row when ((old.left_at is null) <> (new.left_at is null)) execute function private.reword_requests();
 
 create function private.end_membership(p_group uuid, p_user uuid, p_by uuid) returns void
 language plpgsql security definer set search_path = '' as $$

@@ -870,6 +870,23 @@ describe('changing', () => {
     expect(await sharesOf(ada, args.p_id)).toEqual(Object.fromEntries(wanted));
   });
 
+  test('whoever leaves and comes back while a request waits shares in it as before', async () => {
+    const { id, ada, ben, cleo } = await house();
+    const [all, more] = [1000, 1100].map((cents) => ({ [ada.id]: cents, [ben.id]: cents, [cleo.id]: cents }));
+    const dinner = await spend(ada, id, all!, { split_mode: 'equal' });
+    const asked = await requested(ben, dinner, {
+      patch: { amount: 33 },
+      splits: splitsOf(more!),
+      base: { amount_cents: 3000, splits: all },
+    });
+    await spend(cleo, id, { [ada.id]: 1000 });
+    const { data } = await cleo.client.from('houses').select('invite_code').eq('id', id).single();
+    await ask(cleo, 'leave_house', { p_house: id });
+    await ask(cleo, 'join_house', { p_code: data!.invite_code });
+    expect(await resolve(ada, asked, true)).toMatchObject({ status: 'approved' });
+    expect(await sharesOf(ada, dinner)).toEqual(more);
+  });
+
   test('two people who each ask for another way of splitting don’t get a mixture', async () => {
     const { id, ada, ben, cleo } = await house();
     const all = { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 };
