@@ -106,12 +106,14 @@ export const fetchOpenExpensesAfter = (
 const olderThan = ({ id, expense_date: day, created_at: moment }: Place) =>
   `expense_date.lt.${day},and(expense_date.eq.${day},or(created_at.lt."${moment}",and(created_at.eq."${moment}",id.lt.${id})))`;
 
-/** The whole open period, as the settle screens need it. */
+/** The whole open period. `brief` leaves out shares and receipt lines, which are most of a long one. */
 export async function fetchUnsettledExpenses(
   houseId: string,
+  { brief = false } = {},
 ): Promise<{ expenses: ExpenseRecord[]; since: string | null }> {
+  const columns = brief ? `${FOR_LISTS}, vendor` : WITH_ALL;
   const [expenses, start] = await Promise.all([
-    fetchOpenExpensesAfter(houseId, null),
+    allRows<ExpenseRecord>((from, to) => openExpenses(houseId, columns).range(from, to).throwOnError()),
     fetchPeriodStart(houseId),
   ]);
   const [first] = expenses.map(({ created_at }) => created_at).sort();

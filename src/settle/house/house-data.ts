@@ -27,7 +27,7 @@ export async function loadHouseSettle(id: string, isTrip: boolean): Promise<Hous
   const locked = [settlements.open, ...settlements.history].filter((settlement) => settlement !== null);
   const ids = locked.map((settlement) => settlement.id);
   const [unsettled, countsById, balances, balancesById, reopenable] = await Promise.all([
-    fetchUnsettledExpenses(id),
+    fetchUnsettledExpenses(id, { brief: true }),
     countSettledExpenses(locked),
     fetchGroupBalances(id),
     fetchSettlementBalances(id, ids),
