@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect } from 'react';
-import { View } from 'react-native';
+import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session/session-provider';
 import { CategoryCircle } from '@/expenses';
@@ -61,35 +61,34 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <SheetTop title={title} onClose={close} />
-      <SheetScroll
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: Math.max(bottom, space[7]) }}
-      >
-        <Row style={{ gap: space[3], marginBottom: space[4] }}>
-          {picture}
-          <Row style={{ flex: 1, flexWrap: 'wrap', columnGap: space[1] }}>
-            <Money cents={entriesCents(entries)} currency={who.currency} />
-            <Text variant="caption" color={colors.textMuted}>
-              · {plural(entries.length, 'expense')}
-            </Text>
+      <FlatList
+        data={feedRows(entries, DEFAULT_SORT)}
+        keyExtractor={({ expense }) => expense.id}
+        renderItem={({ item: { expense } }) => (
+          <ActivityItemCell item={expenseItem(expense, context)} onPress={() => open(expense.id)} />
+        )}
+        ListHeaderComponent={
+          <Row style={{ gap: space[3], marginBottom: space[4] }}>
+            {picture}
+            <Row style={{ flex: 1, flexWrap: 'wrap', columnGap: space[1] }}>
+              <Money cents={entriesCents(entries)} currency={who.currency} />
+              <Text variant="caption" color={colors.textMuted}>
+                · {plural(entries.length, 'expense')}
+              </Text>
+            </Row>
           </Row>
-        </Row>
-        {entries.length === 0 ? (
+        }
+        ListEmptyComponent={
           <EmptyState
             ghost="rows"
             badge="0"
             title={filter.kind === 'payer' ? 'Nothing paid this period' : 'Nothing in this period'}
           />
-        ) : (
-          feedRows(entries, DEFAULT_SORT).map(({ expense }) => (
-            <ActivityItemCell
-              key={expense.id}
-              item={expenseItem(expense, context)}
-              onPress={() => open(expense.id)}
-            />
-          ))
-        )}
-      </SheetScroll>
+        }
+        renderScrollComponent={(scroll) => <SheetScroll {...(scroll as object)} />}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: Math.max(bottom, space[7]) }}
+      />
     </View>
   );
 }
