@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import { afterInteractions } from './after-interactions';
 import { duration } from './motion';
 
@@ -22,7 +22,8 @@ export function useIncrementalCount(total: number, first: number, step = first, 
     };
     const grow = () => {
       stop();
-      setDrawn((now) => (now.key === key ? { count: now.count + step, key } : now));
+      // Drawn bit by bit: the app answers touches in between.
+      startTransition(() => setDrawn((now) => (now.key === key ? { count: now.count + step, key } : now)));
     };
     idle = afterInteractions(grow);
     timer = setTimeout(grow, duration.base);
