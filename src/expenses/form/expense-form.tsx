@@ -1,3 +1,4 @@
+import { memo, type ReactNode } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import type { LoadedGroup } from '@/core/groups/use-group';
@@ -63,16 +64,18 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}
           >
-            {form.photo.failedRead && <PhotoStatus state={form.photo.photoRead.state} />}
-            {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
-            <AmountWhat form={form} autoFocus={!original && !form.scanned} />
-            <Details form={form} onReveal={reveal} />
-            <OwesStrip
-              people={view.owesPeople}
-              currency={group.currency}
-              note={view.coverNote}
-              empty={view.owesEmpty}
-            />
+            <Behind covered={fields.sheet === 'split'}>
+              {form.photo.failedRead && <PhotoStatus state={form.photo.photoRead.state} />}
+              {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
+              <AmountWhat form={form} autoFocus={!original && !form.scanned} />
+              <Details form={form} onReveal={reveal} />
+              <OwesStrip
+                people={view.owesPeople}
+                currency={group.currency}
+                note={view.coverNote}
+                empty={view.owesEmpty}
+              />
+            </Behind>
           </ScrollView>
         </Held>
       </View>
@@ -97,6 +100,12 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
     </KeyboardAvoidingView>
   );
 }
+
+/** What a sheet covers waits until it shows again: drawn with every step of a slider, it would hold the slider up. */
+const Behind = memo(
+  ({ children }: { covered: boolean; children: ReactNode }) => children,
+  (before, now) => before.covered && now.covered,
+);
 
 type DetailsProps = { form: ExpenseFormState; onReveal: Parameters<typeof DetailRows>[0]['onReveal'] };
 
