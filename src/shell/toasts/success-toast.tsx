@@ -1,17 +1,16 @@
 import { View } from 'react-native';
 import { colors, elevation, iconSize, radius, space, Text } from '@/ui';
-import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { nameLines } from '@/ui/base/font-scale';
 import { Icon } from '@/ui/icons/icon';
 import { hideToast, type ToastRecord } from '@/ui/toasts';
 import { ToastButton } from '@/ui/toasts/toast-button';
+import { ToastWords } from '@/ui/toasts/toast-words';
 import { useToastEnd } from '@/ui/toasts/use-toast-end';
 
 /** Celebrates a step, which may still be undone. */
 export function SuccessToast({ toast }: { toast: ToastRecord }) {
   const { id, message, action, success } = toast;
   const line = success?.line;
-  const buttonBelow = useLargeLetters();
-  const button = action && <ToastButton action={action} onHide={() => hideToast(id)} />;
   useToastEnd({ message, line, action }, () => hideToast(id));
 
   return (
@@ -33,7 +32,7 @@ export function SuccessToast({ toast }: { toast: ToastRecord }) {
       ]}
     >
       <Tick />
-      <View style={{ flex: 1 }}>
+      <ToastWords button={action && <ToastButton action={action} onHide={() => hideToast(id)} />}>
         <View accessible aria-label={line ? `${message}. ${line}` : message}>
           <Text variant="bodyStrong" color={colors.onInk} numberOfLines={nameLines(2)}>
             {message}
@@ -44,9 +43,7 @@ export function SuccessToast({ toast }: { toast: ToastRecord }) {
             </Text>
           )}
         </View>
-        {buttonBelow && button}
-      </View>
-      {!buttonBelow && button}
+      </ToastWords>
     </View>
   );
 }

@@ -3,6 +3,7 @@ import { nameLines } from '../base/font-scale';
 import { colors, control, elevation, radius, space } from '../base/tokens';
 import { Text } from '../text/text';
 import { ToastButton } from './toast-button';
+import { ToastWords } from './toast-words';
 import { useToastEnd } from './use-toast-end';
 
 type ToastProps = {
@@ -36,14 +37,11 @@ export function Toast({ message, action, onHide }: ToastProps) {
         elevation.float,
       ]}
     >
-      <Text
-        color={colors.onInk}
-        numberOfLines={nameLines(MAX_LINES)}
-        style={{ flex: 1, paddingVertical: space[2] }}
-      >
-        {message}
-      </Text>
-      {action && <ToastButton action={action} onHide={onHide} />}
+      <ToastWords button={action && <ToastButton action={action} onHide={onHide} />}>
+        <Text color={colors.onInk} numberOfLines={nameLines(MAX_LINES)} style={{ paddingVertical: space[2] }}>
+          {message}
+        </Text>
+      </ToastWords>
     </View>
   );
 }

@@ -5,6 +5,7 @@ import { colors, control, elevation, iconSize, radius, space } from '../base/tok
 import { Press } from '../controls/press';
 import { Icon } from '../icons/icon';
 import { Text } from '../text/text';
+import { ToastWords } from './toast-words';
 import { type UndoToastRecord, undoStore } from './undo-store';
 
 /** In large letters a name takes most of these, and what became of it stands after it. */
@@ -12,9 +13,9 @@ const LARGE_LINES = 6;
 
 /** The bar of the undo store's message. Draw each message under a key of its own. */
 export function UndoToast({ toast }: { toast: UndoToastRecord }) {
+  const lines = useLargeLetters() ? LARGE_LINES : 1;
   const word = toast.failed ? 'Try again' : 'Undo';
-  const wordBelow = useLargeLetters();
-  const action = toast.undo && (
+  const button = toast.undo && (
     <Row style={{ gap: space[2] }}>
       {!toast.failed && <Icon name="arrow-undo" size={iconSize.sm} color={colors.onInk} />}
       <Text variant="bodyStrong" color={colors.onInk}>
@@ -23,15 +24,11 @@ export function UndoToast({ toast }: { toast: UndoToastRecord }) {
     </Row>
   );
   const content = (
-    <>
-      <View style={{ flex: 1 }}>
-        <Text color={colors.onInk} numberOfLines={wordBelow ? LARGE_LINES : 1}>
-          {toast.message}
-        </Text>
-        {wordBelow && action}
-      </View>
-      {!wordBelow && action}
-    </>
+    <ToastWords button={button}>
+      <Text color={colors.onInk} numberOfLines={lines}>
+        {toast.message}
+      </Text>
+    </ToastWords>
   );
   return (
     <View aria-live="polite" style={[bar, elevation.float]}>
