@@ -24,11 +24,10 @@ export type HouseSettleData = Settlements & {
 /** Everything that a house's settle screen shows, for all its periods. */
 export async function loadHouseSettle(id: string, isTrip: boolean): Promise<HouseSettleData> {
   const settlements = await fetchSettlements(id);
-  const locked = [settlements.open, ...settlements.history].filter((settlement) => settlement !== null);
-  const ids = locked.map((settlement) => settlement.id);
+  const ids = [settlements.open, ...settlements.history].flatMap((settlement) => settlement?.id ?? []);
   const [unsettled, countsById, balances, balancesById, reopenable] = await Promise.all([
     fetchUnsettledExpenses(id, { brief: true }),
-    countSettledExpenses(locked),
+    countSettledExpenses(ids),
     fetchGroupBalances(id),
     fetchSettlementBalances(id, ids),
     isTrip ? null : fetchReopenable(id).catch(() => null),

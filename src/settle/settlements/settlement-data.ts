@@ -48,28 +48,14 @@ const asItStands = (settlement: SettlementRecord): SettlementRecord =>
     ? { ...settlement, status: 'open' }
     : settlement;
 
-/** A settle-up that is paid up changes no more, unless a payment is taken back: then it closes anew. */
-const knownCounts = new Map<string, number>();
-
-/** How many expenses each settle-up holds. */
-export async function countSettledExpenses(
-  settlements: readonly Pick<SettlementRecord, 'id' | 'status' | 'closed_at'>[],
-): Promise<Map<string, number>> {
-  const counts = await Promise.all(
-    settlements.map(async ({ id, status, closed_at }): Promise<[string, number]> => {
-      const closing = status === 'closed' && `${id} ${closed_at}`;
-      const known = closing ? knownCounts.get(closing) : undefined;
-      if (known !== undefined) return [id, known];
-      const { count } = await supabase
-        .from('expenses')
-        .select('id', { count: 'exact', head: true })
-        .eq('settlement_id', id)
-        .throwOnError();
-      if (closing) knownCounts.set(closing, count ?? 0);
-      return [id, count ?? 0];
-    }),
-  );
-  return new Map(counts);
+/** How many expenses each of these settle-ups holds. */
+export async function countSettledExpenses(settlementIds: readonly string[]): Promise<Map<string, number>> {
+  const { data } = await supabase
+    .from('settlements')
+    .select('id, expenses(count)')
+    .in('id', settlementIds)
+    .throwOnError();
+  return new Map(data.map(({ id, expenses: [counted] }) => [id, counted!.count]));
 }
 
 /** The one settle-up that may be reopened: the newest, unless it is older than the last reopening. */

@@ -30,7 +30,7 @@ export async function loadTripSettle(tripId: string, chosen: string | null = nul
   }
   const [balances, counts] = await Promise.all([
     fetchGroupBalances(tripId, current.id),
-    countSettledExpenses([current]),
+    countSettledExpenses([current.id]),
   ]);
   const expenseCount = counts.get(current.id) ?? 0;
   return { open, current, settlements, unsettled, expenseCount, balances };
