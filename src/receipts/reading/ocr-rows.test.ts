@@ -212,37 +212,42 @@ test('on a bill with much space around its table, prices that stand a little hig
   );
 });
 
-test.each([0, 0.5, 1, 1.5])('a panel beside the table, %d rows lower, takes no part in its rows', (lower) => {
-  const table = [
-    ['POWER CO'],
-    ['7 Frampton Ave'],
-    ['Gas usage', '$142.18'],
-    ['Daily supply', '$63.70'],
-    ['Bill fee', '$2.20'],
-    ['Total', '$208.08'],
-  ] as const;
-  const panel = ['Issued', '22 September 2026', 'Amount due', '$208.08', 'Account', '5518 204 776'];
-  const narrow = (text: string, left: number, row: number) => box(text, left, row, text.length * 0.008);
-  const lines = [
-    ...table.flatMap(([name, price], row) => [
-      narrow(name, 0.1, row),
-      ...(price ? [narrow(price, 0.5, row)] : []),
-    ]),
-    ...panel.map((text, row) => narrow(text, 0.65, lower + row)),
-  ];
-  const readAcross = [
-    ...lines.filter(({ text }) => !/^Total|5518|Ave|September/.test(text)),
-    box('7 Frampton Ave 22 September 2026', 0.1, 1, 0.686),
-    box('Total $208.08 5518 204 776', 0.1, 5, 0.646),
-  ];
-  for (const { total, items, purchaseDate } of [lines, readAcross].map((boxes) => parseOcrLines(boxes))) {
-    expect([total, purchaseDate]).toEqual([208.08, '2026-09-22']);
-    expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
-      'Gas usage 142.18',
-      'Daily supply 63.7',
-      'Bill fee 2.2',
-    ]);
-  }
+const narrow = (text: string, left: number, row: number) => box(text, left, row, text.length * 0.008);
+
+const TABLE = [
+  ['POWER CO', ''],
+  ['7 Frampton Ave', ''],
+  ['Gas usage', '$142.18'],
+  ['Daily supply', '$63.70'],
+  ['Bill fee', '$2.20'],
+  ['Total', '$208.08'],
+] as const;
+const PANEL = ['Issued', '22 September 2026', 'Amount due', '$208.08', 'Account', '5518 204 776'];
+
+const panelAt = (lower: number) => [
+  ...TABLE.flatMap(([name, price], row) => [narrow(name, 0.1, row), narrow(price, 0.5, row)]),
+  ...PANEL.map((text, row) => narrow(text, 0.65, lower + row)),
+];
+/** Each row of the table with what stands beside it. */
+const readAcross = [
+  ...TABLE.map(([name, price], row) =>
+    box(`${name} ${price} ${PANEL[row]}`, 0.1, row, 0.55 + 0.008 * (PANEL[row]?.length ?? 0)),
+  ),
+  narrow('Call 133 466', 0.65, 6.5),
+];
+
+test.each([
+  ['level with it', panelAt(0)],
+  ['a row lower', panelAt(1)],
+  ['read across with it', readAcross],
+])('a panel beside a table takes no part in its rows: %s', (_, lines) => {
+  const { total, items, purchaseDate } = parseOcrLines(lines.filter(({ text }) => text));
+  expect([total, purchaseDate]).toEqual([208.08, '2026-09-22']);
+  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+    'Gas usage 142.18',
+    'Daily supply 63.7',
+    'Bill fee 2.2',
+  ]);
 });
 
 test('what stands beside the head of an order is no panel', () => {

@@ -21,15 +21,15 @@ export function splitPanel(lines: readonly OcrLine[]): { table: readonly OcrLine
   const startOf = ({ frame }: OcrLine) => frame?.left ?? 0;
   const endOf = ({ frame }: OcrLine) => (frame ? frame.left + frame.width : 0);
   const middle = (Math.min(...lines.map(startOf)) + Math.max(...lines.map(endOf))) / 2;
-  const priceEnds = lines.flatMap((line) => {
-    if (trailingAmount(line.text)) return endOf(line);
-    return endOf(line) > middle && READ_ACROSS.test(line.text) ? middle : [];
-  });
-  const end = priceEnds.length > 1 ? median(priceEnds) : 0;
-  const texts = lines.filter(({ text }) => text.length >= MIN_LETTERS && !trailingAmount(text));
+  const priced = lines.filter(({ text }) => trailingAmount(text));
+  const others = lines.filter((line) => !priced.includes(line) && line.text.length >= MIN_LETTERS);
+  const across = others.filter((line) => endOf(line) > middle && READ_ACROSS.test(line.text));
+  const priceEnds = [...priced.map(endOf), ...across.map(() => middle)].sort((a, b) => a - b);
+  // There may be as many prices in the panel as in the table.
+  const end = priceEnds[Math.ceil(priceEnds.length / 2) - 1] ?? 0;
   // Prices that end further left stand below their names, and not in a table.
-  const beside = end < middle ? [] : texts.filter((line) => startOf(line) > end);
-  if (beside.length < MIN_TEXTS) return { table: lines, panel: [] };
+  const beside = end < middle ? [] : others.filter((line) => startOf(line) > end);
+  if (beside.length === 0 || beside.length + across.length < MIN_TEXTS) return { table: lines, panel: [] };
 
   const start = Math.min(...beside.map(startOf)) - SLANT;
   const letter = median(beside.map((line) => (endOf(line) - startOf(line)) / line.text.length));
