@@ -201,6 +201,16 @@ const tenDollars = (memberIds: string[], keptCents = 0) => ({
   keptCents,
 });
 
+test('the others share alike however long a slider moves, and have theirs again once it is back', async () => {
+  const { result } = await renderHook(() => useExpenseSplits(tenDollars(['Ada', 'Ben', 'Cleo', 'Dan'])));
+  const { cents } = result.current.amountsUi;
+  for (let own = 250; own <= 700; own += 10) await act(async () => result.current.amountsUi.drag(0, own));
+  expect(result.current.amountsUi.cents).toEqual([700, 100, 100, 100]);
+  await act(async () => result.current.amountsUi.drag(0, 1000));
+  await act(async () => result.current.amountsUi.drag(0, 250));
+  expect(result.current.amountsUi.cents).toEqual(cents);
+});
+
 test('exact amounts stay when somebody joins or leaves while the form is open', async () => {
   const { result, rerender } = await renderHook((people: string[]) => useExpenseSplits(tenDollars(people)), {
     initialProps: ['Ada', 'Ben'],

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import {
   type AmountsState,
   type AmountsView,
@@ -35,7 +35,11 @@ export function useSplitAmounts({ state, setState, table, totalCents, ties }: In
   const [typing, setTyping] = useState<TypedAmount | null>(null);
   const view = amountsView(state, table, totalCents, typing, ties);
 
+  /** Who was dragged last, and the amounts before: shared anew from step to step, the others' roundings would add up. */
+  const dragged = useRef<{ key: string; index: number; before: readonly number[] }>(null);
+
   const store = (cents: readonly number[], locked: readonly boolean[]) => {
+    dragged.current = null;
     setTyping(null);
     setState(amountsState(view.key, table, cents, locked));
   };
@@ -50,11 +54,17 @@ export function useSplitAmounts({ state, setState, table, totalCents, ties }: In
     type: (key, text) => setTyping({ key, text }),
     startTyping(key, text) {
       commitTyping();
+      dragged.current = null;
       setTyping({ key, text });
     },
     commitTyping,
-    drag: (index, cents) =>
-      store(rebalanceAmounts(table, view.cents, index, cents, view.locked, totalCents, ties), view.locked),
+    drag(index, cents) {
+      const { key, locked } = view;
+      const last = dragged.current;
+      const before = last?.key === key && last.index === index ? last.before : view.cents;
+      store(rebalanceAmounts(table, before, index, cents, locked, totalCents, ties), locked);
+      dragged.current = { key, index, before };
+    },
     toggleLock: (index) =>
       store(
         view.cents,
