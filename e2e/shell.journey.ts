@@ -140,6 +140,11 @@ journey('A sheet stands over the tabs after a reload, and leaves by every way ou
   await page.waitForFunction(() => document.querySelector('[role=dialog]')!.getBoundingClientRect().y < 50);
   await sheet.getByRole('textbox').press('Escape');
   await at(page, '/');
+
+  // What it showed was never stored.
+  await open('/person-entries');
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+  await at(page, '/');
 });
 
 journey('A word from the maker shows under the tabs until it is dismissed', async ({ person }) => {

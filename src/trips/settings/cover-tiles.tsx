@@ -7,12 +7,17 @@ import { TRIP_COVERS } from '../model/trip-rules';
 export function CoverTiles({ cover, onChange }: { cover: string; onChange: (cover: string) => void }) {
   const chosen = tripCoverKey(cover);
   return (
-    <Row style={{ flexWrap: 'wrap', gap: space[2], marginBottom: space[6] }}>
+    <Row
+      role="radiogroup"
+      aria-label="Cover"
+      style={{ flexWrap: 'wrap', gap: space[2], marginBottom: space[6] }}
+    >
       {TRIP_COVERS.map((key) => {
         const selected = key === chosen;
         return (
           <Press
             key={key}
+            role="radio"
             label={TRIP_COVER_ART[key].name}
             selected={selected}
             onPress={() => onChange(key)}
