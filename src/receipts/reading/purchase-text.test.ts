@@ -49,6 +49,10 @@ test.each([
   ['ITEMS 10 NOV 30, 2026', '2026-11-30', null],
   ['09-0ct-2026 18:55', '2026-10-09', '18:55'],
   ['Fri18 Sep 2026 12:48', '2026-09-18', '12:48'],
+  ['5 Oct 2026 / Your next bill will be issued on or about 4 November 2026', '2026-10-05', null],
+  ['5 Oct 2026 / Your policy expires at 4pm on 20 October 2026', '2026-10-05', null],
+  ['5 Oct 2026 / Your policy expires at / 11.59pm on 20 October 2026', '2026-10-05', null],
+  ['5 Oct 2026 / A late fee applies after 20 October 2026', '2026-10-05', null],
 ])('%j is a moment', (rows, purchaseDate, purchaseTime) => {
   expect(extractPurchaseMoment(rows.split(' / '), '2026-12-17')).toEqual({ purchaseDate, purchaseTime });
 });

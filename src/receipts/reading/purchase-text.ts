@@ -22,9 +22,12 @@ const DATES = [
 const LIKE_ZERO = /^[68](?=\d$)/;
 /** "09-0ct-2026" */
 const ZERO_CT = /\b0(?=ct\b)/i;
-/** Said of the day that follows: until when goods may be returned or rent is paid. In "Till 4" it is something else. */
+/**
+ * Said of the day that follows: until when goods may be returned or rent is paid, or when the next bill comes. In "Till 4"
+ * it is something else. Only deadlines are at "11:59pm on" a day.
+ */
 const OTHER_DAY =
-  /\b(?:until|till|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be (?:debited|charged)|direct debit|charge)\b.*\son)\b\D*$|\b(?:to|by):?\s*$/i;
+  /\b(?:until|till|next|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be (?:debited|charged)|direct debit|charge)\b.*\son)\b(?:\D|\d+(?:[:.]\d\d)?\s*[ap]m)*$|\b(?:to|by|before|after):?\s*$|\b11[:.]59\s*pm on\s*$/i;
 /** Behind a day with which a period begins. */
 const PERIOD =
   /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
