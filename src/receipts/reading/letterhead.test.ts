@@ -12,6 +12,7 @@ test.each([
     '1:Inbox · to me / 2:Your Stage Left order confirmation / 1:Two seats 60.00 / 1:TOTAL 60.00',
     'Stage Left',
   ],
+  ["3:Beacon Gas / 2:Hi Dan, here's your bill / 1:Usage 40.00 / 1:Supply 5.00 / 1:TOTAL 45.00", 'Beacon Gas'],
   ['1:Pho Viet / 1:PHO 18.00 / 1:TEA 6.00 / 1:TOTAL 24.00 / 4:Thank you', 'Pho Viet'],
 ])('the name in the largest print above the prices of %j is %j', (rows, name) => {
   let bottom = 0;

@@ -98,11 +98,16 @@ const HEAD_ROWS = 8;
 /** In shorter words a wrong letter makes another word. */
 const MISREAD_LENGTH = 6;
 
+/** In a mail. Uber sends the receipts of Uber Eats, too. */
+const SENDER = /<\S+@/;
+
 export type Merchant = { name: string | null; known: boolean };
 
 /** Whose receipt it is; the fallback when it is no known chain's. */
 export function resolveMerchant(rows: readonly string[], fallback: string | null): Merchant {
-  const name = byBusinessNumber(rows) ?? byName(rows.map(searchable));
+  const isSender = (row: string) => SENDER.test(row);
+  const sendersLast = [...rows.filter((row) => !isSender(row)), ...rows.filter(isSender)];
+  const name = byBusinessNumber(rows) ?? byName(sendersLast.map(searchable));
   return name ? { name, known: true } : { name: fallback, known: false };
 }
 
