@@ -101,8 +101,8 @@ function nameAbove({ text, read }: Row, below: RowClass): string | null {
   return isPriced && !trailingAmount(text) && namesSomething(name) ? name : null;
 }
 
-/** Some shops print a product's price beside its code or count: "9361016402 EA $8.99". */
-const NUMBER_WITH_PRICE = /^\d{1,14}\s+(?:ea\s+)?[$\d]/i;
+/** Some shops print a product's price beside its code or count: "9361016402 EA $8.99". Phone numbers have gaps. */
+const NUMBER_WITH_PRICE = /^\d{1,14}\s+(?:ea\s+)?(?!\d{3,4}\s\d)[$\d]/i;
 
 function itemOf(name: string, { text, read }: Row): Item | null {
   if (isMeasure(read)) {

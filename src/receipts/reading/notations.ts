@@ -102,9 +102,12 @@ const wholeAsCents =
       ? text
       : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
 
-/** Only of a total: other numbers are those of phones, cards and tills. */
-const withPoint = (text: string): string =>
-  TOTAL.test(text) ? text.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2') : text;
+/** Only behind a sign, or of a total: other numbers are those of phones, cards and tills. */
+function withPoint(text: string): string {
+  const signed = text.replace(/(?<=\$)(\d{1,4})(\d{2})(?![\d.,])/, '$1.$2');
+  const total = TOTAL.test(text) ? signed.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2') : signed;
+  return endingInAmount(total);
+}
 
 /** The receipt with its amounts in the units in which they were printed. */
 export function times(factor: number, parse: ReceiptParse): ReceiptParse {
