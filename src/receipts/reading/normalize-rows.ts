@@ -51,7 +51,7 @@ export function normalizeRows(
   return {
     merchant: name,
     merchantKnown: known,
-    items: withCounts(bill.lines).map(parsedItem),
+    items: withCounts(withCountsBehind(bill.lines, texts)).map(parsedItem),
     total: total === null ? null : toDollars(total),
     subtotal: subtotal === undefined ? null : toDollars(subtotal),
     ...extractPurchaseMoment(texts),
@@ -114,11 +114,32 @@ function withCounts(lines: readonly WorkLine[]): readonly WorkLine[] {
   };
   const products = lines.filter(isProduct);
   const counts = products.flatMap((line) => countOf(line) ?? []);
-  const areNumbers = counts.length > 2 && counts.every((count, at) => count === at + 1);
-  if (counts.length < 2 || counts.length <= products.length / 2 || areNumbers) return lines;
+  if (counts.length < 2 || counts.length <= products.length / 2 || areNumbers(counts)) return lines;
   return lines.map((line) =>
     isProduct(line) ? { ...line, quantity: line.quantity ?? countOf(line) } : line,
   );
+}
+
+const areNumbers = (counts: readonly number[]): boolean =>
+  counts.length > 2 && counts.every((count, at) => count === at + 1);
+
+/** "Item Qty Price" */
+const COUNT_HEAD = /\b[qo]ty\W+[a-z]/i;
+
+/** The same behind the names: "GARLIC NAAN 4" and "RAITA 1". Without a heading, "PANADOL 24" may be all there is. */
+function withCountsBehind(lines: readonly WorkLine[], texts: readonly string[]): readonly WorkLine[] {
+  const countOf = ({ line, name, quantity }: WorkLine) =>
+    line === 'product' && quantity === null ? /\s([1-9]\d?)$/.exec(name) : null;
+  const products = lines.filter(isProduct);
+  const counts = products.flatMap((line) => countOf(line)?.[1] ?? []).map(Number);
+  const areCounts = texts.some((text) => COUNT_HEAD.test(text))
+    ? counts.length > products.length / 2
+    : counts.length === products.length && counts.includes(1);
+  if (counts.length < 2 || !areCounts || areNumbers(counts)) return lines;
+  return lines.map((line) => {
+    const count = countOf(line);
+    return count ? { ...line, name: line.name.slice(0, count.index), quantity: Number(count[1]) } : line;
+  });
 }
 
 /** A card's slip tells a surcharge and a total, but not what was bought. */

@@ -225,6 +225,9 @@ test.each([
   ['12 Nov TUNNEL 5.00 / 14 Nov TUNNEL 4.00 / TOTAL 9.00', '12 Nov TUNNEL, 14 Nov TUNNEL'],
   ['SOCKS / 1 19.90 / CAP / 1 9.90 / TOTAL 29.80', 'SOCKS, CAP'],
   ['7 UP 3.00 / BREAD 4.00 / TOTAL 7.00', '7 UP, BREAD'],
+  ['NAAN 4 18.00 / RAITA 1 4.00 / TOTAL 22.00', 'NAAN, RAITA'],
+  ['Item Qty Price / PANADOL 20 1 4.00 / MILK 2 6.00 / BAG 1.00 / TOTAL 11.00', 'PANADOL 20, MILK, BAG'],
+  ['PANADOL 20 4.00 / NUROFEN 24 6.00 / TOTAL 10.00', 'PANADOL 20, NUROFEN 24'],
   [
     '931644801277 PAINT / WASH&WEAR 4L 79.90 / 005114192088 HOOKS / MEDIUM 2PK / 2 @ 6.98 13.96 / TOTAL 93.86',
     'PAINT WASH&WEAR 4L, HOOKS MEDIUM 2PK',
@@ -251,6 +254,10 @@ test.each([
   ['2 × BEER 14.00', 'BEER'],
   ['2 L MILK 6.00 / 2 @ 3.00', '2 L MILK'],
   ['7 UP 6.00 / 2 @ 3.00', '7 UP'],
+  ['BEER x 2 14.00', 'BEER'],
+  ['BEER 14.00 / Qty 2 at 7.00 each', 'BEER'],
+  ['BEER $14.00 / Qty 2 · $7.00ea', 'BEER'],
+  ['BEER / 9312345602 2 @ $7.00 $14.00', 'BEER'],
 ])('%j is two of %j', (rows, name) => {
   expect(parseReceipt(['PUB', ...rows.split(' / ')]).items).toMatchObject([{ name, quantity: 2 }]);
 });
@@ -379,6 +386,8 @@ test('the price of one is no part of the name', () => {
     '3 X 4:58 13.50',
     'HINGE',
     '2.00 EA x 8.45 16.90',
+    'ALMONDS 9.54',
+    '0.342 x $27.90 per kg',
   ]);
   expect(items).toMatchObject([
     { name: 'PIZZA NAPOLI', price: 44, quantity: 2, unitPrice: 22 },
@@ -396,6 +405,7 @@ test('the price of one is no part of the name', () => {
     { name: 'CHOPS', price: 28.09, quantity: 1.124, unit: 'kg' },
     { name: 'FOOD BOX', price: 13.5 },
     { name: 'HINGE', price: 16.9, quantity: 2, unitPrice: 8.45 },
+    { name: 'ALMONDS', price: 9.54, quantity: 0.342, unit: 'kg' },
   ]);
 });
 

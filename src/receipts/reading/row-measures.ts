@@ -14,10 +14,13 @@ type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit pric
 /** The weight, its unit, the unit price, and what that price is for. "@" is sometimes read as "a". */
 const WEIGHED =
   /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sa(?=\s*\$))|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+/** "0.342 x $27.90 per kg" */
+const WEIGHT_ALONE = /^\d+[.,]\d{3}(?=\s*[@x]\s*\$?\d+[.,]\d\d\s*(?:\/|per)\s*kg)/i;
 /** "1.120 kg @ 27.99" */
 const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
+/** Some tills print the product's code before it. */
 const COUNTED =
-  /^(?:qty\.?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|a(?=\s*\$))\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\b/i;
+  /^(?:\d{6,14}\s+)?(?:qty\.?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|at\b|a(?=\s*\$)|(?<=^qty.*)[-·•:])\s*[$£€]?\s*(\d{1,4}[.,]\d{2})(?!\d)/i;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_UNITS =
   /^(?:(?:x|qty|ea(?:ch)?|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
@@ -25,7 +28,7 @@ const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
 export function weightIn(row: string): { name: string | undefined; measure: PricedMeasure } | null {
-  const text = row.replace(PRICE_OF_KILO, '$&/kg');
+  const text = row.replace(PRICE_OF_KILO, '$&/kg').replace(WEIGHT_ALONE, '$& kg');
   const found = WEIGHED.exec(text);
   if (!found) return null;
   const [all, weight = '', weightUnit = '', price = '', per, perUnit = ''] = found;
@@ -98,6 +101,8 @@ const COLUMNS = [
 ];
 const COUNT_AT_END =
   /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;
+/** "FLAT WHITE x 2" */
+const TIMES_AT_END = /\s+[x×]\s*(\d{1,2})$/i;
 const EACH_AT_END = /\s[$£€]?\s*\d{1,4}[.,]\d{2}\s*(?:each|ea)\s*$/i;
 
 /** Takes a name apart from the count and the price of one that stand behind it, before what all of them cost. */
@@ -116,13 +121,15 @@ export function nameAndMeasure(
       return { name, quantity, unitCents: quantity && unitCents, unit: unit ? 'kg' : null };
   }
   const counted = COUNT_AT_END.exec(text);
-  if (!counted)
+  if (!counted) {
+    const [, times] = TIMES_AT_END.exec(text) ?? [];
     return {
       name: text.replace(EACH_AT_END, '').trim(),
-      quantity: leadingCount,
+      quantity: times ? Number(times) : leadingCount,
       unitCents: null,
       unit: null,
     };
+  }
   return {
     name: text.slice(0, counted.index).trim(),
     quantity: Number(counted[1]),
