@@ -269,6 +269,28 @@ test('what stands beside the head of an order is no panel', () => {
   ]);
 });
 
+test('an invoice’s column of totals is no panel, though its sender stands above it', () => {
+  const head = ['Harbour Plumbing', '12 High Street', 'Melbourne VIC 3000', '12 December 2026'];
+  const jobs = [
+    ['Kitchen tap', '$180.00', '$18.00', '$198.00'],
+    ['Tap washers', '$14.00', '$1.40', '$15.40'],
+    ['Call out', '$95.00', '$9.50', '$104.50'],
+  ];
+  const { total, items, purchaseDate } = parseOcrLines([
+    ...head.map((text, row) => narrow(text, 0.7, row)),
+    ...jobs.flatMap((texts, row) => texts.map((text, at) => narrow(text, 0.1 + at * 0.25, 5 + row))),
+    narrow('Total', 0.1, 9),
+    narrow('$317.90', 0.85, 9),
+  ]);
+  expect([total, purchaseDate, ...items.map(({ price }) => price)]).toEqual([
+    317.9,
+    '2026-12-12',
+    198,
+    15.4,
+    104.5,
+  ]);
+});
+
 test('text beside the paper is dropped', () => {
   const lines = receipt(ROWS);
   const junk = box('NEWS', 0, 2, 0.05);
