@@ -47,6 +47,7 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
   const { busy, safe, save, saveEdit, askSend } = useSaving(form);
   const { group, fields, view, duplicates, original, people, rights, changes, ended, isTrip } = form;
   const { totalCents, formError } = fields;
+  const isReading = form.photo.photoRead.state.status === 'reading' || form.photo.itemsPending;
   const { body, scroll, reveal } = useReveal();
   useLeaveGuard(!safe && form.unsaved, original ? 'changes.discard' : 'expense.discard');
 
@@ -64,7 +65,7 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{ gap: space[4], padding: PAGE_PAD }}
           >
-            <Behind covered={fields.sheet === 'split'}>
+            <Behind covered={fields.sheet === 'split' && !isReading}>
               {form.photo.failedRead && <PhotoStatus state={form.photo.photoRead.state} />}
               {original && <EditNotes rights={rights} meId={form.meId} firstName={people.firstName} />}
               <AmountWhat form={form} autoFocus={!original && !form.scanned} />
@@ -101,7 +102,10 @@ function ReadyForm({ scope, meId, editing }: ReadyFormProps) {
   );
 }
 
-/** What a sheet covers waits until it shows again: drawn with every step of a slider, it would hold the slider up. */
+/**
+ * What a sheet covers waits until it shows again: drawn with every step of a slider, it would hold the slider up. Its top
+ * stays in sight, and what a photo fills in there shows at once.
+ */
 const Behind = memo(
   ({ children }: { covered: boolean; children: ReactNode }) => children,
   (before, now) => before.covered && now.covered,
