@@ -229,7 +229,8 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
     pending: { title: `You owe ${name} ${moneyOf(who, ticket.leftCents)}`, subtitle: period },
   };
   // That of somebody who has left is hidden once nothing waits to be paid.
-  const copyPayId: SheetOption | false = (Boolean(payId) || who.member(ticket.other)) && {
+  const mayHavePayId = ticket.state === 'pending' || Boolean(payId) || who.member(ticket.other);
+  const copyPayId: SheetOption | false = mayHavePayId && {
     icon: 'copy-outline',
     title: 'Copy PayID',
     subtitle: payId === null ? `${name} hasn’t added a PayID yet` : 'Paste it into your bank app',

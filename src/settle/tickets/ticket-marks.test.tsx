@@ -16,7 +16,7 @@ const data = jest.mocked(transferData);
 const NAMES: Record<string, string> = { ada: 'Ada', ben: 'Ben', cleo: 'Cleo' };
 const name = (userId: string) => NAMES[userId]!;
 const nobody = () => false;
-const people = (me: string): SettlePeople => ({
+const people = (me: string, gone?: string): SettlePeople => ({
   me,
   currency: 'AUD',
   name,
@@ -25,7 +25,7 @@ const people = (me: string): SettlePeople => ({
   photo: () => null,
   photoColor: () => null,
   placeholder: nobody,
-  member: () => true,
+  member: (userId) => userId !== gone,
 });
 
 const transfer = (from_user: string, status: SettlementTransferRecord['status'] = 'pending') =>
@@ -47,11 +47,11 @@ subscribeToast((shown) => {
   toast = shown;
 });
 
-type SlipsProps = { me: string; held?: boolean; payIdOf?: PayIdOf };
+type SlipsProps = { me: string; held?: boolean; gone?: string; payIdOf?: PayIdOf };
 
-function Slips({ me, held, payIdOf = () => null }: SlipsProps) {
+function Slips({ me, held, gone, payIdOf = () => null }: SlipsProps) {
   const { marks, actions, sheet } = useTicketMarks({ name, refresh: () => reload(), held });
-  const who = people(me);
+  const who = people(me, gone);
   const { settlement_transfers } = withStatusMarks({ settlement_transfers: stored }, marks);
   return (
     <View>
@@ -118,6 +118,13 @@ test('nobody is said to have no PayID until that is known', async () => {
   await press('More for Ada');
   screen.getByRole('button', { name: 'Copy PayID. Paste it into your bank app', disabled: true });
   await screen.rerender(<Slips me="ben" />);
+  screen.getByRole('button', { name: 'Copy PayID. Ada hasn’t added a PayID yet', disabled: true });
+});
+
+test('whoever still owes somebody who has left finds how to pay them, or why not', async () => {
+  data.fetchIouBlockers.mockResolvedValueOnce(new Map([['ben', 'left']]));
+  await render(<Slips me="ben" gone="ada" />);
+  await press('More for Ada');
   screen.getByRole('button', { name: 'Copy PayID. Ada hasn’t added a PayID yet', disabled: true });
 });
 
