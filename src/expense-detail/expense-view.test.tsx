@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { router, useLocalSearchParams } from 'expo-router';
 import { dataChanged } from '@/core/data/data-changed';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
@@ -9,6 +9,7 @@ import { requestConfirm } from '@/shell/confirm';
 import { undoStore } from '@/ui/toasts';
 import * as data from './expense-data';
 import { ExpenseView } from './expense-view';
+import { useExpenseGroup } from './use-expense-group';
 
 jest.mock('@/core/session/session-provider', () => ({ useSession: jest.fn() }));
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
@@ -121,6 +122,19 @@ test.each<[string, object, Parameters<typeof open>[1], string[]]>([
   await open(expense(fields), options);
   expect(await screen.findByText('Paid by')).toBeVisible();
   expect(buttons()).toEqual(expected);
+});
+
+test('somebody who is new to this phone is looked up', async () => {
+  const refreshHouse = jest.fn(async () => {});
+  jest.mocked(useLocalSearchParams).mockReturnValue({});
+  jest.mocked(useSession).mockReturnValue({
+    house: { id: 'house', type: 'house' },
+    members: [member('Ada')],
+    refreshHouse,
+  } as never);
+  const { rerender } = await renderHook(() => useExpenseGroup(expense()));
+  await rerender({});
+  expect(refreshHouse).toHaveBeenCalledTimes(1);
 });
 
 test('a request that somebody else has answered first is explained, and the page shows how things stand', async () => {

@@ -3,7 +3,6 @@ import { firstUnready, type LoadPhase, loadPhase } from '@/core/data/load-phase'
 import { useFocusData } from '@/core/data/use-focus-data';
 import { useKeptRecord } from '@/core/data/use-kept-record';
 import { fetchPresence } from '@/core/expenses/presence';
-import { useGroup, useStrangers } from '@/core/groups/use-group';
 import { signReceiptPhotos } from '@/core/photos/receipt-addresses';
 import { useSignedAddresses } from '@/core/photos/signed-addresses';
 import { useSession } from '@/core/session/session-provider';
@@ -11,6 +10,7 @@ import { billingPeriod } from './days-home';
 import { type ExpenseDetail, fetchExpense, fetchExpenseHistory } from './expense-data';
 import { expensePeople } from './people';
 import { sharesInOrder } from './shares-in-order';
+import { useExpenseGroup } from './use-expense-group';
 
 /** One expense with its group, its history and its photo. */
 export function useExpenseDetail(id: string | null) {
@@ -18,11 +18,7 @@ export function useExpenseDetail(id: string | null) {
   const loader = useFocusData(async () => (id ? fetchExpense(id) : null), [id]);
   const history = useFocusData(async () => (id ? fetchExpenseHistory(id) : []), [id]);
   const { record: expense, isKept, keep: keepShown } = useKeptRecord(loader.data);
-  const { group, members, isTrip, phase: groupPhase, refresh } = useGroup(expense?.house_id);
-  useStrangers(expense ? [expense.paid_by, ...expense.expense_splits.map(({ user_id }) => user_id)] : [], {
-    members,
-    refresh,
-  });
+  const { group, members, isTrip, phase: groupPhase, refresh } = useExpenseGroup(expense);
   useHistoryBesideExpense(loader.data, history.refresh);
   const photos = useSignedAddresses(signReceiptPhotos, [expense?.receipt_path]);
 

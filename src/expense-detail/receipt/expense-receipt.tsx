@@ -3,12 +3,12 @@ import { useMemo } from 'react';
 import { recordId } from '@/core/backend/record-id';
 import { sentExpenseKey } from '@/core/data/focus-cache';
 import { useFocusData } from '@/core/data/use-focus-data';
-import { useGroup } from '@/core/groups/use-group';
 import type { ExpenseRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { fetchExpense } from '../expense-data';
 import { expensePeople } from '../people';
 import { sharesInOrder } from '../shares-in-order';
+import { useExpenseGroup } from '../use-expense-group';
 import { ReceiptPrintScreen } from './print-screen';
 import { buildReceipt, type ReceiptPair } from './receipt-model';
 
@@ -24,7 +24,7 @@ export function ExpenseReceipt() {
     [id],
     { cacheKey: id && sentExpenseKey(id), minRefetchMs: 0 },
   );
-  const { group, members, isTrip, loading: groupLoading } = useGroup(expense?.house_id);
+  const { group, members, isTrip, loading: groupLoading } = useExpenseGroup(expense);
 
   const models = useMemo((): ReceiptPair | null => {
     if (!expense || !group) return null;
