@@ -501,10 +501,11 @@ create function private.cut_settlement(
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  last_day constant date := private.phone_day(p_end);
   plan constant jsonb := coalesce(p_transfers, '[]');
   settled_group public.houses;
   settled uuid;
+  previous_end date;
+  last_day date;
   closed boolean;
   expired uuid[];
   photos text[];
@@ -526,8 +527,11 @@ begin
     raise exception using errcode = 'WS002', message = 'The balances have changed. Try again.';
   end if;
   perform private.store_plan(settled, plan);
+  select max(end_date) into previous_end from public.settlements where house_id = p_group and id <> settled;
+  -- On a phone further west it may still be the day before.
+  last_day := greatest(private.phone_day(p_end), previous_end);
   update public.settlements set end_date = last_day, start_date = least(last_day, coalesce(
-    (select max(end_date) + 1 from public.settlements where house_id = p_group and id <> settled),
+    previous_end + 1,
     private.local_day((select min(created_at) from public.expenses where settlement_id = settled))
   )) where id = settled;
   closed := private.close_settlement(settled);

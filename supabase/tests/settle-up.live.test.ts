@@ -100,6 +100,18 @@ test('a period in which nobody owes anybody closes at once', async () => {
   expect(await settlements(ben, id)).toMatchObject([{ status: 'closed', settlement_transfers: [] }]);
 });
 
+test('periods follow each other, whatever day it is on the phone that locks them in', async () => {
+  const { id, people } = await newHouse('Ada');
+  const days = [];
+  for (const p_end of [today(), today(-1)]) {
+    await spend(people[0], id, { [people[0].id]: 500 });
+    await ask(people[0], 'cut_settlement', { p_group: id, p_end, p_transfers: [] });
+    days.push((await settlements(people[0], id))[0]);
+  }
+  const period = { start_date: today(), end_date: today() };
+  expect(days).toMatchObject([period, period]);
+});
+
 test('each mark is for whom it concerns', async () => {
   const { id, ada, ben, cleo, settlement, bens, cleos } = await settledHouse();
   // who, new status, refusal, what the transfer then holds
