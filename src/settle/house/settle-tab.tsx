@@ -106,6 +106,7 @@ function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) 
 
   return (
     <SettleFrame
+      period={shown.key}
       failed={load.error !== null}
       onRetry={load.refresh}
       refreshing={load.refreshing}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { colors, OfflineNotice, PAGE_PAD, space, Text } from '@/ui';
@@ -7,6 +7,8 @@ import { AppRefreshControl } from '@/ui/states';
 export type SettleFoot = { caption?: string; children?: ReactNode };
 
 type SettleFrameProps = {
+  /** The period on show: another one begins at its top. */
+  period: string;
   /** The last load failed. */
   failed: boolean;
   onRetry: () => void;
@@ -21,6 +23,7 @@ type SettleFrameProps = {
 
 /** The body of a settle screen, under its header. */
 export function SettleFrame({
+  period,
   failed,
   onRetry,
   refreshing = false,
@@ -30,9 +33,13 @@ export function SettleFrame({
   children,
 }: SettleFrameProps) {
   const { bottom } = useSafeAreaInsets();
+  const scroller = useRef<ScrollView>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what leads from one period to the next stands at the foot
+  useEffect(() => scroller.current?.scrollTo({ y: 0, animated: false }), [period]);
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <ScrollView
+        ref={scroller}
         refreshControl={onRefresh && <AppRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
         contentContainerStyle={{
           paddingTop: space[3],

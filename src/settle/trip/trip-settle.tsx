@@ -119,6 +119,7 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader title={running && !current ? 'End trip' : 'Settle up'} actions={[settings]} />
       <SettleFrame
+        period={current?.id ?? 'open'}
         failed={load.error !== null}
         onRetry={load.refresh}
         refreshing={load.refreshing}
