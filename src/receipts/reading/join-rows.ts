@@ -1,6 +1,7 @@
 /** Puts rows together that say something only with the row above or below them. */
 import { agree } from './bill';
 import { classifyRow, type Item, type Modifier, type RowClass } from './classify-row';
+import { isPeriod } from './purchase-text';
 import { isOtherMeasure, type RowMeasure } from './row-measures';
 import { cleanName, MAX_ROUND_OFF_CENTS, money, trailingAmount, wordsOf } from './row-text';
 import { namesSomething, PRICE_REDUCED, PRODUCT_DETAIL } from './row-words';
@@ -91,8 +92,11 @@ const priceBelow: Join = (row, below) => {
   );
 };
 
+/** "MINERAL WATER $7.504" above "Qty: 2 @ $3.75" */
+const MISREAD_PRICE = /\s+\$\d[\d.,]*$/;
+
 function nameAbove({ text, read }: Row, below: RowClass): string | null {
-  if (read.kind === 'bare') return read.name;
+  if (read.kind === 'bare') return read.name.replace(MISREAD_PRICE, '');
   // "REDUCED FAT MILK" above "QTY 2 @ $3.10 EACH 6.20" and "SPECIAL UNLEADED" above "41.2 L 71.23" are no discounts.
   const isPriced = isMeasure(below)
     ? agree(below.cents ?? 0, below.impliedCents ?? 0)
@@ -110,9 +114,12 @@ function itemOf(name: string, { text, read }: Row): Item | null {
     const cents = extendedCents(read);
     return cents === null ? null : { kind: 'item', name, cents, quantity, unitCents, unit, signed: true };
   }
-  // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", and "COTTON NAVY" above "2.5 m @ $12.00/m 30.00".
-  if (read.kind === 'item') return isOtherMeasure(read.name) ? { ...read, name } : null;
-  const amount = read.kind === 'skip' && NUMBER_WITH_PRICE.test(text) ? trailingAmount(text) : null;
+  // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", "COTTON NAVY" above "2.5 m @ $12.00/m 30.00", and "Water
+  // service" above "1 Oct - 31 Dec 18.74".
+  if (read.kind === 'item')
+    return isOtherMeasure(read.name) || isPeriod(read.name) ? { ...read, name } : null;
+  const isPrice = NUMBER_WITH_PRICE.test(text) || isPeriod(wordsOf(text));
+  const amount = read.kind === 'skip' && isPrice ? trailingAmount(text) : null;
   if (!amount || amount.cents <= 0) return null;
   const { cents, signed } = amount;
   return { kind: 'item', name, cents, quantity: null, unitCents: null, unit: null, signed };

@@ -141,6 +141,31 @@ test('counts and the prices of one stand in columns between a name and what they
   ]);
 });
 
+test.each([0, 0.5, -0.5])(
+  'columns below the names stay together on a photo that falls by %d rows',
+  (rows) => {
+    const table = [
+      ['BOK CHOY', '0.642', '3.99', '2.56'],
+      ['MUSHROOMS', '3', '1.30', '3.90'],
+      ['RICE', '1', '13.50', '13.50'],
+      ['NOODLES', '2', '4.25', '8.50'],
+    ];
+    const lines = [
+      ...table.flatMap(([name = '', ...columns], at) => [
+        box(name, 0.1, 2 * at),
+        ...columns.map((text, column) => box(text, 0.58 + 0.12 * column, 2 * at + 1)),
+      ]),
+      ...[box('TOTAL', 0.1, 8), box('28.46', 0.82, 8), box('EFTPOS', 0.1, 9), box('28.46', 0.82, 9)],
+    ];
+    expect(parseOcrLines(tilted(lines, rows)).items).toMatchObject([
+      { name: 'BOK CHOY', price: 2.56, quantity: 0.642 },
+      { name: 'MUSHROOMS', price: 3.9, quantity: 3 },
+      { name: 'RICE', price: 13.5, quantity: 1 },
+      { name: 'NOODLES', price: 8.5, quantity: 2 },
+    ]);
+  },
+);
+
 test('boxes without places are read in their order', () => {
   const lines = ['PEARS 3.42', 'TOTAL 3.42'].map((text) => ({ text }));
   expect(parseOcrLines(lines)).toMatchObject({ items: [{ name: 'PEARS' }], total: 3.42 });
@@ -180,6 +205,12 @@ test('prices with a euro sign keep beside their names', () => {
   expect(parseOcrLines(lines).items).toMatchObject([{ price: 2.55 }, { price: 7.09 }, { price: 5.25 }]);
 });
 
+type Place = readonly [text: string, left: number, top: number, width: number, height: number];
+const placed = ([text, ...frame]: Place): OcrLine => {
+  const [left = 0, top = 0, width = 0, height = 0] = frame.map((part) => part / 1000);
+  return { text, frame: { left, top, width, height } };
+};
+
 test('on a bill with much space around its table, prices that stand a little higher stay in their row', () => {
   const lines = [
     ['Bill date', 371, 173, 46, 7],
@@ -200,16 +231,35 @@ test('on a bill with much space around its table, prices that stand a little hig
     ['Jan Apr', 121, 607, 53, 12],
     ['Smell gas? Leave, then call us.', 120, 635, 613, 19],
   ] as const;
-  const { total, items } = parseOcrLines(
-    lines.map(([text, ...frame]) => {
-      const [left = 0, top = 0, width = 0, height = 0] = frame.map((part) => part / 1000);
-      return { text, frame: { left, top, width, height } };
-    }),
-  );
+  const { total, items } = parseOcrLines(lines.map(placed));
   expect(total).toBe(132.46);
   expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual(
     expect.arrayContaining(['Gas usage charges 74.82', 'Daily supply charges 69.16']),
   );
+});
+
+test('prices between their names and what is said below them stay with the names', () => {
+  const lines = [
+    ['Account number', 553, 205, 104, 9],
+    ['Date issued', 553, 220, 76, 9],
+    ['Next meter reading', 553, 235, 126, 9],
+    ['Lot 2 SP 20418', 116, 246, 101, 9],
+    ['Last account', 121, 324, 80, 9],
+    ['$318.77', 520, 324, 56, 9],
+    ['Water usage', 121, 376, 82, 9],
+    ['$124.52', 520, 382, 56, 9],
+    ['Water service', 121, 415, 89, 9],
+    ['$18.74', 529, 422, 47, 9],
+    ['Sewerage', 121, 454, 128, 9],
+    ['$170.28', 520, 461, 56, 9],
+    ['1 Oct - 31 Dec', 121, 469, 83, 8],
+    ['$313.54', 512, 494, 64, 11],
+  ] as const;
+  expect(parseOcrLines(lines.map(placed)).items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+    'Water usage 124.52',
+    'Water service 18.74',
+    'Sewerage 170.28',
+  ]);
 });
 
 const narrow = (text: string, left: number, row: number) => box(text, left, row, text.length * 0.008);

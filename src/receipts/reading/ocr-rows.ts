@@ -5,6 +5,7 @@
 import type { OcrLine } from '../records';
 import { classifyRow, isTenderLabel } from './classify-row';
 import { pairOrphanAmounts } from './pair-amounts';
+import { countIn } from './row-measures';
 import { hasWord, isLoneAmount } from './row-text';
 
 type Frame = NonNullable<OcrLine['frame']>;
@@ -67,7 +68,11 @@ export function measure(lines: readonly OcrLine[]): Measured | null {
       const { left, top, width, height } = box.frame;
       return { ...box, cx: left + width / 2, cy: top + height / 2, role: roleOf(box) };
     })
-    .sort(byCentre);
+    .sort(byCentre)
+    .map(
+      (box, _, all): Box =>
+        box.role === 'stray digits' && isCount(box, all) ? { ...box, role: 'label' } : box,
+    );
 
   const height = median(boxes.map(({ frame }) => frame.height));
   const pitchOf = (texts: readonly Box[]) => {
@@ -88,6 +93,14 @@ const isLeftOf = (amount: Box) => (box: Box) => box.frame.left < amount.frame.le
 const isBeside = ({ cy, frame }: Box, other: Box): boolean =>
   Math.abs(cy - other.cy) <= 0.5 * Math.min(frame.height, other.frame.height) &&
   (frame.left + frame.width <= other.frame.left || other.frame.left + other.frame.width <= frame.left);
+
+/** "2" before "2.50" and "5.00", which stand below the name. */
+function isCount(box: Box, boxes: readonly Box[]): boolean {
+  const behind = boxes
+    .filter((other) => other.role === 'amount' && isLeftOf(other)(box) && isBeside(box, other))
+    .sort((a, b) => a.frame.left - b.frame.left);
+  return countIn([box, ...behind].map(({ text }) => text).join(' ')) !== null;
+}
 
 /** On a crooked photo the boxes of two long rows are as high as both, but no row has two texts in one place. */
 const isOver = ({ frame: a }: Box, { frame: b }: Box): boolean =>
@@ -119,7 +132,7 @@ export function placements(measured: Measured): Placement[] {
       .map((pair) => (pair.down / pair.across) * (across / pitch)),
     0.4,
   );
-  const isLevel = drifts.some((drift) => Math.abs(drift) < 0.4);
+  const isLevel = drifts.some((drift) => Math.abs(drift) < 0.3);
   return [...drifts, ...(isLevel ? [] : [0])].map((drift) => {
     const slope = (drift * pitch) / across;
     const level = boxes.map((box) => ({ ...box, cy: box.cy - slope * box.cx })).sort(byCentre);

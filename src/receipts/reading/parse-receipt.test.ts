@@ -244,6 +244,8 @@ test.each([
   '3.245 kg @ 24.76 $80.35',
   '2.5 m @ $32.14/m $80.35',
   '9312345678901 $80.35',
+  '1 Oct - 31 Dec $80.35',
+  '01/10/2026 to 31/12/2026 $80.35',
 ])('the name above %j is its product', (row) => {
   const { items } = parseReceipt(['SHOP', 'PULP 95', row, 'TOTAL $80.35']);
   expect(items).toMatchObject([{ name: 'PULP 95', price: 80.35 }]);
@@ -258,6 +260,9 @@ test.each([
   ['BEER 14.00 / Qty 2 at 7.00 each', 'BEER'],
   ['BEER $14.00 / Qty 2 · $7.00ea', 'BEER'],
   ['BEER / 9312345602 2 @ $7.00 $14.00', 'BEER'],
+  ['BEER / 2 7.00 14.00', 'BEER'],
+  ['BEER 14.00 / 2 a 7.00', 'BEER'],
+  ['BEER $14.004 / Qty: 2 @ $7.00 ea', 'BEER'],
 ])('%j is two of %j', (rows, name) => {
   expect(parseReceipt(['PUB', ...rows.split(' / ')]).items).toMatchObject([{ name, quantity: 2 }]);
 });
@@ -388,6 +393,10 @@ test('the price of one is no part of the name', () => {
     '2.00 EA x 8.45 16.90',
     'ALMONDS 9.54',
     '0.342 x $27.90 per kg',
+    'BOK CHOY',
+    '0.642 3.99 2.56',
+    'RADISH',
+    '3.50 x 1.240kg 4.34',
   ]);
   expect(items).toMatchObject([
     { name: 'PIZZA NAPOLI', price: 44, quantity: 2, unitPrice: 22 },
@@ -406,6 +415,8 @@ test('the price of one is no part of the name', () => {
     { name: 'FOOD BOX', price: 13.5 },
     { name: 'HINGE', price: 16.9, quantity: 2, unitPrice: 8.45 },
     { name: 'ALMONDS', price: 9.54, quantity: 0.342, unit: 'kg' },
+    { name: 'BOK CHOY', price: 2.56, quantity: 0.642, unit: 'kg', unitPrice: 3.99 },
+    { name: 'RADISH', price: 4.34, quantity: 1.24, unit: 'kg' },
   ]);
 });
 

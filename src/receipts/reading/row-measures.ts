@@ -20,7 +20,9 @@ const WEIGHT_ALONE = /^\d+[.,]\d{3}(?=\s*[@x]\s*\$?\d+[.,]\d\d\s*(?:\/|per)\s*kg
 const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 /** Some tills print the product's code before it. */
 const COUNTED =
-  /^(?:\d{6,14}\s+)?(?:qty\.?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|at\b|a(?=\s*\$)|(?<=^qty.*)[-·•:])\s*[$£€]?\s*(\d{1,4}[.,]\d{2})(?!\d)/i;
+  /^(?:\d{6,14}\s+)?(?:qty[.:]?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|at\b|a(?=\s*\$|\s+[\d.,]+$)|(?<=^qty.*)[-·•:])\s*[$£€]?\s*(\d{1,4}[.,]\d{2})(?!\d)/i;
+/** "0.642 3.99", before what it comes to: some tables have these columns below the name. */
+const COLUMNS_BELOW = /^(\d{1,3}(?:[.,]\d{3})?)\s+\$?(\d{1,4}[.,]\d{2})$/;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_UNITS =
   /^(?:(?:x|qty|ea(?:ch)?|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
@@ -66,11 +68,22 @@ export function countIn(text: string): PricedMeasure | null {
     const { count, cents } = group;
     return { quantity: count, unit: null, unitCents: Math.round(cents / count), impliedCents: cents };
   }
+  const columns = columnsIn(text);
+  if (columns) return columns;
   const found = COUNTED.exec(text);
   if (!found || namesSomething(text.slice(found[0].length).replace(TRAILING_AMOUNT, ' '))) return null;
   const quantity = Number(found[1]);
   const unitCents = money(found[2] ?? '');
   return { quantity, unit: null, unitCents, impliedCents: unitCents * quantity };
+}
+
+function columnsIn(text: string): PricedMeasure | null {
+  const amount = trailingAmount(text);
+  const [, count = '', price = ''] = (amount && COLUMNS_BELOW.exec(text.slice(0, -amount.length))) ?? [];
+  const quantity = decimal(count);
+  const unitCents = money(price);
+  const impliedCents = Math.round(unitCents * quantity);
+  return amount && impliedCents === amount.cents ? { quantity, unit: null, unitCents, impliedCents } : null;
 }
 
 /** "42.31 L @ 189.9 c/L", "0.640 @ $6.50/kg", "24.90 x 2" and "Qty 1" name no product. */
@@ -101,8 +114,8 @@ const COLUMNS = [
 ];
 const COUNT_AT_END =
   /\s(?:qty\.?\s*)?(\d{1,3})\s*(?:x|@|\*)\s*[$£€]?\s*(\d{1,4}[.,]\d{2})\s*(?:each|ea)?\s*$/i;
-/** "FLAT WHITE x 2" */
-const TIMES_AT_END = /\s+[x×]\s*(\d{1,2})$/i;
+/** "FLAT WHITE x 2", "3.50 x 1.240kg" */
+const TIMES_AT_END = /\s+[x×]\s*(\d{1,2}|\d+[.,]\d+\s*(?<unit>kg))$/i;
 const EACH_AT_END = /\s[$£€]?\s*\d{1,4}[.,]\d{2}\s*(?:each|ea)\s*$/i;
 
 /** Takes a name apart from the count and the price of one that stand behind it, before what all of them cost. */
@@ -122,12 +135,12 @@ export function nameAndMeasure(
   }
   const counted = COUNT_AT_END.exec(text);
   if (!counted) {
-    const [, times] = TIMES_AT_END.exec(text) ?? [];
+    const times = TIMES_AT_END.exec(text);
     return {
       name: text.replace(EACH_AT_END, '').trim(),
-      quantity: times ? Number(times) : leadingCount,
+      quantity: times ? decimal(times[1] ?? '') : leadingCount,
       unitCents: null,
-      unit: null,
+      unit: times?.groups?.unit ? 'kg' : null,
     };
   }
   return {
