@@ -39,6 +39,8 @@ test.each([
   'TAX INVOICE',
   'Date Item Qty Total',
   '15:25',
+  '7:40PM',
+  'PICKUP 7:40PM',
   'Total includes substitutions',
   'X Order #6120 Help',
   'Inbox · to me',
