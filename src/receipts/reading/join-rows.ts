@@ -26,7 +26,7 @@ export function joinRows(printed: readonly Row[]): Row[] {
   const isBetween = ({ text, read }: Row) =>
     read.kind === 'skip' && (PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text));
   const rows = withRounding(printed.filter((row) => !isBetween(row)));
-  return [measureAbove, creditBelow, nameBelow, priceBelow, measureBelow].reduce(joinPairs, rows);
+  return [measureAbove, creditBelow, nameBelow, priceBelow, measureBelow, sizeBelow].reduce(joinPairs, rows);
 }
 
 /** What a row and the one below it say together; null when each speaks for itself. */
@@ -140,6 +140,16 @@ const measureBelow: Join = (row, { read }) =>
   agree(row.read.cents, Number.parseFloat(read.name.replace(',', '.')) * read.cents)
     ? [row]
     : null;
+
+/** A weight, which tells how much it was, is no such size: "0.345kg". */
+const SIZE_ALONE = /^(?:\d+\s?(?:kg|g|ml|l|pk|pack)|\d[.,]\d+\s?l)\b(?=\W*$)/i;
+
+/** "BASMATI RICE 24.99" above "5kg" */
+const sizeBelow: Join = (row, { text }) => {
+  const [size] = SIZE_ALONE.exec(text) ?? [];
+  const { read } = row;
+  return size && read.kind === 'item' ? [{ ...row, read: { ...read, name: `${read.name} ${size}` } }] : null;
+};
 
 /** A row with nothing but an amount. */
 const LONE_AMOUNT = /^([-−])?\s*\$?\s*(\d{1,4}[.,]\d{2})\s*(-)?$/;
