@@ -190,6 +190,14 @@ journey('The way back belongs to what lies on top, and leaves nothing typed behi
   await page.getByRole('dialog', { name: 'Discard this expense?' }).waitFor();
   await page.getByRole('button', { name: 'Discard' }).click();
 
+  // Loaded anew, it still takes one step to leave.
+  await open('/add-expense');
+  await amount.fill('42.50');
+  await page.reload();
+  await amount.waitFor();
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
+
   // A page that a link has opened has only the tabs behind it.
   await open('/profile');
   await page.getByRole('button', { name: 'Go back' }).click();

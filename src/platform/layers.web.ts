@@ -131,20 +131,22 @@ function moveAs(who: NonNullable<typeof moving>, steps: number): void {
 }
 window.history.go = (steps = 0) => moveAs('app', steps);
 
-type Entry = { key: string; index: number };
+type Entry = { key: string; index: number; url: string | null };
 type EntryChange = { from: Entry; navigationType: 'push' | 'replace' | 'traverse' | 'reload' | null };
 type EntryHistory = {
   currentEntry: Entry | null;
+  entries: () => Entry[];
   addEventListener: (type: 'currententrychange', listener: (event: EntryChange) => void) => void;
 };
 /** Older browsers don't have it; there the router follows the browser. */
 const entries = (window as { navigation?: EntryHistory }).navigation;
 const entryKey = () => entries?.currentEntry?.key;
-/** Entries made since the page was loaded: only for those does the app know what lies behind. */
-const known = new Set([entryKey()]);
 const firstEntry = entryKey();
-/** The first entry, once a second one for the same page lies over it. */
-let outermost: string | undefined;
+const behindFirst = entries?.entries()[(entries.currentEntry?.index ?? 0) - 1];
+/** The first entry, once a second one for the same page lies over it. A page that is loaded anew may have both already. */
+let outermost = behindFirst?.url === window.location.href ? behindFirst.key : undefined;
+/** Entries made since the page was loaded: only for those does the app know what lies behind. */
+const known = new Set([firstEntry, outermost]);
 /** How far the last move went, backwards below zero. */
 let steps = 0;
 entries?.addEventListener('currententrychange', ({ from, navigationType }) => {
