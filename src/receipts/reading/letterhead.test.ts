@@ -57,6 +57,9 @@ test.each([
 test.each([
   'Redgum Gas Gas account',
   'Redgum Gas TAX INVOICE',
+  'Redgum Gas Your bill - Tax invoice',
+  'Gas bill - Tax invoice / Redgum Gas',
+  'Redgum Gas 28 Nov',
   'REDGUM GAS / THIS IS A TAX INVOICE',
   'Redgum Gas TAX INV 00418827',
   'Natural gas bill / Redgum Gas Tax invoice ABN 22 078 868 425',

@@ -1,4 +1,5 @@
 /** Whose receipt it is, by its looks: the name stands above the first price, and often larger than the rest. */
+import { SHORT_MONTHS } from '@/money/month-names';
 import type { OcrLine } from '../records';
 import { classifyRow } from './classify-row';
 import { hasDate } from './purchase-text';
@@ -13,11 +14,14 @@ const SAME_PRINT = 0.6;
 /** So mails begin about what was bought. */
 const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|receipt|tickets?|trip)\b/u;
 
+/** Mails have it beside their sender: "Threadhouse 28 Nov". */
+const DAY_BEHIND = new RegExp(`\\s\\d{1,2} (?:${SHORT_MONTHS.join('|')})$`);
+
 /** The name that a row may give its shop; null when it says something else. */
 export function shopNameIn(text: string): string | null {
   const [, seller] = YOUR_ORDER.exec(text) ?? [];
   if (seller) return seller;
-  const read = classifyRow(text.replace(TITLE, ''));
+  const read = classifyRow(text.replace(TITLE, '').replace(DAY_BEHIND, ''));
   const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
   const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
   return saysOther || !/[\p{L}&]{2}/u.test(name) ? null : name;

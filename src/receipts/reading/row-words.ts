@@ -116,7 +116,7 @@ const LONE_CURRENCY = /^(?:AU?\$?|AS)$/i;
 const LONE_MEASURE = /^(?:lit(?:re|er)s?|ltrs?|vol(?:ume)?|quantity)\W*$/i;
 /** What papers call themselves, alone or beside the shop's name, and its number. */
 export const TITLE =
-  /\W*\b(?:(?:electricity|(?:natural\s*)?gas|water|phone|tax)\s*)?(?:inv(?:oice)?|bill|receipt|account|statement)(?:[\s#:.]*(?:abn\b\W*)?\d[\d\s-]*)?\W*$/i;
+  /(?:\W*\b(?:your\s)?(?:(?:electricity|(?:natural\s*)?gas|water|phone|tax)\s*)?(?:inv(?:oice)?|bill|receipt|account|statement)\b(?:[\s#:.]*(?:abn\b\W*)?\d[\d\s-]*)?)+\W*$/i;
 /** Its postcode looks like a price without a point. */
 export const ADDRESS =
   /\b\d+[a-z]?\b.*\b(?:st(?:reet)?|r(?:oa)?d|ave(?:nue)?|h(?:igh)?wy|lane|pde|parade|pl(?:ace)?|tce|terrace)\b|\bbox \d/i;
