@@ -341,6 +341,18 @@ test('an invoice’s column of totals is no panel, though its sender stands abov
   ]);
 });
 
+test('a total that stands below words behind the prices is found', () => {
+  const { total } = parseOcrLines(
+    [
+      ['Kitchen tap', '$180.00', 'GST Free'],
+      ['Tap washers', '$14.00', 'GST Free'],
+      ['Call out', '$95.00', 'GST Free'],
+      ['Total', '', '$289.00'],
+    ].flatMap((texts, row) => texts.flatMap((text, at) => (text ? narrow(text, 0.1 + at * 0.35, row) : []))),
+  );
+  expect(total).toBe(289);
+});
+
 test('text beside the paper is dropped', () => {
   const lines = receipt(ROWS);
   const junk = box('NEWS', 0, 2, 0.05);

@@ -73,16 +73,28 @@ function doubtsOf(parse: ReceiptParse): number {
   return parse.total === null || parse.discrepancy < 0 ? 4 : 3;
 }
 
+/** As many doubts as lines that don't add up: what looks like a panel is one, unless the total is missing without it. */
+const WITHOUT_PANEL = 3;
+
 function placementsOf(lines: readonly OcrLine[]): Placement[] {
   const kept = dropMarginJunk(lines);
   const { table, panel } = splitPanel(kept);
-  const measured = measure(table);
-  if (measured) {
-    const below = withAmountsBelow(panel);
-    return placements(measured).map(({ rows, doubts }) => ({ rows: [...rows, ...below], doubts }));
-  }
+  const below = withAmountsBelow(panel);
+  const found = [
+    ...placementsIn(table).map(({ rows, doubts }) => ({ rows: [...rows, ...below], doubts })),
+    ...(panel.length ? placementsIn(kept) : []).map(({ rows, doubts }) => ({
+      rows,
+      doubts: doubts + WITHOUT_PANEL,
+    })),
+  ];
+  if (found.length) return found;
   const rows = kept.map(({ text }) => text);
   return [rows, withAmountsBelow(rows)].map((texts) => ({ rows: texts, doubts: 0 }));
+}
+
+function placementsIn(lines: readonly OcrLine[]): Placement[] {
+  const measured = measure(lines);
+  return measured ? placements(measured) : [];
 }
 
 /** The rows alone, put together in the likeliest way. */
