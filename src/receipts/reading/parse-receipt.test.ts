@@ -246,6 +246,7 @@ test.each([
   '2.5 m @ $32.14/m $80.35',
   '9312345678901 $80.35',
   '1 Oct - 31 Dec $80.35',
+  '5 Jul - 4 Oct, 44 kL at $1.826 $80.35',
   '01/10/2026 to 31/12/2026 $80.35',
 ])('the name above %j is its product', (row) => {
   const { items } = parseReceipt(['SHOP', 'PULP 95', row, 'TOTAL $80.35']);

@@ -32,7 +32,11 @@ const OTHER_DAY =
 const PERIOD =
   /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
 const DAY = String.raw`\d{1,2}(?:[/.-]\d{1,2}(?:[/.-]\d{2,4})?|\s*(?:${SHORT_MONTHS.join('|')})[a-z]*(?:\s\d{2,4})?)`;
-const WHOLE_PERIOD = new RegExp(`^${DAY}\\s*(?:to|[-–—])\\s*${DAY}$`, 'i');
+/** "1 Oct - 31 Dec", "5 Jul - 4 Oct, 44 kL at $2.83" */
+const ONLY_PERIOD = new RegExp(
+  `^${DAY}\\s*(?:to|[-–—])\\s*${DAY}(?:,?\\s\\d[\\d.,]*\\s?(?:days|k?wh|k?l|mj)\\b.*)?$`,
+  'i',
+);
 /** Said of the day of a bill or an order, which has others too. */
 const ISSUED = /\b(?:issued?|booked|ordered|placed|(?:bill|invoice) date)\b\D*\d/i;
 /** "Pay by  Bill date" above "24 Nov 26  9 Nov 26": the last date is the last heading's. */
@@ -68,8 +72,8 @@ export function extractPurchaseMoment(
   return { purchaseDate: chosen.date, purchaseTime: chosen.time ?? sameDay?.time ?? firstTime(rows) };
 }
 
-/** "1 Oct - 31 Dec" */
-export const isPeriod = (text: string): boolean => WHOLE_PERIOD.test(text);
+/** Whether a text tells only for how long something was used, and how much of it. */
+export const isPeriod = (text: string): boolean => ONLY_PERIOD.test(text);
 
 export const hasDate = (text: string): boolean => dateIn(text) !== null;
 
