@@ -2,6 +2,7 @@ import { supabase } from '@/core/backend/client';
 import { textRecogniser } from '@/platform/receipt-ocr';
 import { laterFill, photoFill } from './photo-fill';
 import { readPhoto } from './read-photo';
+import { withClearAmounts } from './row-text';
 
 jest.mock('@/core/backend/client', () => ({ supabase: { functions: { invoke: jest.fn() } } }));
 jest.mock('@/core/photos/encode', () => ({ pickedImageBase64: async () => 'photo' }));
@@ -90,6 +91,11 @@ test('text lines stand in for items that the reader left out', async () => {
   expect(photoFill(await read()).fill).toMatchObject({ amountCents: 710, vendor: 'ALDI', items: [{}, {}] });
   answers({ items: [], total: -12.3 });
   expect(photoFill(await read()).fill).toMatchObject({ amountCents: 1230, vendor: null });
+});
+
+test('a phone number and the hours behind it are no price', () => {
+  const text = 'Faults: call 13 20 90, 24 hours a day';
+  expect(withClearAmounts(text)).toBe(text);
 });
 
 test('wide print comes with blanks in its amounts', async () => {

@@ -26,7 +26,7 @@ const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
  */
 export const withClearAmounts = (text: string): string =>
   text
-    .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d)|\d{3}(?!\d))/g, '')
+    .replace(/(?<=(?<![\d.,])\d{1,4}[.,])\s+(?=\d{2}(?!\d|[.,:]\d|\s[a-z]{3})|\d{3}(?!\d))/g, '')
     .replace(/(?<=\s\$?\d{1,4})\s+(?=[.,]\d{2}\W*$)/, '')
     .replace(/(?<=\s\$\d{1,4})\s(?=\d{2}$)/, '.')
     .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2')
