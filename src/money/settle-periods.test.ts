@@ -52,13 +52,16 @@ test.each([
   },
 );
 
-test('a settle-up closed on the day of its last payment', () => {
-  const paid = (...days: number[]) =>
-    days.map((day) => ({ paid_at: new Date(2024, 2, day, 23, 30).toISOString() }));
-  expect(closedOn({ end_date: '2024-02-29', settlement_transfers: [...paid(7, 3), { paid_at: null }] })).toBe(
-    '2024-03-07',
-  );
-  expect(closedOn({ end_date: '2024-02-29', settlement_transfers: [{ paid_at: null }] })).toBe('2024-02-29');
+test('a settle-up closed on the day of its last payment or IOU', () => {
+  const march = (day: number) => new Date(2024, 2, day, 23, 30).toISOString();
+  const paid = (day: number) => ({ paid_at: march(day), iou_at: null });
+  const owed = (day: number) => ({ paid_at: null, iou_at: march(day) });
+  const waiting = { paid_at: null, iou_at: null };
+  const closed = (...settlement_transfers: { paid_at: string | null; iou_at: string | null }[]) =>
+    closedOn({ end_date: '2024-02-29', settlement_transfers });
+  expect(closed(paid(7), paid(3), waiting)).toBe('2024-03-07');
+  expect(closed(paid(7), owed(9))).toBe('2024-03-09');
+  expect(closed(waiting)).toBe('2024-02-29');
 });
 
 test('the picker lists open, waiting, then paid up, the latest first', () => {

@@ -69,15 +69,16 @@ export function periodStartAfter(lastEnd: string | null, today: string): string 
   return openPeriodStart({ end_date: lastEnd }, null, today);
 }
 
-/** The day of the last payment, else the last day of the period. */
+/** The day of the last payment or IOU, else the last day of the period. */
 export function closedOn(
   settlement: Pick<SettlementRecord, 'end_date'> & {
-    settlement_transfers?: readonly Pick<SettlementTransferRecord, 'paid_at'>[];
+    settlement_transfers?: readonly Pick<SettlementTransferRecord, 'paid_at' | 'iou_at'>[];
   },
 ): string | null {
-  const days = (settlement.settlement_transfers ?? []).flatMap(({ paid_at }) =>
-    paid_at ? [dateStr(new Date(paid_at))] : [],
-  );
+  const days = (settlement.settlement_transfers ?? []).flatMap(({ paid_at, iou_at }) => {
+    const doneAt = paid_at ?? iou_at;
+    return doneAt ? [dateStr(new Date(doneAt))] : [];
+  });
   return days.sort().at(-1) ?? settlement.end_date;
 }
 
