@@ -1,4 +1,4 @@
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { readPersisted, resetFocusCacheMemory } from '@/core/data/focus-cache';
 import { fetchGroup } from '@/core/groups/groups';
 import { signInApp } from '@/core/testing';
@@ -36,3 +36,21 @@ test.each(['at home', 'without a house'])(
     expect(await shown()).toEqual(before);
   },
 );
+
+test('without a network, what is left to buy is not taken for nothing', async () => {
+  const { id, people } = await newHouse('Ada');
+  const [ada] = people;
+  await signInApp(ada);
+  await ada.client
+    .from('shopping_items')
+    .insert({ house_id: id, name: 'Milk', added_by: ada.id })
+    .throwOnError();
+  const house = await fetchGroup(id);
+  const { result } = await renderHook(() => useHome(house, ada.id));
+  await waitFor(() => expect(result.current.openShopping).toBe(1));
+
+  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  await act(async () => result.current.pullToRefresh());
+  await waitFor(() => expect(result.current.failed).toBe(true));
+  expect(result.current.openShopping).toBe(1);
+});

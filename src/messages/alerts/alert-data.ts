@@ -40,7 +40,8 @@ export async function countActiveAlerts(houseId: string): Promise<number> {
   const { count } = await alerts()
     .select('id', { count: 'exact', head: true })
     .eq('house_id', houseId)
-    .or(onlyLiveAlerts());
+    .or(onlyLiveAlerts())
+    .throwOnError();
   return count ?? 0;
 }
 

@@ -50,7 +50,8 @@ export async function isAwayToday(houseId: string, userId: string): Promise<bool
     .eq('house_id', houseId)
     .eq('user_id', userId)
     .lte('away_start', today)
-    .or(awayEndsOnOrAfter(today));
+    .or(awayEndsOnOrAfter(today))
+    .throwOnError();
   return (count ?? 0) > 0;
 }
 

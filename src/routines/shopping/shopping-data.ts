@@ -38,7 +38,8 @@ export async function countOpenShopping(houseId: string): Promise<number> {
   const { count } = await items()
     .select('id', { count: 'exact', head: true })
     .eq('house_id', houseId)
-    .eq('done', false);
+    .eq('done', false)
+    .throwOnError();
   return count ?? 0;
 }
 
