@@ -63,6 +63,7 @@ const MERCHANT_KEYS: readonly (readonly [name: string, ...keys: string[]])[] = [
   ['Uber', 'uber'],
   ['DoorDash', 'doordash'],
   ['Menulog', 'menulog'],
+  ['Amazon', 'amazon'],
   ['Spotlight', 'spotlight'],
   ['Rebel', 'rebel', 'rebel sport'],
   ['Anaconda', 'anaconda'],

@@ -52,6 +52,7 @@ test('the bar above a screen says nothing, and the top of a paper receipt does',
     payee: 'Monster Pizza',
   });
   expect(withoutStatusBar([bar, ...payment])).toEqual(payment);
+  expect(withoutStatusBar([at('9:41', 0.02), at('LTE 87%', 0.02), ...payment])).toEqual(payment);
   const receipt = [at('12/03/26', 0.02), at('14:05', 0.02), at('MILK 3.10', 0.3)];
   expect(withoutStatusBar(receipt)).toEqual(receipt);
 });

@@ -2,7 +2,8 @@
 import type { OcrLine } from '../records';
 import { hasDate } from './purchase-text';
 
-const STATUS_BAR = /^(?:\d{1,2}:\d{2}|\d{1,3}\s?%|5G\+?|5GE|4G|LTE|3G|wi-?fi|sos)$/i;
+/** Some readers put its texts together: "LTE 41%". */
+const STATUS_BAR = /^(?:(?:\d{1,2}:\d{2}|\d{1,3}\s?%|5G\+?|5GE|4G|LTE|3G|wi-?fi|sos)(?:\s+|$))+$/i;
 
 export const cleanLines = (lines: readonly OcrLine[]): OcrLine[] =>
   lines.flatMap((line) => (line?.text?.trim() ? [{ ...line, text: line.text.trim() }] : []));
