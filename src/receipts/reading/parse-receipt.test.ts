@@ -399,6 +399,8 @@ test('the price of one is no part of the name', () => {
     '0.642 3.99 2.56',
     'RADISH',
     '3.50 x 1.240kg 4.34',
+    'FIGS 5.00',
+    '0.200 kg at $25.00/kg',
   ]);
   expect(items).toMatchObject([
     { name: 'PIZZA NAPOLI', price: 44, quantity: 2, unitPrice: 22 },
@@ -419,6 +421,7 @@ test('the price of one is no part of the name', () => {
     { name: 'ALMONDS', price: 9.54, quantity: 0.342, unit: 'kg' },
     { name: 'BOK CHOY', price: 2.56, quantity: 0.642, unit: 'kg', unitPrice: 3.99 },
     { name: 'RADISH', price: 4.34, quantity: 1.24, unit: 'kg' },
+    { name: 'FIGS', price: 5, quantity: 0.2, unit: 'kg' },
   ]);
 });
 

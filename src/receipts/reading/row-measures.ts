@@ -13,7 +13,7 @@ type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit pric
 
 /** The weight, its unit, the unit price, and what that price is for. "@" is sometimes read as "a". */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sa(?=\s*\$))|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sat\b|\sa(?=\s*\$))|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 /** "0.342 x $27.90 per kg" */
 const WEIGHT_ALONE = /^\d+[.,]\d{3}(?=\s*[@x]\s*\$?\d+[.,]\d\d\s*(?:\/|per)\s*kg)/i;
 /** "1.120 kg @ 27.99" */
