@@ -1,10 +1,11 @@
 import { router } from 'expo-router';
-import { useEffect } from 'react';
+import { memo, useEffect } from 'react';
 import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { ExpenseRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { CategoryCircle } from '@/expenses';
-import { expenseItem } from '@/money/activity-item';
+import { type ExpenseItemContext, expenseItem } from '@/money/activity-item';
 import { categoryInfo } from '@/money/categories';
 import { DEFAULT_SORT, feedRows } from '@/money/expense-sort';
 import { plural } from '@/money/text';
@@ -54,19 +55,13 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
     groupType,
   };
 
-  function open(expenseId: string): void {
-    afterClosing(() => router.push(`/expense-view/${expenseId}`));
-  }
-
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <SheetTop title={title} onClose={close} />
       <FlatList
         data={feedRows(entries, DEFAULT_SORT)}
         keyExtractor={({ expense }) => expense.id}
-        renderItem={({ item: { expense } }) => (
-          <ActivityItemCell item={expenseItem(expense, context)} onPress={() => open(expense.id)} />
-        )}
+        renderItem={({ item: { expense } }) => <Entry expense={expense} context={context} />}
         ListHeaderComponent={
           <Row style={{ gap: space[3], marginBottom: space[4] }}>
             {picture}
@@ -86,12 +81,21 @@ function Entries({ filter, expenses, who, groupType }: EntriesRequest) {
           />
         }
         renderScrollComponent={(scroll) => <SheetScroll {...(scroll as object)} />}
+        windowSize={7}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: Math.max(bottom, space[7]) }}
       />
     </View>
   );
 }
+
+type EntryProps = { expense: ExpenseRecord; context: ExpenseItemContext };
+
+/** Scrolling draws the list anew, but not the rows that it has. */
+const Entry = memo(function Entry({ expense, context }: EntryProps) {
+  const open = () => afterClosing(() => router.push(`/expense-view/${expense.id}`));
+  return <ActivityItemCell item={expenseItem(expense, context)} onPress={open} />;
+});
 
 function headOf({ filter, who, groupType }: Pick<EntriesRequest, 'filter' | 'who' | 'groupType'>) {
   if (filter.kind === 'payer') {
