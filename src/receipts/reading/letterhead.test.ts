@@ -26,6 +26,20 @@ test.each([
   expect(parseOcrLines(lines).merchant).toBe(name);
 });
 
+test('on a crooked photo, the long row of an address is no letterhead', () => {
+  const at = (text: string, left: number, row: number) => {
+    const width = text.length * 0.02;
+    return { text, frame: { left, top: (row + left) * 0.05, width, height: 0.03 + width * 0.05 } };
+  };
+  const head = [at('GOLDEN WOK', 0.3, 1), at('New Canterbury Rd Hurlstone Park', 0.1, 2)];
+  const meals = ['DUCK', 'TOFU', 'RICE'].flatMap((name, index) => [
+    at(name, 0.1, index + 3),
+    at('9.00', 0.8, index + 3),
+  ]);
+  const lines = [...head, ...meals, at('TOTAL', 0.1, 6), at('27.00', 0.8, 6)];
+  expect(parseOcrLines(lines).merchant).toBe('GOLDEN WOK');
+});
+
 test.each([
   'Account Number 4002 118 93',
   'New Charges',

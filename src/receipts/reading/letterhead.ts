@@ -2,9 +2,12 @@
 import { SHORT_MONTHS } from '@/money/month-names';
 import type { OcrLine } from '../records';
 import { classifyRow } from './classify-row';
+import { median } from './ocr-rows';
 import { hasDate } from './purchase-text';
 import { trailingAmount } from './row-text';
 import { NO_SHOP, TITLE } from './row-words';
+
+type Frame = NonNullable<OcrLine['frame']>;
 
 /** How many times as high as the usual line. */
 const LARGE = 1.4;
@@ -28,15 +31,18 @@ export function shopNameIn(text: string): string | null {
 }
 
 /** The name in the largest print above all prices, which may take some lines. */
-export function letterheadIn(lines: readonly OcrLine[]): string | null {
+export function letterheadIn(lines: readonly OcrLine[], slope: number): string | null {
   const framed = lines
     .flatMap(({ text, frame }) => (frame && frame.height > 0 ? [{ text, ...frame }] : []))
     .sort((a, b) => a.top - b.top);
-  const heights = framed.map(({ height }) => height).sort((a, b) => a - b);
-  const least = LARGE * (heights[Math.floor(heights.length / 2)] ?? 0);
+  const least = LARGE * median(framed.map(({ height }) => height));
+  const usualWidth = median(framed.map(({ width }) => width));
+  // On a crooked photo, frames are higher the wider they are. Where that can't be, only the prices stand lower.
+  const tilt = framed.every(({ height, width }) => height > Math.abs(slope) * width) ? Math.abs(slope) : 0;
+  const isLarge = ({ height, width }: Frame) => height - tilt * Math.max(0, width - usualWidth) > least;
   const end = framed.findIndex(({ text, height }) => height <= least && trailingAmount(text));
   const head = framed.slice(0, Math.max(end, 0)).flatMap((line) => {
-    const name = line.height > least ? shopNameIn(line.text) : null;
+    const name = isLarge(line) ? shopNameIn(line.text) : null;
     return name ? [{ ...line, name }] : [];
   });
   const tallest = Math.max(...head.map(({ height }) => height));

@@ -112,7 +112,12 @@ const candidatesFor = ({ boxes, pitch }: Measured, amount: Box): Box[] =>
   );
 
 /** Rows as they may belong together, and how much speaks against it. */
-export type Placement = { rows: readonly string[]; doubts: number };
+export type Placement = {
+  rows: readonly string[];
+  doubts: number;
+  /** By how much rows go down from left to right. */
+  slope: number;
+};
 
 /** Up to four angles: those at which most prices stand beside a name, and none. */
 export function placements(measured: Measured): Placement[] {
@@ -138,7 +143,7 @@ export function placements(measured: Measured): Placement[] {
     const level = boxes.map((box) => ({ ...box, cy: box.cy - slope * box.cx })).sort(byCentre);
     const { rows, orphans } = buildRows({ boxes: level, pitch });
     // Few photos are taken very crooked, and every price has its name.
-    return { rows, doubts: drift ** 2 + orphans };
+    return { rows, doubts: drift ** 2 + orphans, slope };
   });
 }
 

@@ -51,7 +51,7 @@ export function parseOcrLines(lines: readonly OcrLine[], printedCents?: number |
     if (mustAddUp ? isExplained(other) && other.items.length > 1 : isExplained(other) || tellsMore)
       best = other;
   }
-  return best.merchantKnown ? best : { ...best, merchant: letterheadIn(lines) ?? best.merchant };
+  return best;
 }
 
 const isExplained = ({ total, balanced, itemsTotal }: ReceiptParse): boolean =>
@@ -59,12 +59,13 @@ const isExplained = ({ total, balanced, itemsTotal }: ReceiptParse): boolean =>
 
 /** The way to put the boxes together that leaves the fewest doubts. */
 function parseBoxes(lines: readonly OcrLine[], printedCents?: number | null): ReceiptParse {
-  const readings = placementsOf(lines).map(({ rows, doubts }) => {
+  const readings = placementsOf(lines).map(({ rows, doubts, slope }) => {
     const parse = normalizeRows(rows, printedCents);
     // When all prices move by a row, they may come to the same.
-    return { parse, doubts: doubts + doubtsOf(parse) + misfits(rows) };
+    return { parse, slope, doubts: doubts + doubtsOf(parse) + misfits(rows) };
   });
-  return readings.reduce((best, other) => (other.doubts < best.doubts ? other : best)).parse;
+  const { parse, slope } = readings.reduce((best, other) => (other.doubts < best.doubts ? other : best));
+  return parse.merchantKnown ? parse : { ...parse, merchant: letterheadIn(lines, slope) ?? parse.merchant };
 }
 
 function doubtsOf(parse: ReceiptParse): number {
@@ -81,15 +82,15 @@ function placementsOf(lines: readonly OcrLine[]): Placement[] {
   const { table, panel } = splitPanel(kept);
   const below = withAmountsBelow(panel);
   const found = [
-    ...placementsIn(table).map(({ rows, doubts }) => ({ rows: [...rows, ...below], doubts })),
-    ...(panel.length ? placementsIn(kept) : []).map(({ rows, doubts }) => ({
-      rows,
-      doubts: doubts + WITHOUT_PANEL,
+    ...placementsIn(table).map((placement) => ({ ...placement, rows: [...placement.rows, ...below] })),
+    ...(panel.length ? placementsIn(kept) : []).map((placement) => ({
+      ...placement,
+      doubts: placement.doubts + WITHOUT_PANEL,
     })),
   ];
   if (found.length) return found;
   const rows = kept.map(({ text }) => text);
-  return [rows, withAmountsBelow(rows)].map((texts) => ({ rows: texts, doubts: 0 }));
+  return [rows, withAmountsBelow(rows)].map((texts) => ({ rows: texts, doubts: 0, slope: 0 }));
 }
 
 function placementsIn(lines: readonly OcrLine[]): Placement[] {
