@@ -21,10 +21,11 @@ type MeasureRow = Modifier & { adjustment: 'weight' | 'quantity' };
 export const isMeasure = (read?: RowClass): read is MeasureRow =>
   read?.kind === 'modifier' && (read.adjustment === 'weight' || read.adjustment === 'quantity');
 
+/** What stands between a name and its price, and says nothing of either. */
+export const isBetween = ({ text, read }: Row): boolean =>
+  read.kind === 'skip' && (PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text));
+
 export function joinRows(printed: readonly Row[]): Row[] {
-  // They stand between a name and its price, and say nothing of either.
-  const isBetween = ({ text, read }: Row) =>
-    read.kind === 'skip' && (PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text));
   const rows = withRounding(printed.filter((row) => !isBetween(row)));
   return [measureAbove, creditBelow, nameBelow, priceBelow, measureBelow, sizeBelow].reduce(joinPairs, rows);
 }

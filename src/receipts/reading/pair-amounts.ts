@@ -2,7 +2,7 @@
 
 import { agree } from './bill';
 import { classifyRow } from './classify-row';
-import { isMeasure } from './join-rows';
+import { isBetween, isMeasure } from './join-rows';
 import { isLoneAmount, MAX_ROUND_OFF_CENTS, money } from './row-text';
 
 /** A name and its price may have been read one after the other. */
@@ -39,9 +39,12 @@ export function pairOrphanAmounts(texts: readonly string[]): string[] {
       orphanCents(text) <= MAX_ROUND_OFF_CENTS &&
       [-2, -1, 1, 2].some((offset) => kindAt(offset) === 'rounding-label');
     // "4 pcs x $4.50" and then "$18.00"
-    const above = classifyRow(rows[index - 1] ?? '');
+    const textAbove = rows[index - 1] ?? '';
+    const above = classifyRow(textAbove);
     const isMeasured = isMeasure(above) && agree(above.impliedCents ?? 0, orphanCents(text));
-    const nearest = isMeasured ? -1 : [-1, 1, 2, -2].find((at) => kindAt(at) === 'bare');
+    // "COTTON SHIRT", "Size M" and then "$49.95"
+    const name = isBetween({ text: textAbove, read: above }) ? -2 : -1;
+    const nearest = isMeasured ? -1 : [name, 1, 2, -2].find((at) => kindAt(at) === 'bare');
     const offset = isRounding ? undefined : nearest;
     if (offset === undefined) continue;
     join(index + offset, index);
