@@ -100,7 +100,9 @@ function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
   const planned = plannedPayments(current, transfers);
   const balances = data?.balances ?? new Map();
   const expenses = current ? [] : (data?.unsettled ?? []);
-  const title = tripTitle(trip.settings, current, expenses, today);
+  // An older settle-up goes by its own days, as on the button that led to it.
+  const days = current && current.id === chosen ? {} : trip.settings;
+  const title = tripTitle(days, current, expenses, today);
 
   const stamp = tripStamp({
     status: trip.status,
