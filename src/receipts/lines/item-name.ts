@@ -30,10 +30,13 @@ export function formatItemName(name: string): string {
     .join(' ');
 }
 
-/** A name without the count that is told beside it: "2 BEER", "BEER x 2" → "BEER". "2 L MILK" begins with a size. */
+/**
+ * A name without the count that is told beside it: "2 BEER", "BEER x 2" → "BEER", "1 6 NUGGETS" → "6 NUGGETS". "2 L MILK"
+ * begins with a size.
+ */
 export function withoutCount(printed: string, count: number | null): string {
   const name = printed.replace(new RegExp(`\\s+[x×]\\s*${count}$`, 'i'), '');
-  const [ahead = '', digits] = /^(\d+)\s+(?=\p{L})/u.exec(name) ?? [];
+  const [ahead = '', digits] = /^(\d+)\s+(?=\p{L}|(?<=^1\s)\d+\s\p{L})/u.exec(name) ?? [];
   return Number(digits) === count && name.search(SIZE) !== 0 ? name.slice(ahead.length) : name;
 }
 
