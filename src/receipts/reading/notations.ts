@@ -102,9 +102,13 @@ const wholeAsCents =
       ? text
       : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
 
-/** Only behind a sign, or of a total: other numbers are those of phones, cards and tills. */
+/**
+ * "32-00" and "17 00" have a gap in its place. Without one, only behind a sign, or of a total: other numbers are those of
+ * phones, cards and tills.
+ */
 function withPoint(text: string): string {
-  const signed = text.replace(/(?<=\$)(\d{1,4})(\d{2})(?![\d.,])/, '$1.$2');
+  const parted = text.replace(/(?<=\s\$?\d{1,3})[\s-](?=\d{2}$)/, '.');
+  const signed = parted.replace(/(?<=\$)(\d{1,4})(\d{2})(?![\d.,])/, '$1.$2');
   const total = TOTAL.test(text) ? signed.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2') : signed;
   return endingInAmount(total);
 }

@@ -150,6 +150,7 @@ test('a minus or a point that text recognition lost is found by the total', () =
   const bill = 'WATER 74.30 / SEWERAGE 104.00 / CONCESSION 40.00 / TOTAL 138.30';
   expect(read(bill)).toEqual([138.3, 74.3, 104, -40]);
   expect(read('TICKET $86.40 / SEATS $2.59 / TOTAL PAID $8899')).toEqual([88.99, 86.4, 2.59]);
+  expect(read('OLIVES 9.00 / WINE 32-00 / CAKE 17 00 / TOTAL 58.00')).toEqual([58, 9, 32, 17]);
   const cafe = 'CAFE / 9 HIGH ST / 0412 880 316 $16.00 / TEA $4.00 / SCONE $550 F / PIE $650 / TOTAL $16.00';
   expect(read(cafe)).toEqual([16, 4, 5.5, 6.5]);
 });
