@@ -5,15 +5,12 @@ import { editDistance } from './edit-distance';
 import { isMeasure, type Row } from './join-rows';
 import { hasDate } from './purchase-text';
 import { resolveTotal, totalOf } from './resolve-total';
-import { trailingAmount, withAmount } from './row-text';
+import { LOST_POINT, trailingAmount, withAmount } from './row-text';
 import { ADDRESS } from './row-words';
 import { subsetsBySize } from './subsets';
 import { leadingDigitCents, sumOf } from './work-lines';
 
 // --- In one row ---
-
-/** "54 00" */
-const LOST_POINT = /(?<=\s[$£]?\d{1,3})\s(?=\d\d$)/;
 
 /** "5:99", "17.906", "9198", "49.9¢" and "1B.50" stand where a price should, perhaps beside the edge of the paper. */
 const LIKE_PRICE = /^(.*)\s[$£]?([\d§][\w.,:;°¢€§%]{2,})(?:\s+\S{1,4})?\W*$/;

@@ -4,7 +4,7 @@
  */
 import type { ReceiptParse } from '../records';
 import { hasDate } from './purchase-text';
-import { DATE_LIKE, money, trailingAmount } from './row-text';
+import { DATE_LIKE, LOST_POINT, money, trailingAmount } from './row-text';
 import { TOTAL } from './row-words';
 
 type Notation = {
@@ -102,12 +102,9 @@ const wholeAsCents =
       ? text
       : unsigned(text).replace(WHOLE_END, (amount) => (money(`${amount}.00`) / 10_000).toFixed(2));
 
-/**
- * "32-00" and "17 00" have a gap in its place. Without one, only behind a sign, or of a total: other numbers are those of
- * phones, cards and tills.
- */
+/** Without a gap in its place only behind a sign, or of a total: other numbers are those of phones, cards and tills. */
 function withPoint(text: string): string {
-  const parted = text.replace(/(?<=\s\$?\d{1,3})[\s-](?=\d{2}$)/, '.');
+  const parted = text.replace(LOST_POINT, '.');
   const signed = parted.replace(/(?<=\$)(\d{1,4})(\d{2})(?![\d.,])/, '$1.$2');
   const total = TOTAL.test(text) ? signed.replace(/(?<![\d.,:/-])(\d{1,4})(\d{2})$/, '$1.$2') : signed;
   return endingInAmount(total);
