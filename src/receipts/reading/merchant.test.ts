@@ -15,6 +15,7 @@ test.each([
   ['BPX', null],
   ['- / - / - / - / - / - / - / - / 253 litres a day. Target 150 litres', null],
   ['Yarra Water / Payment options: BPAY, Australia Post', null],
+  ['Yarra Water / - / - / - / - / - / - / BPAY / Australia Post', null],
   ['BANANAS 3.42 / KMART 1.00', null],
   ['Search Amazon.com.au / Order Details', 'Amazon'],
   ['Uber Receipts <noreply@uber.example> / Uber Eats', 'Uber Eats'],

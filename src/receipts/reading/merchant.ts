@@ -94,6 +94,9 @@ const PRICED_ROW = /\$?\s*-?\d+[.,]\d{2}\s*-?\s*[A-Z%*]?\s*$/;
 /** Where a bill can be paid, and who brings the parcel. */
 const ABOUT_OTHERS = /\b(?:payment options|pay (?:at|in|by)|bpay|biller|shipping|postage)\b/i;
 
+/** Bills with such a code say at their foot where else they can be paid: "Australia Post". */
+const BILLER_CODE = /\b(?:bpay|biller)\b/i;
+
 /** Above the first items. */
 const HEAD_ROWS = 8;
 /** In shorter words a wrong letter makes another word. */
@@ -108,7 +111,8 @@ export type Merchant = { name: string | null; known: boolean };
 export function resolveMerchant(rows: readonly string[], fallback: string | null): Merchant {
   const isSender = (row: string) => SENDER.test(row);
   const sendersLast = [...rows.filter((row) => !isSender(row)), ...rows.filter(isSender)];
-  const name = byBusinessNumber(rows) ?? byName(sendersLast.map(searchable));
+  const named = rows.some((row) => BILLER_CODE.test(row)) ? sendersLast.slice(0, HEAD_ROWS) : sendersLast;
+  const name = byBusinessNumber(rows) ?? byName(named.map(searchable));
   return name ? { name, known: true } : { name: fallback, known: false };
 }
 
