@@ -74,6 +74,7 @@ test.each([
   'Redgum Gas Your bill - Tax invoice',
   'Gas bill - Tax invoice / Redgum Gas',
   'Redgum Gas 28 Nov',
+  'Redgum Gas Faults (24hr) 13 27 62',
   'REDGUM GAS / THIS IS A TAX INVOICE',
   'Redgum Gas TAX INV 00418827',
   'Natural gas bill / Redgum Gas Tax invoice ABN 22 078 868 425',

@@ -20,11 +20,16 @@ const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|r
 /** Mails have it beside their sender: "Threadhouse 28 Nov". */
 const DAY_BEHIND = new RegExp(`\\s\\d{1,2} (?:${SHORT_MONTHS.join('|')})$`);
 
+/** Bills have it beside their company: "Red Energy Enquiries 131 806". */
+const PHONE_BEHIND = /\W*\b(?:enquiries|faults)\b.*\d$/i;
+
 /** The name that a row may give its shop; null when it says something else. */
 export function shopNameIn(text: string): string | null {
   const [, seller] = YOUR_ORDER.exec(text) ?? [];
   if (seller) return seller;
-  const read = classifyRow(text.replace(TITLE, '').replace(DAY_BEHIND, ''));
+  const read = classifyRow(
+    [TITLE, DAY_BEHIND, PHONE_BEHIND].reduce((left, beside) => left.replace(beside, ''), text),
+  );
   const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
   const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
   return saysOther || !/[\p{L}&]{2}/u.test(name) ? null : name;
