@@ -1,9 +1,8 @@
 /** Whose receipt it is, by its looks: the name stands above the first price, and often larger than the rest. */
-import { SHORT_MONTHS } from '@/money/month-names';
 import type { OcrLine } from '../records';
 import { classifyRow } from './classify-row';
-import { median } from './ocr-rows';
-import { hasDate } from './purchase-text';
+import { median } from './median';
+import { hasDate, SHORT_DAY } from './purchase-text';
 import { trailingAmount } from './row-text';
 import { NO_SHOP, TITLE } from './row-words';
 
@@ -18,7 +17,7 @@ const SAME_PRINT = 0.6;
 const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|receipt|tickets?|trip)\b/u;
 
 /** Mails have it beside their sender: "Threadhouse 28 Nov". */
-const DAY_BEHIND = new RegExp(`\\s\\d{1,2} (?:${SHORT_MONTHS.join('|')})$`);
+const DAY_BEHIND = new RegExp(`\\s${SHORT_DAY}$`);
 
 /** Bills have it beside their company: "Red Energy Enquiries 131 806". */
 const PHONE_BEHIND = /\W*\b(?:enquiries|faults)\b.*\d$/i;

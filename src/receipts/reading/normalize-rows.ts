@@ -1,11 +1,10 @@
 /** Turns the printed rows of a receipt into its lines, and checks them against its total. */
 import { toCents, toDollars } from '@/money/money';
-import { SHORT_MONTHS } from '@/money/month-names';
-import { withoutCount } from '../lines/item-name';
 import type { Measure } from '../lines/measures';
 import type { LineKind, ReceiptParse } from '../records';
 import { agree, type Bill, centsOf } from './bill';
 import { billLine, classifyRow, type RowClass } from './classify-row';
+import { withCounts } from './count-columns';
 import { dropDuplicates, dropMisreadTotal } from './false-lines';
 import type { Row } from './join-rows';
 import { likeliestBill } from './likeliest-bill';
@@ -15,15 +14,7 @@ import { extractPurchaseMoment } from './purchase-text';
 import { totalOf } from './resolve-total';
 import { roundOff } from './rounding';
 import { cleanName, trailingAmount } from './row-text';
-import {
-  isProduct,
-  nameTokens,
-  parsedItem,
-  savingsOf,
-  sharesToken,
-  sumOf,
-  type WorkLine,
-} from './work-lines';
+import { isProduct, nameTokens, parsedItem, savingsOf, sharesToken, sumOf } from './work-lines';
 
 /** `printedCents` is a total known from elsewhere; `kinds` and `measures` are what is known of each row. */
 export function normalizeRows(
@@ -51,7 +42,7 @@ export function normalizeRows(
   return {
     merchant: name,
     merchantKnown: known,
-    items: withCounts(withCountsBehind(bill.lines, texts)).map(parsedItem),
+    items: withCounts(bill.lines, texts).map(parsedItem),
     total: total === null ? null : toDollars(total),
     subtotal: subtotal === undefined ? null : toDollars(subtotal),
     ...extractPurchaseMoment(texts),
@@ -100,46 +91,6 @@ function givenLine(text: string, line: Exclude<LineKind, 'product'>): RowClass |
   const name = line === 'round_off' ? 'Round off' : cleanName(text.slice(0, -amount.length)) || 'Adjustment';
   const cents = line === 'bill_discount' ? -Math.abs(amount.cents) : amount.cents;
   return billLine(line, name, { ...amount, cents });
-}
-
-/**
- * "1 PAD THAI" and "2 ROTI" show a column of counts, in which "ADD EGG" has none; "7 UP" alone doesn't, and neither do
- * lines that are numbered or dated.
- */
-function withCounts(lines: readonly WorkLine[]): readonly WorkLine[] {
-  const countOf = ({ name }: WorkLine) => {
-    const count = Number.parseInt(name, 10);
-    const isDay = SHORT_MONTHS.some((month) => new RegExp(`^\\d+ ${month}\\b`, 'i').test(name));
-    return count > 0 && count < 100 && !isDay && withoutCount(name, count) !== name ? count : null;
-  };
-  const products = lines.filter(isProduct);
-  const counts = products.flatMap((line) => countOf(line) ?? []);
-  if (counts.length < 2 || counts.length <= products.length / 2 || areNumbers(counts)) return lines;
-  return lines.map((line) =>
-    isProduct(line) ? { ...line, quantity: line.quantity ?? countOf(line) } : line,
-  );
-}
-
-const areNumbers = (counts: readonly number[]): boolean =>
-  counts.length > 2 && counts.every((count, at) => count === at + 1);
-
-/** "Item Qty Price" */
-const COUNT_HEAD = /\b[qo]ty\W+[a-z]/i;
-
-/** The same behind the names: "GARLIC NAAN 4" and "RAITA 1". Without a heading, "PANADOL 24" may be all there is. */
-function withCountsBehind(lines: readonly WorkLine[], texts: readonly string[]): readonly WorkLine[] {
-  const countOf = ({ line, name, quantity }: WorkLine) =>
-    line === 'product' && quantity === null ? /\s([1-9]\d?)$/.exec(name) : null;
-  const products = lines.filter(isProduct);
-  const counts = products.flatMap((line) => countOf(line)?.[1] ?? []).map(Number);
-  const areCounts = texts.some((text) => COUNT_HEAD.test(text))
-    ? counts.length > products.length / 2
-    : counts.length === products.length && counts.includes(1);
-  if (counts.length < 2 || !areCounts || areNumbers(counts)) return lines;
-  return lines.map((line) => {
-    const count = countOf(line);
-    return count ? { ...line, name: line.name.slice(0, count.index), quantity: Number(count[1]) } : line;
-  });
 }
 
 /** A card's slip tells a surcharge and a total, but not what was bought. */

@@ -4,6 +4,7 @@
  */
 import type { OcrLine } from '../records';
 import { classifyRow, isTenderLabel } from './classify-row';
+import { median } from './median';
 import { pairOrphanAmounts } from './pair-amounts';
 import { countIn } from './row-measures';
 import { hasWord, isLoneAmount } from './row-text';
@@ -167,7 +168,7 @@ function restoreDroppedSigns(amounts: readonly Box[]): Map<Box, string> {
     .filter(({ text }) => CURRENCY_LEAD.test(text))
     .map(({ text, frame }) => frame.width / text.length);
   if (widths.length < 2) return new Map();
-  const character = median(widths.sort(ascending));
+  const character = median(widths);
   const unsigned = amounts.filter(
     ({ text, frame }) => BARE_DECIMAL.test(text) && frame.width / character >= text.length + 0.6,
   );
@@ -225,6 +226,3 @@ function buildRows(measured: Measured): { rows: string[]; orphans: number } {
 
 const byCentre = (a: { cy: number }, b: { cy: number }) => a.cy - b.cy;
 const ascending = (a: number, b: number) => a - b;
-/** Of sorted or unsorted values; the upper one of two in the middle. */
-export const median = (values: readonly number[]): number =>
-  [...values].sort(ascending)[Math.floor(values.length / 2)] ?? 0;

@@ -28,15 +28,15 @@ const ZERO_CT = /\b0(?=ct\b)/i;
  */
 const OTHER_DAY =
   /\b(?:until|till|next|valid|ends?|ending|expir(?:y|es?|ed|ing)|due|pay\s*by|(?:be (?:debited|charged)|direct debit|charge)\b.*\son)\b(?:\D|\d+(?:[:.]\d\d)?\s*[ap]m)*$|\b(?:to|by|before|after):?\s*$|\b11[:.]59\s*pm on\s*$/i;
-/** Behind a day with which a period begins. */
-const PERIOD =
-  /^\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?\d{1,2}(?:[/.-]\d|\s*(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i;
-const DAY = String.raw`\d{1,2}(?:[/.-]\d{1,2}(?:[/.-]\d{2,4})?|\s*(?:${SHORT_MONTHS.join('|')})[a-z]*(?:\s\d{2,4})?)`;
+const SHORT_MONTH = `(?:${SHORT_MONTHS.join('|')})`;
+/** "28 Nov" */
+export const SHORT_DAY = `\\d{1,2} ${SHORT_MONTH}`;
+const DAY = String.raw`\d{1,2}(?:[/.-]\d{1,2}(?:[/.-]\d{2,4})?|\s*${SHORT_MONTH}[a-z]*(?:\s\d{2,4})?)`;
+/** Behind the day with which a period begins. */
+const TO_DAY = String.raw`\s*(?:to|until|[-–—→»>]+)\s*(?:[a-z]{3,9}\W+)?${DAY}`;
+const PERIOD = new RegExp(`^${TO_DAY}`, 'i');
 /** "1 Oct - 31 Dec", "5 Jul - 4 Oct, 44 kL at $2.83" */
-const ONLY_PERIOD = new RegExp(
-  `^${DAY}\\s*(?:to|[-–—])\\s*${DAY}(?:,?\\s\\d[\\d.,]*\\s?(?:days|k?wh|k?l|mj)\\b.*)?$`,
-  'i',
-);
+const ONLY_PERIOD = new RegExp(`^${DAY}${TO_DAY}(?:,?\\s\\d[\\d.,]*\\s?(?:days|k?wh|k?l|mj)\\b.*)?$`, 'i');
 /** Said of the day of a bill or an order, which has others too. */
 const ISSUED = /\b(?:issued?|booked|ordered|placed|(?:bill|invoice) date)\b\D*\d/i;
 /** "Pay by  Bill date" above "24 Nov 26  9 Nov 26": the last date is the last heading's. */

@@ -3,7 +3,7 @@
  * nothing behind the prices of the table.
  */
 import type { OcrLine } from '../records';
-import { median } from './ocr-rows';
+import { median } from './median';
 import { trailingAmount } from './row-text';
 
 /** Fewer texts are scraps at the edge of the paper, and shorter ones the letters of taxes. */
