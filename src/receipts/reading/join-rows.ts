@@ -94,7 +94,7 @@ const priceBelow: Join = (row, below) => {
 };
 
 /** "MINERAL WATER $7.504" above "Qty: 2 @ $3.75" */
-const MISREAD_PRICE = /\s+\$\d[\d.,]*$/;
+const MISREAD_PRICE = /\s\$[\d.,]+$/;
 
 function nameAbove({ text, read }: Row, below: RowClass): string | null {
   if (read.kind === 'bare') return read.name.replace(MISREAD_PRICE, '');
@@ -143,7 +143,7 @@ const measureBelow: Join = (row, { read }) =>
     : null;
 
 /** A weight, which tells how much it was, is no such size: "0.345kg". */
-const SIZE_ALONE = /^(?:\d+\s?(?:kg|g|ml|l|pk|pack)|\d[.,]\d+\s?l)\b(?=\W*$)/i;
+const SIZE_ALONE = /^\d+\s?(?:kg|g|ml|l|pk|pack)\b(?=\W*$)/i;
 
 /** "BASMATI RICE 24.99" above "5kg" */
 const sizeBelow: Join = (row, { text }) => {

@@ -94,8 +94,8 @@ const PRICED_ROW = /\$?\s*-?\d+[.,]\d{2}\s*-?\s*[A-Z%*]?\s*$/;
 /** Where a bill can be paid, and who brings the parcel. */
 const ABOUT_OTHERS = /\b(?:payment options|pay (?:at|in|by)|bpay|biller|shipping|postage)\b/i;
 
-/** Bills with such a code say at their foot where else they can be paid: "Australia Post". */
-const BILLER_CODE = /\b(?:bpay|biller)\b/i;
+/** Bills with it say at their foot where else they can be paid: "Australia Post". */
+const BPAY = /\bbpay\b/i;
 
 /** Above the first items. */
 const HEAD_ROWS = 8;
@@ -109,9 +109,8 @@ export type Merchant = { name: string | null; known: boolean };
 
 /** Whose receipt it is; the fallback when it is no known chain's. */
 export function resolveMerchant(rows: readonly string[], fallback: string | null): Merchant {
-  const isSender = (row: string) => SENDER.test(row);
-  const sendersLast = [...rows.filter((row) => !isSender(row)), ...rows.filter(isSender)];
-  const named = rows.some((row) => BILLER_CODE.test(row)) ? sendersLast.slice(0, HEAD_ROWS) : sendersLast;
+  const sendersLast = [...rows].sort((a, b) => Number(SENDER.test(a)) - Number(SENDER.test(b)));
+  const named = rows.some((row) => BPAY.test(row)) ? sendersLast.slice(0, HEAD_ROWS) : sendersLast;
   const name = byBusinessNumber(rows) ?? byName(named.map(searchable));
   return name ? { name, known: true } : { name: fallback, known: false };
 }

@@ -13,14 +13,14 @@ type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit pric
 
 /** The weight, its unit, the unit price, and what that price is for. "@" is sometimes read as "a". */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sat\b|\sa(?=\s*\$))|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sat?\b)|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 /** "0.342 x $27.90 per kg" */
-const WEIGHT_ALONE = /^\d+[.,]\d{3}(?=\s*[@x]\s*\$?\d+[.,]\d\d\s*(?:\/|per)\s*kg)/i;
+const WEIGHT_ALONE = /^\d+[.,]\d{3}(?=\s*[@x].*(?:\/|per)\s*kg)/i;
 /** "1.120 kg @ 27.99" */
 const PRICE_OF_KILO = /(?<![a-z])kgs?\s*[@x]\s*\$?\d{1,4}[.,]\d{2}(?=\s+[^\s/p]|$)/i;
 /** Some tills print the product's code before it. */
 const COUNTED =
-  /^(?:\d{6,14}\s+)?(?:qty[.:]?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|at\b|a(?=\s*\$|\s+[\d.,]+$)|(?<=^qty.*)[-·•:])\s*[$£€]?\s*(\d{1,4}[.,]\d{2})(?!\d)/i;
+  /^(?:\d{6,14}\s+)?(?:qty[.:]?\s*)?(\d{1,3})(?:[.,]0*)?\s*(?:(?:stk|ea|each|pcs?)\b\.?\s*)?(?:x|@|\*|at?\b|(?<=^qty.*)[-·•:])\s*[$£€]?\s*(\d{1,4}[.,]\d{2})(?!\d)/i;
 /** "0.642 3.99", before what it comes to: some tables have these columns below the name. */
 const COLUMNS_BELOW = /^(\d{1,3}(?:[.,]\d{3})?)\s+\$?(\d{1,4}[.,]\d{2})$/;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */

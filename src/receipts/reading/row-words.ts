@@ -125,14 +125,14 @@ export const NO_SHOP: readonly RegExp[] = [
   /\b(?:notice|confirmation|confirmed|to me)$|\b(?:includes|inbox)\b/i,
   /^(?:\d+\s)?(?:(?:date|items?|description|particulars|qty|quantity|hrs|units?|rate|price|amount|total|due|charges|credits)\b\W*){2,}$/i,
   // Above a mail or an order on a screen: "22:16 5G 12%", "Close Receipt Help".
-  /^\d{1,2}:\d\d(?:\s?[ap]m)?\b/i,
+  /^\d{1,2}:\d\d/,
   /^(?:(?:back|close|done|cancel|help|search|mail|share|receipts?|orders?|details)\b\W*)+$/i,
   /^(?:hi|hello|dear)\s[^,]+,/i,
   // The X closes a screen.
   /^(?:x\s)?(?:your|you.re|order|booking|account|customer|amount|new\s*charges|issued?|due|table|ref(?:erence)?|page|bill|this|copy|original|duplicate|lic(?:en[cs]e)?|no\.?\s*\d+)\b/i,
   ADDRESS,
   /(?:\d\W?){8}|\$\s?\d/,
-  /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)(?:\s\d{1,2}:\d\d.*)?$/i,
+  /[a-z]:(?=\s|$)|^(?:take|eat|dine|pick)[\s-]*(?:away|out|in|up)(?:\s\d|$)/i,
   // Whom a bill is sent to, and where.
   /^(?:mr|mrs|ms|miss|dr)\.?\s[a-z]\.?\s|^\S+(?:\s\S+)?,?\s(?:vic|nsw|qld|wa|sa|tas|act|nt)\s\d{4}$/i,
 ];
