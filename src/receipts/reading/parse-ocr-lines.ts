@@ -6,7 +6,7 @@
  * 2. `classify-row`: what a row is, by its words (`row-words`), amount (`row-text`) and measure (`row-measures`).
  * 3. `join-rows`: a name and the price below it, and whatever else takes two rows to say.
  * 4. `read-bill`: the rows become lines and sums. Some change a line (`change-lines`) or the whole bill (`bill-changes`),
- *    and some only look like lines (`false-lines`).
+ *    and some only look like lines (`false-lines`). `count-columns` tells how many there were from what they are called.
  * 5. `resolve-total`: which sum is the total, and what was rounded away (`rounding`).
  *
  * What the lines come to judges each step: where it isn't the total, boxes may be put together otherwise, rows may be
