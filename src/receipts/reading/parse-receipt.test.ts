@@ -129,6 +129,9 @@ test('a total is told by its receipt also where a price and the total itself are
   expect(
     read('MILK 6.20 / HAM 6.00 / ITEMS 12.20 / DELIVERY 9.95 / PROMO -2.00 / ORDER TOTAL 20.15'),
   ).toEqual([20.15, 6.2, 6, 9.95, -2]);
+  const bill =
+    'AMOUNT DUE $46.20 / POWER $42.00 / TOTAL CHARGES $42.00 / GST +84.20 / TOTAL NEW CHARGES $46.20';
+  expect(read(bill)).toEqual([46.2, 42]);
 });
 
 test('a total is read with a note behind it, also above its lines', () => {

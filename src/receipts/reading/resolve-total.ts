@@ -6,8 +6,18 @@ import { leadingDigitCents, sumOf } from './work-lines';
 
 /** The total that the lines stand for, else the likeliest one; null when none is printed. */
 export function totalOf(bill: Bill): number | null {
-  const total = resolveTotal(sumOf(bill.lines), bill) ?? largestTotal(bill);
+  const total = askedTwice(bill) ?? resolveTotal(sumOf(bill.lines), bill) ?? largestTotal(bill);
   return total && total + roundedAfter(bill.lines, total);
+}
+
+/**
+ * "Total charges 426.75", "GST" and "Total new charges 469.43": where the amount between them couldn't be read, the lines
+ * only come to the smaller one. What stands there twice, at last too, is asked for all the same.
+ */
+function askedTwice(bill: Bill): number | null {
+  const [last = 0, ...above] = centsOf(bill, 'total', 'due').reverse();
+  const isLargest = [sumOf(bill.lines), ...above].every((cents) => cents <= last);
+  return isLargest && above.includes(last) && bill.cashOutCents === 0 ? last : null;
 }
 
 /** The total that a candidate stands for; null when nothing printed supports it. */
