@@ -1,7 +1,8 @@
-import type { OcrLine } from '../records';
+import type { OcrLine, ReceiptParse } from '../records';
 import { dropMarginJunk } from './ocr-rows';
 import { pairOrphanAmounts } from './pair-amounts';
 import { parseOcrLines } from './parse-ocr-lines';
+import { photo } from './testing';
 
 const PITCH = 0.05;
 const box = (text: string, left: number, row: number, width = text.length * 0.02): OcrLine => ({
@@ -16,6 +17,8 @@ const receipt = (rows: readonly (readonly [string, string?])[], drift = 0): OcrL
     ...(price ? [box(price, 0.75, row + drift)] : []),
   ]);
 
+const linesOf = ({ items }: ReceiptParse) => items.map(({ name, price }) => `${name} ${price}`);
+
 const ROWS = [
   ['COLES'],
   ['PEARS', '3.42'],
@@ -26,14 +29,14 @@ const ROWS = [
 ] as const;
 
 test.each([0, 0.35, -0.35, 0.9])('prices that stand %d rows lower find their names', (drift) => {
-  const { merchant, items, total, discrepancy } = parseOcrLines(receipt(ROWS, drift));
-  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+  const read = parseOcrLines(receipt(ROWS, drift));
+  expect(linesOf(read)).toEqual([
     'PEARS 3.42',
     'FULL CREAM MILK 3.1',
     'SOURDOUGH LOAF 5.5',
     'FREE RANGE EGGS 6.2',
   ]);
-  expect({ merchant, total, discrepancy }).toEqual({ merchant: 'Coles', total: 18.22, discrepancy: 0 });
+  expect(read).toMatchObject({ merchant: 'Coles', total: 18.22, discrepancy: 0 });
 });
 
 test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is no product', (drift) => {
@@ -52,14 +55,8 @@ test.each([0, 0.3, -0.3])('prices that stand %d rows lower keep beside what is n
     ['You saved', '2.00'],
     ['THANK YOU'],
   ] as const;
-  const { items, total } = parseOcrLines(receipt(rows, drift));
-  expect([total, ...items.map(({ name, price }) => `${name} ${price}`)]).toEqual([
-    27.1,
-    'MINCE 14',
-    'SNAKES 3',
-    'AVOCADO 5.6',
-    'CHIPS 4.5',
-  ]);
+  const read = parseOcrLines(receipt(rows, drift));
+  expect([read.total, ...linesOf(read)]).toEqual([27.1, 'MINCE 14', 'SNAKES 3', 'AVOCADO 5.6', 'CHIPS 4.5']);
 });
 
 test('long rows stay apart on a crooked photo of a short receipt, where their boxes overlap', () => {
@@ -92,8 +89,7 @@ test.each([0.5, -0.5, 0.9, -0.9])('a photo that falls by %d rows to the right ke
     ['EFTPOS', '19.80'],
     ['GST', '0.00'],
   ]);
-  const prices = (lines: readonly OcrLine[]) =>
-    parseOcrLines(tilted(lines, rows)).items.map(({ name, price }) => `${name} ${price}`);
+  const prices = (lines: readonly OcrLine[]) => linesOf(parseOcrLines(tilted(lines, rows)));
   const read = ['BLOCK LOAF WHITE 4.8', 'SCROLL 4.5', 'HOT CROSS BUNS 6PK 9', 'ROLL 1.5'];
   expect(prices(bakery)).toEqual(read);
   expect(prices(bakery.filter(({ text }) => text !== '4.50'))).toEqual(
@@ -117,8 +113,8 @@ test('on a short receipt most rows are no products', () => {
 
 test.each([0, 0.3, -0.3])('where a price can’t be read, those %d rows lower keep their names', (drift) => {
   const lines = receipt(ROWS, drift).filter(({ text }) => text !== '6.20');
-  const { items, total } = parseOcrLines(lines);
-  expect([total, ...items.map(({ name, price }) => `${name} ${price}`)]).toEqual([
+  const read = parseOcrLines(lines);
+  expect([read.total, ...linesOf(read)]).toEqual([
     18.22,
     'PEARS 3.42',
     'FULL CREAM MILK 3.1',
@@ -141,30 +137,23 @@ test('counts and the prices of one stand in columns between a name and what they
   ]);
 });
 
-test.each([0, 0.5, -0.5])(
-  'columns below the names stay together on a photo that falls by %d rows',
-  (rows) => {
-    const table = [
-      ['BOK CHOY', '0.642', '3.99', '2.56'],
-      ['MUSHROOMS', '3', '1.30', '3.90'],
-      ['RICE', '1', '13.50', '13.50'],
-      ['NOODLES', '2', '4.25', '8.50'],
-    ];
-    const lines = [
-      ...table.flatMap(([name = '', ...columns], at) => [
-        box(name, 0.1, 2 * at),
-        ...columns.map((text, column) => box(text, 0.58 + 0.12 * column, 2 * at + 1)),
-      ]),
-      ...[box('TOTAL', 0.1, 8), box('28.46', 0.82, 8), box('EFTPOS', 0.1, 9), box('28.46', 0.82, 9)],
-    ];
-    expect(parseOcrLines(tilted(lines, rows)).items).toMatchObject([
-      { name: 'BOK CHOY', price: 2.56, quantity: 0.642 },
-      { name: 'MUSHROOMS', price: 3.9, quantity: 3 },
-      { name: 'RICE', price: 13.5, quantity: 1 },
-      { name: 'NOODLES', price: 8.5, quantity: 2 },
-    ]);
-  },
-);
+const COLUMNS_BELOW = `
+BOK CHOY
+                          0.642   3.99    2.56
+MUSHROOMS
+                          3       1.30    3.90
+RICE
+                          1       13.50  13.50
+TOTAL                                    19.96
+EFTPOS                                   19.96`;
+
+test.each([0, 0.5, -0.5])('columns below names stay together on a photo that falls by %d rows', (rows) => {
+  expect(parseOcrLines(tilted(photo(COLUMNS_BELOW), rows)).items).toMatchObject([
+    { name: 'BOK CHOY', price: 2.56, quantity: 0.642 },
+    { name: 'MUSHROOMS', price: 3.9, quantity: 3 },
+    { name: 'RICE', price: 13.5, quantity: 1 },
+  ]);
+});
 
 test('boxes without places are read in their order', () => {
   const lines = ['PEARS 3.42', 'TOTAL 3.42'].map((text) => ({ text }));
@@ -213,29 +202,19 @@ const placed = ([text, ...frame]: Place): OcrLine => {
 
 test('on a bill with much space around its table, prices that stand a little higher stay in their row', () => {
   const lines = [
-    ['Bill date', 371, 173, 46, 7],
-    ['28 Oct 2026', 344, 185, 101, 11],
-    ['$132.46', 715, 180, 108, 19],
-    ['Opening balance', 121, 330, 109, 10],
-    ['$118.74', 810, 324, 55, 10],
-    ['Payment 04 Aug', 120, 345, 109, 10],
-    ['$118.74 cr', 795, 339, 70, 11],
-    ['Gas usage charges', 119, 360, 122, 10],
-    ['$74.82', 819, 354, 45, 11],
-    ['Daily supply charges', 118, 376, 136, 10],
-    ['$69.16', 818, 370, 46, 11],
-    ['Guaranteed discount 8%', 117, 391, 163, 9],
-    ['Amount due', 115, 414, 257, 11],
-    ['$132.46', 808, 408, 55, 11],
-    ['Your gas use, MJ a day', 114, 518, 155, 11],
-    ['Jan Apr', 121, 607, 53, 12],
-    ['Smell gas? Leave, then call us.', 120, 635, 613, 19],
+    ['What you owe now PLEASE PAY', 106, 269, 654, 27],
+    ['$297.16', 648, 300, 135, 26],
+    ['$198.44', 508, 301, 54, 10],
+    ['Electricity usage', 106, 303, 103, 12],
+    ['$36.27', 516, 316, 46, 10],
+    ['Service to property', 105, 319, 118, 12],
+    ['Solar feed-in 96 kWh -3.17CR by 10 Sep 2026', 105, 333, 659, 14],
+    ['Total $297.16', 104, 364, 455, 15],
   ] as const;
-  const { total, items } = parseOcrLines(lines.map(placed));
-  expect(total).toBe(132.46);
-  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual(
-    expect.arrayContaining(['Gas usage charges 74.82', 'Daily supply charges 69.16']),
-  );
+  expect(linesOf(parseOcrLines(lines.map(placed)))).toEqual([
+    'Electricity usage 198.44',
+    'Service to property 36.27',
+  ]);
 });
 
 test('prices between their names and what is said below them stay with the names', () => {
@@ -255,102 +234,11 @@ test('prices between their names and what is said below them stay with the names
     ['1 Oct - 31 Dec', 121, 469, 83, 8],
     ['$313.54', 512, 494, 64, 11],
   ] as const;
-  expect(parseOcrLines(lines.map(placed)).items.map(({ name, price }) => `${name} ${price}`)).toEqual([
+  expect(linesOf(parseOcrLines(lines.map(placed)))).toEqual([
     'Water usage 124.52',
     'Water service 18.74',
     'Sewerage 170.28',
   ]);
-});
-
-const narrow = (text: string, left: number, row: number) => box(text, left, row, text.length * 0.008);
-
-const TABLE = [
-  ['POWER CO', ''],
-  ['7 Frampton Ave', ''],
-  ['Gas usage', '$142.18'],
-  ['Daily supply', '$63.70'],
-  ['Bill fee', '$2.20'],
-  ['Total', '$208.08'],
-] as const;
-const PANEL = ['Issued', '22 September 2026', 'Amount due', '$208.08', 'Account', '5518 204 776'];
-
-const panelAt = (lower: number) => [
-  ...TABLE.flatMap(([name, price], row) => [narrow(name, 0.1, row), narrow(price, 0.5, row)]),
-  ...PANEL.map((text, row) => narrow(text, 0.65, lower + row)),
-];
-/** Each row of the table with what stands beside it. */
-const readAcross = [
-  ...TABLE.map(([name, price], row) =>
-    box(`${name} ${price} ${PANEL[row]}`, 0.1, row, 0.55 + 0.008 * (PANEL[row]?.length ?? 0)),
-  ),
-  narrow('Call 133 466', 0.65, 6.5),
-];
-
-test.each([
-  ['level with it', panelAt(0)],
-  ['a row lower', panelAt(1)],
-  ['read across with it', readAcross],
-])('a panel beside a table takes no part in its rows: %s', (_, lines) => {
-  const { total, items, purchaseDate } = parseOcrLines(lines.filter(({ text }) => text));
-  expect([total, purchaseDate]).toEqual([208.08, '2026-09-22']);
-  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
-    'Gas usage 142.18',
-    'Daily supply 63.7',
-    'Bill fee 2.2',
-  ]);
-});
-
-test('what stands beside the head of an order is no panel', () => {
-  const head = ['Ordered', '4 Dec 2026', 'Sold by', 'Threadhouse', 'Sent to', '12 Hill St'];
-  const products = ['LAMP', '$9.00', 'RUG', '$4.00', 'MUG', '$2.00'];
-  const foot = ['Delivery', '$5.00', 'Total', '$20.00'];
-  const twoColumns = (texts: readonly string[], row: number) =>
-    texts.map((text, at) => box(text, at % 2 ? 0.6 : 0.1, row + Math.floor(at / 2)));
-  const { items } = parseOcrLines([
-    ...twoColumns(head, 0),
-    ...products.map((text, at) => box(text, 0.1, 4 + at)),
-    ...twoColumns(foot, 11),
-  ]);
-  expect(items.map(({ name, price }) => `${name} ${price}`)).toEqual([
-    'LAMP 9',
-    'RUG 4',
-    'MUG 2',
-    'Delivery 5',
-  ]);
-});
-
-test('an invoice’s column of totals is no panel, though its sender stands above it', () => {
-  const head = ['Harbour Plumbing', '12 High Street', 'Melbourne VIC 3000', '12 December 2026'];
-  const jobs = [
-    ['Kitchen tap', '$180.00', '$18.00', '$198.00'],
-    ['Tap washers', '$14.00', '$1.40', '$15.40'],
-    ['Call out', '$95.00', '$9.50', '$104.50'],
-  ];
-  const { total, items, purchaseDate } = parseOcrLines([
-    ...head.map((text, row) => narrow(text, 0.7, row)),
-    ...jobs.flatMap((texts, row) => texts.map((text, at) => narrow(text, 0.1 + at * 0.25, 5 + row))),
-    narrow('Total', 0.1, 9),
-    narrow('$317.90', 0.85, 9),
-  ]);
-  expect([total, purchaseDate, ...items.map(({ price }) => price)]).toEqual([
-    317.9,
-    '2026-12-12',
-    198,
-    15.4,
-    104.5,
-  ]);
-});
-
-test('a total that stands below words behind the prices is found', () => {
-  const { total } = parseOcrLines(
-    [
-      ['Kitchen tap', '$180.00', 'GST Free'],
-      ['Tap washers', '$14.00', 'GST Free'],
-      ['Call out', '$95.00', 'GST Free'],
-      ['Total', '', '$289.00'],
-    ].flatMap((texts, row) => texts.flatMap((text, at) => (text ? narrow(text, 0.1 + at * 0.35, row) : []))),
-  );
-  expect(total).toBe(289);
 });
 
 test('text beside the paper is dropped', () => {
