@@ -41,9 +41,9 @@ export function letterheadIn(lines: readonly OcrLine[], slope: number): string |
     .sort((a, b) => a.top - b.top);
   const least = LARGE * median(framed.map(({ height }) => height));
   const usualWidth = median(framed.map(({ width }) => width));
-  // On a crooked photo, frames are higher the wider they are. Where that can't be, only the prices stand lower.
-  const tilt = framed.every(({ height, width }) => height > Math.abs(slope) * width) ? Math.abs(slope) : 0;
-  const isLarge = ({ height, width }: Frame) => height - tilt * Math.max(0, width - usualWidth) > least;
+  // On a crooked photo, frames are higher the wider they are.
+  const isLarge = ({ height, width }: Frame) =>
+    height - Math.abs(slope) * Math.max(0, width - usualWidth) > least;
   const end = framed.findIndex(({ text, height }) => height <= least && trailingAmount(text));
   const head = framed.slice(0, Math.max(end, 0)).flatMap((line) => {
     const name = isLarge(line) ? shopNameIn(line.text) : null;

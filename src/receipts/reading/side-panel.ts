@@ -19,19 +19,13 @@ const SLANT = 0.015;
 const startOf = ({ frame }: OcrLine) => frame?.left ?? 0;
 const endOf = ({ frame }: OcrLine) => (frame ? frame.left + frame.width : 0);
 
-/** Whether a text stands further right in the row of another, as in an invoice's columns of taxes and totals. */
-const isBehind = (line: OcrLine, other: OcrLine): boolean =>
-  startOf(line) > endOf(other) &&
-  Math.abs((line.frame?.top ?? 0) - (other.frame?.top ?? 0)) < (other.frame?.height ?? 0) / 2;
-
 /** The table's lines, and the texts of the panel. */
 export function splitPanel(lines: readonly OcrLine[]): { table: readonly OcrLine[]; panel: string[] } {
   const middle = (Math.min(...lines.map(startOf)) + Math.max(...lines.map(endOf))) / 2;
   const priced = lines.filter(({ text }) => trailingAmount(text));
   const others = lines.filter((line) => !priced.includes(line) && line.text.length >= MIN_LETTERS);
   const across = others.filter((line) => endOf(line) > middle && READ_ACROSS.test(line.text));
-  const lastPrices = priced.filter((line) => !priced.some((other) => isBehind(other, line)));
-  const priceEnds = [...lastPrices.map(endOf), ...across.map(() => middle)].sort((a, b) => a - b);
+  const priceEnds = [...priced.map(endOf), ...across.map(() => middle)].sort((a, b) => a - b);
   // There may be as many prices in the panel as in the table.
   const end = priceEnds[Math.ceil(priceEnds.length / 2) - 1] ?? 0;
   // Prices that end further left stand below their names, and not in a table.
