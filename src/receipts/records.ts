@@ -2,11 +2,11 @@
 import type { PurchaseMoment } from '@/money/purchase-moment';
 import type { Measure } from './lines/measures';
 
-/** A text that was recognised in a photo; its place is given as fractions of the photo. */
-export type OcrLine = {
-  text: string;
-  frame?: { left: number; top: number; width: number; height: number };
-};
+/** A place in a photo, as fractions of it. */
+export type Frame = { left: number; top: number; width: number; height: number };
+
+/** A text that was recognised in a photo. */
+export type OcrLine = { text: string; frame?: Frame };
 
 export const LINE_KINDS = ['product', 'round_off', 'surcharge', 'fee', 'tip', 'bill_discount'] as const;
 /** Everything but products changes the bill as a whole. */

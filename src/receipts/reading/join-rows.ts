@@ -93,7 +93,7 @@ const priceBelow: Join = (row, below) => {
   );
 };
 
-/** "MINERAL WATER $7.504" above "Qty: 2 @ $3.75" */
+/** The row below tells the price again: "MINERAL WATER $7.504" above "Qty: 2 @ $3.75". */
 const MISREAD_PRICE = /\s\$[\d.,]+$/;
 
 function nameAbove({ text, read }: Row, below: RowClass): string | null {

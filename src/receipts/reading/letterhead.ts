@@ -1,12 +1,10 @@
 /** Whose receipt it is, by its looks: the name stands above the first price, and often larger than the rest. */
-import type { OcrLine } from '../records';
+import type { Frame, OcrLine } from '../records';
 import { classifyRow } from './classify-row';
 import { median } from './median';
 import { hasDate, SHORT_DAY } from './purchase-text';
 import { trailingAmount } from './row-text';
 import { NO_SHOP, TITLE } from './row-words';
-
-type Frame = NonNullable<OcrLine['frame']>;
 
 /** How many times as high as the usual line. */
 const LARGE = 1.4;
@@ -16,19 +14,14 @@ const SAME_PRINT = 0.6;
 /** So mails begin about what was bought. */
 const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|receipt|tickets?|trip)\b/u;
 
-/** Mails have it beside their sender: "Threadhouse 28 Nov". */
-const DAY_BEHIND = new RegExp(`\\s${SHORT_DAY}$`);
-
-/** Bills have it beside their company: "Red Energy Enquiries 131 806". */
-const PHONE_BEHIND = /\W*\b(?:enquiries|faults)\b.*\d$/i;
+/** What may stand in a row with the name: in a mail "Threadhouse 28 Nov", on a bill "Redgum Gas Enquiries 131 806". */
+const BESIDE_NAME = [TITLE, new RegExp(`\\s${SHORT_DAY}$`), /\W*\b(?:enquiries|faults)\b.*\d$/i];
 
 /** The name that a row may give its shop; null when it says something else. */
 export function shopNameIn(text: string): string | null {
   const [, seller] = YOUR_ORDER.exec(text) ?? [];
   if (seller) return seller;
-  const read = classifyRow(
-    [TITLE, DAY_BEHIND, PHONE_BEHIND].reduce((left, beside) => left.replace(beside, ''), text),
-  );
+  const read = classifyRow(BESIDE_NAME.reduce((left, beside) => left.replace(beside, ''), text));
   const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
   const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
   return saysOther || !/[\p{L}&]{2}/u.test(name) ? null : name;

@@ -102,7 +102,7 @@ const HEAD_ROWS = 8;
 /** In shorter words a wrong letter makes another word. */
 const MISREAD_LENGTH = 6;
 
-/** In a mail. Uber sends the receipts of Uber Eats, too. */
+/** Of a mail, who may send it for another: Uber does for Uber Eats. */
 const SENDER = /<\S+@/;
 
 export type Merchant = { name: string | null; known: boolean };

@@ -2,14 +2,12 @@
  * Puts loose text boxes back together into the rows of a receipt. Recognisers read a row as a name on the left and a
  * price on the right, and on a photo taken at an angle the price stands higher or lower than its name.
  */
-import type { OcrLine } from '../records';
+import type { Frame, OcrLine } from '../records';
 import { classifyRow, isTenderLabel } from './classify-row';
 import { median } from './median';
 import { pairOrphanAmounts } from './pair-amounts';
 import { countIn } from './row-measures';
 import { hasWord, isLoneAmount } from './row-text';
-
-type Frame = NonNullable<OcrLine['frame']>;
 
 type Box = {
   text: string;

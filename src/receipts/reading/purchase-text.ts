@@ -50,7 +50,7 @@ export function extractPurchaseMoment(
   today = todayStr(),
 ): Pick<ReceiptParse, 'purchaseDate' | 'purchaseTime'> {
   const dated = rows.flatMap((row, index) => {
-    const above = rows[index - 1]?.trim() ?? '';
+    const above = rows[index - 1] ?? '';
     const date = dateIn(row);
     if (!date || DUE_BELOW.test(above)) return [];
     const isHeaded = ISSUED_BELOW.test(above);

@@ -32,7 +32,7 @@ export const withClearAmounts = (text: string): string =>
     .replace(/(?<!\d)(\d)(\d+[.,]\d{2})\s+\1\s+\2$/, '$1$2 $1$2')
     .replace(/(?<=\d[.,]\d{2})[?!'’`"]+$/, '');
 
-/** "54 00", "32-00" */
+/** What stands in the place of a price's point: "54 00", "32-00". */
 export const LOST_POINT = /(?<=\s[$£]?\d{1,3})[\s-](?=\d\d$)/;
 
 export const DATE_LIKE = /\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}/;

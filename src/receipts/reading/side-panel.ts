@@ -24,7 +24,7 @@ export function splitPanel(lines: readonly OcrLine[]): { table: readonly OcrLine
   const middle = (Math.min(...lines.map(startOf)) + Math.max(...lines.map(endOf))) / 2;
   const priced = lines.filter(({ text }) => trailingAmount(text));
   const others = lines.filter((line) => !priced.includes(line) && line.text.length >= MIN_LETTERS);
-  const across = others.filter((line) => endOf(line) > middle && READ_ACROSS.test(line.text));
+  const across = others.filter((line) => READ_ACROSS.test(line.text));
   const priceEnds = [...priced.map(endOf), ...across.map(() => middle)].sort((a, b) => a - b);
   // There may be as many prices in the panel as in the table.
   const end = priceEnds[Math.ceil(priceEnds.length / 2) - 1] ?? 0;
