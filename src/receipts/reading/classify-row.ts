@@ -150,7 +150,7 @@ function billRow(text: string, name: string, amount: RowAmount | null): RowClass
     if (!amount) return { kind: 'rounding-label' };
     return size === 0 || size > MAX_ROUND_OFF_CENTS ? SKIP : billLine('round_off', 'Round off', amount);
   }
-  if (words.CHARGE.test(name) || words.TIP.test(name)) {
+  if (matches([words.CHARGE, words.DAY_SURCHARGE, words.TIP], name)) {
     if (amount && amount.cents > 0) return billLine(chargeKind(name), name, amount);
     return name.length >= 3 ? { kind: 'bare', name } : SKIP;
   }
@@ -166,7 +166,7 @@ function largeSum(text: string): RowClass | null {
 }
 
 function chargeKind(name: string): 'surcharge' | 'tip' | 'fee' {
-  if (/surcharge/i.test(name)) return 'surcharge';
+  if (/surcharge/i.test(name) || words.DAY_SURCHARGE.test(name)) return 'surcharge';
   return words.TIP.test(name) ? 'tip' : 'fee';
 }
 

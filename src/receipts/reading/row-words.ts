@@ -54,9 +54,12 @@ export const TAKEN_OFF =
 export const ROUNDING =
   /^(?:cash\s*)?(?:rounding(?:\s*(?:adj(?:ustment)?|off|up|down))?|round(?:ed)?\s*(?:off|up|down|adj(?:ustment)?)|rndg?(?:\s*adj)?|rounding\s*amount)$/i;
 export const TIP =
-  /^(?:(?:staff|service|optional|added|suggested|courier|driver|rider|delivery)\s*)?(?:tips?|gratuity|gratuities)(?:\s*(?:amount|added|included|incl\.?))?(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?\s*:?$/i;
+  /^(?:(?:staff|service|optional|added|suggested|courier|dasher|driver|rider|delivery)\s*)?(?:tips?|gratuity|gratuities)(?:\s*(?:amount|added|included|incl\.?))?(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?\s*:?$/i;
 export const CHARGE =
   /\b(corkage|(?:service|delivery|booking|bag|packaging|merchant|transaction|card|payment|processing|convenience|admin(?:istration)?|holiday|weekend|sunday|late|cancellation)\s*(?:fee|charge)s?)\b|\b(?:surcharges?(?:\s*(?:fee|amount))?|levy)(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?$|^delivery\s*:?$/i;
+/** "SUNDAY 10%" */
+export const DAY_SURCHARGE =
+  /^(?:saturday|sunday|weekend|(?:public\s*)?holiday)\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?$/i;
 /** A deposit that was paid before, and not one for a container. */
 export const PAID_AHEAD = /^less\b|\bdeposit\s*(?:paid|received)$/i;
 /** Something may come back that was bought another day. */
