@@ -122,15 +122,11 @@ test.each([0, 0.3, -0.3])('where a price can’t be read, those %d rows lower ke
 });
 
 test('counts and the prices of one stand in columns between a name and what they cost', () => {
-  const lines = [
-    ...receipt([
-      ['LAVENDER', '38.85'],
-      ['SOIL', '29.00'],
-      ['TOTAL', '67.85'],
-    ]),
-    ...[box('3', 0.5, 0), box('12.95', 0.6, 0), box('2', 0.5, 1), box('14.50', 0.6, 1)],
-  ];
-  expect(parseOcrLines(lines).items).toMatchObject([
+  const table = `
+LAVENDER       3  12.95  38.85
+SOIL           2  14.50  29.00
+TOTAL                    67.85`;
+  expect(parseOcrLines(photo(table)).items).toMatchObject([
     { name: 'LAVENDER', price: 38.85, quantity: 3 },
     { name: 'SOIL', price: 29, quantity: 2 },
   ]);
@@ -161,19 +157,8 @@ test('boxes without places are read in their order', () => {
 });
 
 test('names and prices that were read one after the other belong together', () => {
-  const texts = [
-    'CAFE',
-    'TOAST',
-    '9.50',
-    'JUICE 2 @ 6.00',
-    '12.00',
-    'TOTAL',
-    '21.50',
-    'TIP',
-    '2.00',
-    'TOTAL',
-    '23.50',
-  ];
+  const texts =
+    'CAFE / TOAST / 9.50 / JUICE 2 @ 6.00 / 12.00 / TOTAL / 21.50 / TIP / 2.00 / TOTAL / 23.50'.split(' / ');
   const { total, items } = parseOcrLines(texts.map((text) => ({ text })));
   expect([total, ...items.map(({ price }) => price)]).toEqual([23.5, 9.5, 12, 2]);
 });
