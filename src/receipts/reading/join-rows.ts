@@ -1,8 +1,8 @@
 /** Puts rows together that say something only with the row above or below them. */
 import { agree } from './bill';
-import { classifyRow, type Item, type Modifier, type RowClass } from './classify-row';
+import { classifyRow, type Item, type Modifier, modifier, type RowClass } from './classify-row';
 import { isPeriod } from './purchase-text';
-import { isOtherMeasure, type RowMeasure } from './row-measures';
+import { countAlone, isOtherMeasure, type RowMeasure } from './row-measures';
 import { cleanName, MAX_ROUND_OFF_CENTS, money, trailingAmount, wordsOf } from './row-text';
 import { namesSomething, PRICE_REDUCED, PRODUCT_DETAIL } from './row-words';
 import { nameTokens, sharesToken } from './work-lines';
@@ -25,9 +25,21 @@ export const isMeasure = (read?: RowClass): read is MeasureRow =>
 export const isBetween = ({ text, read }: Row): boolean =>
   read.kind === 'skip' && (PRICE_REDUCED.test(text) || PRODUCT_DETAIL.test(text));
 
-export function joinRows(printed: readonly Row[]): Row[] {
+export function joinRows(printed: readonly Row[]): readonly Row[] {
   const rows = withRounding(printed.filter((row) => !isBetween(row)));
-  return [measureAbove, creditBelow, nameBelow, priceBelow, measureBelow, sizeBelow].reduce(joinPairs, rows);
+  const joins = [eachBelow, measureAbove, creditBelow, nameBelow, priceBelow, measureBelow, sizeBelow];
+  return withCounts(joins.reduce(joinPairs, rows));
+}
+
+/** Online orders have a count below each product. A single one below several products is of all of them. */
+function withCounts(rows: readonly Row[]): readonly Row[] {
+  const counts = rows.filter(({ text, read }) => read.kind === 'bare' && countAlone(text) !== null);
+  if (counts.length === 1 && rows.filter(({ read }) => read.kind === 'item').length > 1) return rows;
+  return rows.map((row) =>
+    counts.includes(row)
+      ? { ...row, read: modifier('quantity', row.text, null, { quantity: countAlone(row.text) }) }
+      : row,
+  );
 }
 
 /** What a row and the one below it say together; null when each speaks for itself. */
@@ -45,6 +57,17 @@ function joinPairs(rows: readonly Row[], join: Join): Row[] {
   });
   return joined;
 }
+
+const PRICE_OF_ONE = /^@?\s*(\$?\d{1,4}[.,]\d{2})\s*(?:each|ea)$/i;
+
+/** "Qty: 2" above "$12.99 each" */
+const eachBelow: Join = ({ text }, below) => {
+  const [, price] = PRICE_OF_ONE.exec(below.text) ?? [];
+  const count = countAlone(text);
+  if (!price || count === null) return null;
+  const both = `${count} @ ${price}`;
+  return [{ text: both, read: classifyRow(both) }];
+};
 
 /** Some tills print "3 x 2.50" above its product: then it fits the price below and not the one above. */
 const measureAbove: Join = ({ read }, below, above) => {
@@ -118,7 +141,9 @@ function itemOf(name: string, { text, read }: Row): Item | null {
   // "UNLEADED 91" stands above "42.31 L @ 189.9 c/L 80.35", "COTTON NAVY" above "2.5 m @ $12.00/m 30.00", and "Water
   // service" above "1 Oct - 31 Dec 18.74".
   if (read.kind === 'item')
-    return isOtherMeasure(read.name) || isPeriod(read.name) ? { ...read, name } : null;
+    return isOtherMeasure(read.name) || isPeriod(read.name)
+      ? { ...read, name, quantity: read.quantity ?? countAlone(read.name) }
+      : null;
   const isPrice = NUMBER_WITH_PRICE.test(text) || isPeriod(wordsOf(text));
   const amount = read.kind === 'skip' && isPrice ? trailingAmount(text) : null;
   if (!amount || amount.cents <= 0) return null;

@@ -270,8 +270,18 @@ test.each([
   ['BEER / 2 7.00 14.00', 'BEER'],
   ['BEER 14.00 / 2 a 7.00', 'BEER'],
   ['BEER $14.004 / Qty: 2 @ $7.00 ea', 'BEER'],
+  ['BEER $14.00 / Qty: 2', 'BEER'],
+  ['BEER / Quantity: 2 $14.00', 'BEER'],
+  ['BEER / Qty: 2 / $7.00 each', 'BEER'],
 ])('%j is two of %j', (rows, name) => {
   expect(parseReceipt(['PUB', ...rows.split(' / ')]).items).toMatchObject([{ name, quantity: 2 }]);
+});
+
+test.each([
+  ['LAMP 9.00 / Qty: 1 / RUG 6.00 / Qty: 3 / TOTAL 15.00', [1, 3]],
+  ['LAMP 9.00 / RUG 6.00 / Qty 2 / TOTAL 15.00', [null, null]],
+])('the counts of %j are %j', (rows, counts) => {
+  expect(parseReceipt(rows.split(' / ')).items.map(({ quantity }) => quantity)).toEqual(counts);
 });
 
 test('a name that breaks at its hyphen makes no price negative', () => {

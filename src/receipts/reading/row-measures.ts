@@ -25,7 +25,7 @@ const COUNTED =
 const COLUMNS_BELOW = /^(\d{1,3}(?:[.,]\d{3})?)\s+\$?(\d{1,4}[.,]\d{2})$/;
 /** Of fuel, cloth and the like, whose measure is no part of a line. "CPL" are cents per litre. */
 const OTHER_UNITS =
-  /^(?:(?:x|qty|ea(?:ch)?|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
+  /^(?:(?:x|qty|quantity|ea(?:ch)?|pcs?|kgs?|c|cpl|per|l|ltrs?|lit(?:re|er)s?|lbs?|oz|gal(?:lons?)?|m|mtrs?|met(?:re|er)s?)\s*)*$/i;
 const MULTIBUY = /\b(\d{1,2})\s*(?:for\s*\$?|4\s*\$)\s*(\d{1,4}(?:[.,]\d{2})?)\b/i;
 
 /** "0.512kg @ $5.99/kg", with the name that may stand on the same row. */
@@ -88,7 +88,13 @@ function columnsIn(text: string): PricedMeasure | null {
 
 /** "42.31 L @ 189.9 c/L", "0.640 @ $6.50/kg", "24.90 x 2" and "Qty 1" name no product. */
 export const isOtherMeasure = (text: string): boolean =>
-  /^\W*(?:qty\W*)?\d/i.test(text) && OTHER_UNITS.test(text.replace(/[^a-z]+/gi, ' ').trim());
+  /^\W*(?:(?:qty|quantity)\W*)?\d/i.test(text) && OTHER_UNITS.test(text.replace(/[^a-z]+/gi, ' ').trim());
+
+/** "Qty: 2" */
+export function countAlone(text: string): number | null {
+  const [, count] = /^(?:qty|quantity)\W*([1-9]\d?)$/i.exec(text.trim()) ?? [];
+  return count ? Number(count) : null;
+}
 
 export type Multibuy = { count: number; cents: number };
 
