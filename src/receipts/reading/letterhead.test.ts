@@ -13,6 +13,7 @@ test.each([
     'Stage Left',
   ],
   ["3:Beacon Gas / 2:Hi Dan, here's your bill / 1:Usage 40.00 / 1:Supply 5.00 / 1:TOTAL 45.00", 'Beacon Gas'],
+  ['1:Bao House / 2:#38 Sam / 1:BUN 7.00 / 1:TEA 5.00 / 1:TOTAL 12.00', 'Bao House'],
   ['1:Pho Viet / 1:PHO 18.00 / 1:TEA 6.00 / 1:TOTAL 24.00 / 4:Thank you', 'Pho Viet'],
 ])('the name in the largest print above the prices of %j is %j', (rows, name) => {
   let bottom = 0;
@@ -77,6 +78,8 @@ test.each([
   'Redgum Gas Faults (24hr) 13 27 62',
   'REDGUM GAS / THIS IS A TAX INVOICE',
   'Redgum Gas TAX INV 00418827',
+  'Redgum Gas Sales Pty Limited',
+  'Redgum Gas Redgum Gas Ltd ABN 22 078 868 425',
   'Natural gas bill / Redgum Gas Tax invoice ABN 22 078 868 425',
 ])('the shop has a name of its own in %j', (head) => {
   const { merchant } = parseReceipt([...head.split(' / '), 'Usage 40.00', 'You owe $40.00']);

@@ -17,13 +17,19 @@ const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|r
 /** What may stand in a row with the name: in a mail "Threadhouse 28 Nov", on a bill "Redgum Gas Enquiries 131 806". */
 const BESIDE_NAME = [TITLE, new RegExp(`\\s${SHORT_DAY}$`), /\W*\b(?:enquiries|faults)\b.*\d$/i];
 
+/** "Redgum Sales Pty Limited", and "Redgum Redgum Limited" where it stands beside the logo. */
+const COMPANY = /(?<=^(.+))(?:\s\1)?(?:\s(?:retail|sales|no\.\s?\d|pty))*\s(?:ltd|limited|p\/l)\W*$/i;
+
+/** "#38 Sam" tells whose order it is. */
+const ORDER_NUMBER = /^\W*#\s?\d/;
+
 /** The name that a row may give its shop; null when it says something else. */
 export function shopNameIn(text: string): string | null {
   const [, seller] = YOUR_ORDER.exec(text) ?? [];
   if (seller) return seller;
   const read = classifyRow(BESIDE_NAME.reduce((left, beside) => left.replace(beside, ''), text));
-  const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '') : '';
-  const saysOther = NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
+  const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '').replace(COMPANY, '') : '';
+  const saysOther = ORDER_NUMBER.test(text) || NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
   return saysOther || !/[\p{L}&]{2}/u.test(name) ? null : name;
 }
 
