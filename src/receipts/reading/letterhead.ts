@@ -18,7 +18,7 @@ const YOUR_ORDER = /^Your (\p{Lu}\S*(?: \p{Lu}\S*)*) (?:order|booking|purchase|r
 const BESIDE_NAME = [TITLE, new RegExp(`\\s${SHORT_DAY}$`), /\W*\b(?:enquiries|faults)\b.*\d$/i];
 
 /** "Redgum Sales Pty Limited", and "Redgum Redgum Limited" where it stands beside the logo. */
-const COMPANY = /(?<=^(.+))(?:\s\1)?(?:\s(?:retail|sales|no\.\s?\d|pty))*\s(?:ltd|limited|p\/l)\W*$/i;
+const COMPANY = /^(.+?)(?:\s\1)?(?:\s(?:retail|sales|no\.\s?\d|pty))*\s(?:ltd|limited|p\/l)\W*$/i;
 
 /** "#38 Sam" tells whose order it is. */
 const ORDER_NUMBER = /^\W*#\s?\d/;
@@ -28,7 +28,7 @@ export function shopNameIn(text: string): string | null {
   const [, seller] = YOUR_ORDER.exec(text) ?? [];
   if (seller) return seller;
   const read = classifyRow(BESIDE_NAME.reduce((left, beside) => left.replace(beside, ''), text));
-  const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '').replace(COMPANY, '') : '';
+  const name = read.kind === 'bare' ? read.name.replace(/^[^\p{L}\d&]+/u, '').replace(COMPANY, '$1') : '';
   const saysOther = ORDER_NUMBER.test(text) || NO_SHOP.some((pattern) => pattern.test(name)) || hasDate(name);
   return saysOther || !/[\p{L}&]{2}/u.test(name) ? null : name;
 }
