@@ -31,15 +31,25 @@ export function joinRows(printed: readonly Row[]): readonly Row[] {
   return withCounts(joins.reduce(joinPairs, rows));
 }
 
-/** Online orders have a count below each product. A single one below several products is of all of them. */
+/** Online orders have a count below each product. */
 function withCounts(rows: readonly Row[]): readonly Row[] {
   const counts = rows.filter(({ text, read }) => read.kind === 'bare' && countAlone(text) !== null);
-  if (counts.length === 1 && rows.filter(({ read }) => read.kind === 'item').length > 1) return rows;
+  const [count, ...others] = counts;
+  if (!count || (others.length === 0 && !isOfOnlyProduct(count, rows))) return rows;
   return rows.map((row) =>
     counts.includes(row)
       ? { ...row, read: modifier('quantity', row.text, null, { quantity: countAlone(row.text) }) }
       : row,
   );
+}
+
+/** A single count may be of all products, unless there is one that makes up the whole sum. */
+function isOfOnlyProduct(count: Row, rows: readonly Row[]): boolean {
+  const above = rows.slice(0, rows.indexOf(count));
+  const [cents, ...others] = above.flatMap(({ read }) => (read.kind === 'item' ? read.cents : []));
+  const isSum = ({ read }: Row) =>
+    (read.kind === 'subtotal' || read.kind === 'total') && read.cents === cents;
+  return others.length === 0 && rows.some(isSum);
 }
 
 /** What a row and the one below it say together; null when each speaks for itself. */

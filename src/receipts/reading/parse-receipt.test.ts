@@ -270,7 +270,7 @@ test.each([
   ['BEER / 2 7.00 14.00', 'BEER'],
   ['BEER 14.00 / 2 a 7.00', 'BEER'],
   ['BEER $14.004 / Qty: 2 @ $7.00 ea', 'BEER'],
-  ['BEER $14.00 / Qty: 2', 'BEER'],
+  ['BEER $14.00 / Qty: 2 / TOTAL $14.00', 'BEER'],
   ['BEER / Quantity: 2 $14.00', 'BEER'],
   ['BEER / Qty: 2 / $7.00 each', 'BEER'],
 ])('%j is two of %j', (rows, name) => {
