@@ -132,6 +132,16 @@ TOTAL                    67.85`;
   ]);
 });
 
+test('dates behind what is due keep below their headings', () => {
+  const bill = `
+Total due   Due date      Bill issued
+$78.20      27 Nov 2026   9 Nov 2026
+Gas usage                     $51.90
+Daily supply                  $26.30
+Total                         $78.20`;
+  expect(parseOcrLines(photo(bill)).purchaseDate).toBe('2026-11-09');
+});
+
 const COLUMNS_BELOW = `
 BOK CHOY
                           0.642   3.99    2.56

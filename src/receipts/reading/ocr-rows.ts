@@ -29,6 +29,8 @@ const MARKED_PRICE = /^[-−]?[0-9OIlY]{0,3}\s*(?:AU?\$|AS)\s*[0-9OIl.,@]+$/;
 const STRAY_DIGITS = /^\.?\d{1,2}$/;
 const CURRENCY_LEAD = /^(?:AU?\$|AS|\$)/i;
 const BARE_DECIMAL = /^\d{2,4}[.,]\d{2}$/;
+/** Behind a price, it may be a date below its heading, or what the row costs, misread. "10%" only tells the tax. */
+const NUMBER = /\d(?!\d*%)/;
 
 /** Fewer boxes show no margin. */
 const MARGIN_MIN_BOXES = 8;
@@ -212,13 +214,15 @@ function buildRows(measured: Measured): { rows: string[]; orphans: number } {
     })),
     ...orphans.map((box) => ({ cy: box.cy, boxes: [box] })),
   ].sort(byCentre);
-  const texts = rows.map((row) =>
-    row.boxes
+  const texts = rows.flatMap((row) => {
+    const parts = row.boxes
       .sort((a, b) => a.frame.left - b.frame.left)
-      .map((box) => signed.get(box) ?? box.text)
-      .join(' ')
-      .trim(),
-  );
+      .map((box) => signed.get(box) ?? box.text);
+    // Words there, like "GST Free", are a row of their own.
+    const behindPrice = parts.findLastIndex(isLoneAmount) + 1;
+    const end = parts.slice(behindPrice).some((text) => NUMBER.test(text)) ? parts.length : behindPrice;
+    return [parts.slice(0, end), parts.slice(end)].map((part) => part.join(' ').trim()).filter(Boolean);
+  });
   return { rows: pairOrphanAmounts(texts), orphans: orphans.length };
 }
 

@@ -66,14 +66,17 @@ TOTAL         12.02`,
 
 test.each([
   [
-    289,
+    [180, 14, 95, 9],
+    298,
     `
 Kitchen tap     $180.00      GST Free
 Tap washers      $14.00      GST Free
 Call out         $95.00      GST Free
-Total                        $289.00`,
+Sealant           $9.00      10%
+Total                        $298.00`,
   ],
   [
+    [198, 104.5],
     302.5,
     `
                                     Harbour Plumbing
@@ -83,6 +86,7 @@ Kitchen tap     $180.00   $18.00    $198.00
 Call out         $95.00    $9.50    $104.50
 Total                               $302.50`,
   ],
-])('what looks like a panel is none where the total of %d stands below it', (total, invoice) => {
-  expect(parseOcrLines(photo(invoice)).total).toBe(total);
+])('what looks like a panel is none where the total stands below it: %j', (prices, total, invoice) => {
+  const read = parseOcrLines(photo(invoice));
+  expect([read.total, ...read.items.map(({ price }) => price)]).toEqual([total, ...prices]);
 });
