@@ -18,9 +18,9 @@ test.each([
     'ORDER TOTAL 15.00 / LAMP / Qty: 1 9.00 / RUG 6.00 / TOTAL 15.00 / THANKS / 5.00',
   ],
   [
-    'a size or a count above a price',
-    'SHIRT / Size M, White / $69.95 / SOCKS / 2 / $25.00',
-    'SHIRT $69.95 / Size M, White / SOCKS $25.00 / 2',
+    'a size, a count or a seller above a price',
+    'SHIRT / Size M, White / $69.95 / SOCKS / 2 / $25.00 / LAMP / Sold by: Lumen AU / $9.00',
+    'SHIRT $69.95 / Size M, White / SOCKS $25.00 / 2 / LAMP $9.00 / Sold by: Lumen AU',
   ],
   ['amounts below the total', 'TOTAL 3.42 / THANKS / 5.00', 'TOTAL 3.42 / THANKS / 5.00'],
   ['a rounding amount', 'PEARS / ROUNDING / 0.03', 'PEARS / ROUNDING / 0.03'],

@@ -111,8 +111,8 @@ export const NOT_ITEM =
 export const NOT_PRICED = /\b(?:invoice|contactless|paywave|paypass|approved|accepted)\b/i;
 /** Column heads, which look like names. */
 export const COLUMN_HEAD = /^(?:each|ea|qty|nett?|description|amount|price|item)\.?$/i;
-/** Below a product's name: "2", "9300830041217", "Size M, White". */
-export const PRODUCT_DETAIL = /^(?:\d{1,2}|\d{5,14}|size:?\s+[\w/]+(?:,.*)?)$/i;
+/** Below a product's name: "2", "9300830041217", "Size M, White", "Sold by: Amazon AU". */
+export const PRODUCT_DETAIL = /^(?:\d{1,2}|\d{5,14}|size:?\s+[\w/]+(?:,.*)?|sold by\b.*)$/i;
 const HEX_ID = /^(?:[A-Z]{2,4}\s+)?[0-9A-F]{8,}(?:\s+[0-9A-F]{2,})*$/i;
 const LONE_CURRENCY = /^(?:AU?\$?|AS)$/i;
 /** "LITRES 27.82" says how much fuel it was. */
