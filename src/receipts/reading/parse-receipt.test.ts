@@ -552,6 +552,11 @@ describe('receipts', () => {
   test.each([
     ['VOID MILK 83.10', 'MILK 3.10 / BREAD 4.00 / VOID MILK 83.10 / TOTAL 4.00', 'MILK 0.00, BREAD 4.00'],
     ['two rows', 'MILK 3.10 / BREAD 4.00 / VOID / MILK 3.10 / TOTAL 4.00', 'MILK 0.00, BREAD 4.00'],
+    [
+      'no product',
+      'MILK 3.10 / BREAD 4.00 / TOTAL 7.10 / REFUND OR EXCHANGE IN 30 DAYS',
+      'MILK 3.10, BREAD 4.00',
+    ],
     ['a pair', 'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 / TOTAL 6.00', 'TIMTAM 3.00, TIMTAM 3.00'],
     ['one line of two', 'TIMTAM 7.30 / Qty 2 @ $3.65 each / 2 for $6.00', 'TIMTAM 6.00'],
     [

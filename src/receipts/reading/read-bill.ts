@@ -1,14 +1,14 @@
 /** Goes down the rows of a receipt and gives each its place: on a line, or among the printed sums. */
 import { addSum, type Bill, centsOf, explainedTotal, type Sum } from './bill';
 import { lineOnBill } from './bill-changes';
-import { changeLine, targetOf } from './change-lines';
+import { changeLine, targetOf, voidTargetByName } from './change-lines';
 import { type BillLine, type Item, type Modifier, modifier, productNamedLikeThat } from './classify-row';
 import { dropRepeatedSums, dropRowsBelow } from './false-lines';
 import { isMeasure, joinRows, type Row } from './join-rows';
 import { shopNameIn } from './letterhead';
 import { cleanName, trailingAmount } from './row-text';
 import { AMOUNT_DUE, BILL_CREDIT, GIFT_CARD, TAX_IN_TOTAL } from './row-words';
-import { sumOf, workLine } from './work-lines';
+import { sumOf, type WorkLine, workLine } from './work-lines';
 
 type Reading = Bill & {
   hasSubtotal: boolean;
@@ -126,12 +126,16 @@ function placeChange(bill: Reading, row: Modifier): void {
   const isSaidOfPayment =
     row.adjustment === 'deposit' && row.cents
       ? centsOf(bill, 'total').includes(sumOf(bill.lines))
-      : bill.afterTotal && !row.cents && !isMeasure(row) && row.adjustment !== 'void';
+      : bill.afterTotal && !row.cents && !isMeasure(row) && !isVoidOf(bill.lines, row);
   if (isSaidOfPayment) return;
   const line = lineOnBill(bill.lines, row, bill.afterTotal);
   if (line) bill.lines.push(line);
   else change(bill, row);
 }
+
+/** "VOID" and "VOID MILK", but not "Refund or exchange within 30 days". */
+const isVoidOf = (lines: readonly WorkLine[], { adjustment, descriptor }: Modifier): boolean =>
+  adjustment === 'void' && (!descriptor || voidTargetByName(lines, descriptor, 0) !== undefined);
 
 function change(bill: Reading, row: Modifier): void {
   const target = targetOf(bill.lines, row);
