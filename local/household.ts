@@ -26,6 +26,18 @@ export async function refusal(
   }
 }
 
+/** The answers to one try after the other, until a pause is asked for. Tries count by the minute, which may pass in between. */
+export async function untilPaused(
+  attempt: (n: number) => Parameters<typeof refusal>[0],
+  most: number,
+): Promise<(string | null)[]> {
+  const answers: (string | null)[] = [];
+  while (answers.at(-1) !== 'WR001' && answers.length <= 2 * most) {
+    answers.push(await refusal(attempt(answers.length)));
+  }
+  return answers;
+}
+
 const newPeople = <Names extends string[]>(names: Names) =>
   Promise.all(names.map((name) => newPerson(name))) as Promise<{ [Name in keyof Names]: TestPerson }>;
 

@@ -1,5 +1,15 @@
 import { randomUUID } from 'node:crypto';
-import { ask, balances, newHouse, newTrip, refusal, settle, spend, today } from '../../local/household';
+import {
+  ask,
+  balances,
+  newHouse,
+  newTrip,
+  refusal,
+  settle,
+  spend,
+  today,
+  untilPaused,
+} from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 
 type Member = { user_id: string; role: string; left_at: string | null };
@@ -619,11 +629,7 @@ test('a code shows a group to whoever holds it, and guessing codes comes to an e
   expect(await refusal(stranger().rpc('join_trip', { p_code }))).toBe('42501');
   expect(await refusal(ask(guesser, 'join_house', { p_code }))).toBe('WH001');
 
-  // The count begins anew each minute, which may pass in between.
-  const answers: (string | null)[] = [];
-  while (!answers.includes('WR001') && answers.length <= 40) {
-    answers.push(await refusal(ask(guesser, 'join_trip', { p_code: 'NOCODE' })));
-  }
+  const answers = await untilPaused(() => ask(guesser, 'join_trip', { p_code: 'NOCODE' }), 20);
   expect(answers.slice(0, 20)).toEqual(Array(20).fill('WH001'));
   expect(answers.at(-1)).toBe('WR001');
   expect(await refusal(ask(guesser, 'join_trip', { p_code }))).toBe('WR001');

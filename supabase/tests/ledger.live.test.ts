@@ -10,6 +10,7 @@ import {
   settlements,
   spend,
   today,
+  untilPaused,
 } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
 
@@ -799,8 +800,7 @@ describe('invitations', () => {
     expect(await given(accept(ben!, code))).toBe(mine);
     expect(await refusal(accept(cy!, code))).toBe('WF003');
 
-    const guesses: (string | null)[] = [];
-    for (let n = 0; n < 25; n++) guesses.push(await refusal(accept(cy!, `0000${1000 + n}`)));
+    const guesses = await untilPaused((n) => accept(cy!, `0000${1000 + n}`), 20);
     expect(guesses.slice(0, 20)).toEqual(Array(20).fill('WF001'));
     expect(guesses.at(-1)).toBe('WR001');
   });
