@@ -28,11 +28,11 @@ export const isBetween = ({ text, read }: Row): boolean =>
 export function joinRows(printed: readonly Row[]): readonly Row[] {
   const rows = withRounding(printed.filter((row) => !isBetween(row)));
   const joins = [eachBelow, measureAbove, creditBelow, nameBelow, priceBelow, measureBelow, sizeBelow];
-  return withCounts(joins.reduce(joinPairs, rows));
+  return withCountsBelow(joins.reduce(joinPairs, rows));
 }
 
 /** Online orders have a count below each product. */
-function withCounts(rows: readonly Row[]): readonly Row[] {
+function withCountsBelow(rows: readonly Row[]): readonly Row[] {
   const counts = rows.filter(({ text, read }) => read.kind === 'bare' && countAlone(text) !== null);
   const [count, ...others] = counts;
   if (!count || (others.length === 0 && !isOfOnlyProduct(count, rows))) return rows;
