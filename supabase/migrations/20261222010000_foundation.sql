@@ -174,10 +174,11 @@ language sql stable security definer set search_path = '' as $$
   from (select (now() at time zone 'utc')::date as utc_day) clock
 $$;
 
--- Whether something done once a day has been done today. The zone is the caller's word, so some hours have to pass too.
-create function private.is_today(p_at timestamptz) returns boolean
+-- Whether something done once a day has been done today: when, and on which day of the phone that did it. The day is
+-- the phone's word, so some hours have to pass too.
+create function private.is_today(p_at timestamptz, p_on date, p_today date) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select coalesce(private.local_day(p_at) = private.local_day() or p_at > now() - interval '12 hours', false)
+  select coalesce(p_on >= private.phone_day(p_today) or p_at > now() - interval '6 hours', false)
 $$;
 
 -- Limits

@@ -272,7 +272,8 @@ create table public.nudges (
   from_user uuid not null,
   to_user uuid not null,
   amount_cents bigint not null check (abs(amount_cents) <= 1000000000000000),
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  created_on date not null -- the same as a day of the phone that reminded
 );
 create index on public.nudges (house_id, to_user, created_at desc);
 
@@ -1883,7 +1884,7 @@ begin atomic select private.restore_comment(p_comment); end;
 
 -- Reminding somebody of what they owe
 
-create function private.nudge(p_group uuid, p_to uuid) returns public.nudges
+create function private.nudge(p_group uuid, p_to uuid, p_today date) returns public.nudges
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
@@ -1900,19 +1901,20 @@ begin
     raise exception using errcode = 'WN002', message = 'They do not owe anything right now.';
   elsif exists (
     select from public.nudges where house_id = p_group and to_user = p_to and created_at > now() - interval '2 days'
-      and private.is_today(created_at)
+      and private.is_today(created_at, created_on, p_today)
   ) then
     raise exception using errcode = 'WN001', message = 'You already reminded them today. Once a day is enough.';
   end if;
-  insert into public.nudges (house_id, from_user, to_user, amount_cents) values (p_group, me, p_to, owed)
+  insert into public.nudges (house_id, from_user, to_user, amount_cents, created_on)
+  values (p_group, me, p_to, owed, private.phone_day(p_today))
   returning * into stored;
   perform private.emit('nudge.sent', stored.id, p_group, me);
   return stored;
 end $$;
 
-create function public.nudge(p_group uuid, p_to uuid) returns public.nudges
+create function public.nudge(p_group uuid, p_to uuid, p_today date default null) returns public.nudges
 language sql set search_path = ''
-begin atomic select private.nudge(p_group, p_to); end;
+begin atomic select private.nudge(p_group, p_to, p_today); end;
 
 -- Who may call them
 

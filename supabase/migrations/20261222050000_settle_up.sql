@@ -60,6 +60,7 @@ create table public.settlement_transfers (
   paid_amount_cents bigint check (abs(paid_amount_cents) <= 1000000000000000), -- all parts paid so far
   iou_cents bigint check (abs(iou_cents) <= 1000000000000000),
   nudged_at timestamptz,
+  nudged_on date, -- the same as a day of the phone that reminded
   house_id uuid not null,
   check (from_user <> to_user)
 );
@@ -791,7 +792,7 @@ create function public.end_transfer_iou(p_transfer uuid) returns public.settleme
 language sql set search_path = ''
 begin atomic select private.end_transfer_iou(p_transfer); end;
 
-create function private.nudge_transfer(p_transfer uuid) returns void
+create function private.nudge_transfer(p_transfer uuid, p_today date) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
@@ -803,16 +804,16 @@ begin
     perform private.refuse_transfer('WV008');
   elsif not exists (select from private.real_members(transfer.house_id) where user_id = transfer.from_user) then
     perform private.refuse_transfer('WV013');
-  elsif private.is_today(transfer.nudged_at) then
+  elsif private.is_today(transfer.nudged_at, transfer.nudged_on, p_today) then
     perform private.refuse_transfer('WV011');
   end if;
-  update public.settlement_transfers set nudged_at = now() where id = p_transfer;
+  update public.settlement_transfers set nudged_at = now(), nudged_on = private.phone_day(p_today) where id = p_transfer;
   perform private.emit('transfer.nudge', p_transfer, transfer.house_id, me);
 end $$;
 
-create function public.nudge_transfer(p_transfer uuid) returns void
+create function public.nudge_transfer(p_transfer uuid, p_today date default null) returns void
 language sql set search_path = ''
-begin atomic select private.nudge_transfer(p_transfer); end;
+begin atomic select private.nudge_transfer(p_transfer, p_today); end;
 
 -- Who may call them
 

@@ -2,12 +2,17 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
+import { todayStr } from '@/money/dates';
 
 const NUDGE_ERROR = { TOO_SOON: 'WN001', NOTHING_OWED: 'WN002' } as const;
 
 /** Reminds a member who owes money, once a day at most. */
 export async function sendNudge(groupId: string, toUserId: string): Promise<{ id: string }> {
-  const nudge = await ask<{ id: string }>('nudge', { p_group: groupId, p_to: toUserId });
+  const nudge = await ask<{ id: string }>('nudge', {
+    p_group: groupId,
+    p_to: toUserId,
+    p_today: todayStr(),
+  });
   notifyHouse({ event: 'nudge.sent', id: nudge.id });
   return nudge;
 }

@@ -85,7 +85,7 @@ export async function refuseIou(transfer: Transfer): Promise<Transfer> {
 /** Reminds the payer. */
 export async function nudgeTransfer(transfer: Transfer): Promise<void> {
   await doneOnce(`nudge_transfer ${transfer.id}`, ['WV011'], () =>
-    ask('nudge_transfer', { p_transfer: transfer.id }),
+    ask('nudge_transfer', { p_transfer: transfer.id, p_today: todayStr() }),
   );
   notifyHouse({ event: 'transfer.nudge', id: transfer.id });
 }
