@@ -11,6 +11,7 @@ export function assetCurrentValue(
   const bought = new Date(
     /^\d{4}-\d{2}-\d{2}$/.test(purchaseDate) ? `${purchaseDate}T12:00:00` : purchaseDate,
   );
+  // Bought by somebody further east, it may be of next month here.
   const months = (now.getFullYear() - bought.getFullYear()) * 12 + now.getMonth() - bought.getMonth();
-  return toDollars(toCents(price * Math.max(0, 1 - months / lifeMonths)));
+  return toDollars(toCents(price * Math.min(1, Math.max(0, 1 - months / lifeMonths))));
 }

@@ -61,7 +61,7 @@ test.each([
   ['2023-01-31', new Date(2024, 0, 31), 600],
   ['2023-01-15', new Date(2025, 0, 1), 0],
   ['2023-01-15', new Date(2030, 0, 1), 0],
-  ['2024-02-01', new Date(2024, 0, 31), 1250],
+  ['2024-02-01', new Date(2024, 0, 31), 1200],
 ])('something bought on %s', (bought, now, value) => {
   expect(assetCurrentValue(1200, bought, 24, now)).toBe(value);
 });

@@ -534,7 +534,7 @@ create index on public.shared_assets (house_id, purchased_on desc);
 
 alter table public.shared_assets enable row level security;
 grant select on public.shared_assets to authenticated;
-grant insert (id, house_id, name, price, life_months, created_by) on public.shared_assets to authenticated;
+grant insert (id, house_id, name, price, life_months, purchased_on, created_by) on public.shared_assets to authenticated;
 create policy "members read" on public.shared_assets for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members add" on public.shared_assets for insert to authenticated

@@ -123,7 +123,7 @@ export function AddAsset({ house, userId, onChanged }: AddAssetProps) {
             label="Lifespan (months)"
             keyboardType="number-pad"
             value={life}
-            onChangeText={(text) => setLife(text.replace(/\D/g, ''))}
+            onChangeText={(text) => setLife((current) => nextPriceText(current, text))}
             maxLength={LIFE_DIGITS}
             containerStyle={{ flex: 1 }}
           />

@@ -2,6 +2,7 @@ import { supabase } from '@/core/backend/client';
 import { insertOnce, isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
+import { todayStr } from '@/money/dates';
 
 /** Who paid how much towards a shared thing, in currency units. */
 type AssetContributionRecord = { asset_id: string; user_id: string; amount: number };
@@ -38,7 +39,14 @@ export async function createSharedAsset(asset: {
   createdBy: string;
 }): Promise<string> {
   const { houseId, name, price, lifeMonths, createdBy } = asset;
-  const row = { house_id: houseId, name, price, life_months: lifeMonths, created_by: createdBy };
+  const row = {
+    house_id: houseId,
+    name,
+    price,
+    life_months: lifeMonths,
+    purchased_on: todayStr(),
+    created_by: createdBy,
+  };
   const { id } = await insertOnce<{ id: string }>('shared_assets', row, 'id');
   dataChanged();
   return id;
