@@ -509,7 +509,7 @@ language plpgsql stable security definer set search_path = '' as $$
 begin
   perform private.check_people(p_new.house_id, p_new.expense_date, p_new_people);
   if p_new.expense_date is distinct from p_old.expense_date and p_new.expense_date > (now() at time zone 'utc')::date + 1
-    or p_new.purchased_at is distinct from p_old.purchased_at and p_new.purchased_at > now() + interval '5 minutes'
+    or p_new.purchased_at is distinct from p_old.purchased_at and p_new.purchased_at > now() + interval '1 day'
   then
     perform private.refuse_expense('WE013');
   end if;
@@ -674,7 +674,10 @@ begin
     expense.house_id := p_house;
     expense.created_by := me;
     expense.created_at := now();
-    if expense.purchased_at < now() + interval '1 day' then -- a phone's clock may be fast
+    if expense.purchased_at < now() + interval '1 day' then -- a phone's clock may be fast, by minutes or a whole day
+      if expense.purchased_at > now() + interval '5 minutes' then
+        expense.expense_date := least(expense.expense_date, private.local_day());
+      end if;
       expense.purchased_at := least(expense.purchased_at, now());
     end if;
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(sent -> 'items'));
@@ -967,7 +970,7 @@ language sql immutable set search_path = '' as $$
     jsonb_agg(jsonb_build_object('field', about, 'from', "from", 'to', "to") || more order by place, more, "from", "to"),
     '[]'
   )
-  from line where "from" is distinct from "to"
+  from line where "from" is distinct from "to" or more -> 'from_date' <> more -> 'to_date'
 $$;
 
 -- Writes the history between two states of an expense; `p_also` are further lines.

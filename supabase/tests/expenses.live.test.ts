@@ -270,6 +270,14 @@ describe('saving', () => {
     const expense = await spend(ada, id, { [ada.id]: 500 }, { purchased_at });
     const { purchased_at: stored } = await read(ada, expense);
     expect(Math.abs(Date.parse(stored) - Date.now())).toBeLessThan(60_000);
+
+    // A day ahead, logged offline in the morning. Without a phone of their own people live by Sydney's days.
+    const ahead = { purchased_at: new Date(Date.now() + 22 * 60 * 60_000), expense_date: today(2) };
+    const { expense_date } = await read(ada, await spend(ada, id, { [ada.id]: 500 }, ahead));
+    expect(expense_date <= today(1)).toBe(true);
+    // And a bill can be corrected to the moment that such a phone shows.
+    const patch = { purchased_at: new Date(Date.now() + 50 * 60_000) };
+    expect(await refusal(change(ada, expense, { patch }))).toBeNull();
   });
 
   test('what cannot be true is refused', async () => {
@@ -417,6 +425,11 @@ describe('changing', () => {
 
     expect(await change(ada, args.p_id, { patch: { amount: 12 } })).toEqual({ edit_id: null });
     expect(await history(cleo, args.p_id)).toHaveLength(1);
+    // A day by itself, the moment staying the same: it differs by where the phones are.
+    await change(ada, args.p_id, { patch: { expense_date: '2026-01-31' } });
+    expect((await history(cleo, args.p_id))[1]!.changes).toMatchObject([
+      { field: 'date', to_date: '2026-01-31' },
+    ]);
     const refused: [string, object][] = [
       ['WE014', { patch: { amount: 13 } }],
       ['WE014', { patch: { amount: 13 }, splits: splitsOf({ [ada.id]: 1200 }) }],

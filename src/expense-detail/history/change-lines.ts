@@ -153,7 +153,8 @@ function sentences(row: ExpenseHistoryRecord, change: HistoryChange, wording: Wo
     case 'vendor':
       return [{ text: `Shop ${textOf(from) || '—'} → ${textOf(to) || '—'}` }];
     case 'date': {
-      const [old, now] = [dayText(from || change.from_date), dayText(to || change.to_date)];
+      // The bill's own days: a moment may be of another day where the phone is.
+      const [old, now] = [dayText(change.from_date || from), dayText(change.to_date || to)];
       return [{ text: old === now ? 'Changed the time it was paid' : `Date ${old} → ${now}` }];
     }
     case 'category':

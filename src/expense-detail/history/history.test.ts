@@ -105,6 +105,16 @@ describe('sentences', () => {
       { field: 'date', from: '2025-01-05T02:00:00Z', to: '2025-01-05T03:00:00Z' },
       'Changed the time it was paid',
     ],
+    [
+      {
+        field: 'date',
+        from: '2025-01-05T02:00:00Z',
+        to: '2025-01-05T02:00:00Z',
+        from_date: '2025-01-05',
+        to_date: '2025-01-04',
+      },
+      'Date 5 Jan 2025 → 4 Jan 2025',
+    ],
     [{ field: 'category', from: 'bills', to: 'rent' }, 'Category bills → rent'],
   ])('%j reads %s', (change, text) => expect(textsOf(change)).toEqual([text]));
 
