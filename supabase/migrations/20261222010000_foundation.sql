@@ -331,11 +331,12 @@ create table private.events (
   due_at timestamptz not null default now(),
   taken_at timestamptz,
   done_at timestamptz,
-  tries integer not null default 0
+  tries integer not null default 0,
+  -- Whose turn it is when many wait: everybody's own events, and those of the backend itself.
+  queue uuid not null generated always as (coalesce(actor, '00000000-0000-0000-0000-000000000000')) stored
 );
 create index on private.events (event, subject) where done_at is null;
-create index on private.events (due_at) where done_at is null;
-create index on private.events (actor) where done_at is null;
+create index on private.events (queue, due_at) where done_at is null;
 
 create function private.emit(
   p_event text, p_subject uuid, p_group uuid default null, p_actor uuid default auth.uid(),

@@ -330,441 +330,473 @@ language sql immutable set search_path = '' as $$
   end || to_char(p_end, 'FMDD Mon')
 $$;
 
--- What is known of an event: {key, input, renderer?}. `key` is its subject in the inbox; `input` has the fields that
--- its renderer reads; `renderer` is given where it is not the one named after the event. Null when the record is gone.
+-- What is known of an event, by a function named after it: {key, input, renderer?}. `key` is its subject in the inbox;
+-- `input` has the fields that its renderer reads; `renderer` is given where it is not the one named after the event.
+-- Null when the record is gone, or is not true any more.
+
+create function private.news_of_expense_created(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
+    'id', expense.id, 'actorName', private.name_of(p_event.actor), 'payerName', private.name_of(expense.paid_by),
+    'description', expense.description, 'amount', expense.amount, 'currency', home.currency,
+    -- Whoever has left is told nothing: they could not mute it.
+    'splitUserIds', array(
+      select user_id from public.expense_splits
+      where expense_id = expense.id and private.role_in(home.id, user_id) is not null order by user_id
+    ),
+    'trip', case when home.type = 'trip' then jsonb_build_object(
+      'name', home.name, 'alertCents', coalesce((home.settings ->> 'expense_alert_cents')::numeric, 5000),
+      'memberIds', private.people_in(home.id)
+    ) end
+  ))
+  from public.expenses expense join public.houses home on home.id = expense.house_id
+  where expense.id = p_event.subject and expense.deleted_at is null
+$$;
 
 -- Somebody's edits within the same ten minutes are told as one change, which begins after what has been read.
-create function private.change_news(p_home public.houses, p_expense public.expenses, p_history uuid) returns jsonb
+create function private.news_of_expense_changed(p_event private.events) returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   told public.expense_history;
   key text;
 begin
-  select * into told from public.expense_history where id = p_history;
-  key := concat_ws(':', 'expense.changed', p_expense.id, told.actor_id, floor(extract(epoch from told.created_at) / 600));
+  select * into told from public.expense_history where id = (p_event.data ->> 'history')::uuid;
+  key := concat_ws(
+    ':', 'expense.changed', told.expense_id, told.actor_id, floor(extract(epoch from told.created_at) / 600)
+  );
   return (
-    select jsonb_build_object(
-      'key', key, 'input', jsonb_build_object(
-        'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
-        'memberIds', private.people_in(p_home.id), 'expenseId', p_expense.id, 'historyId', told.id,
-        'expenseDescription', p_expense.description, 'currency', p_home.currency,
-        'before', first.before, 'after', told.after
-      )
-    )
+    select jsonb_build_object('key', key, 'input', jsonb_build_object(
+      'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
+      'memberIds', private.people_in(home.id), 'expenseId', expense.id, 'historyId', told.id,
+      'expenseDescription', expense.description, 'currency', home.currency,
+      'before', first.before, 'after', told.after
+    ))
     from public.expense_history first
-    where first.expense_id = p_expense.id and first.actor_id = told.actor_id and first.created_at <= told.created_at
+      join public.expenses expense on expense.id = first.expense_id and expense.deleted_at is null
+      join public.houses home on home.id = expense.house_id
+    where first.expense_id = told.expense_id and first.actor_id = told.actor_id and first.created_at <= told.created_at
       and floor(extract(epoch from first.created_at) / 600) = floor(extract(epoch from told.created_at) / 600)
       and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
       and first.created_at > coalesce((
         select max(known.created_at) from public.expense_history known join public.notifications news
           on news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
-        where known.expense_id = p_expense.id
+        where known.expense_id = told.expense_id
       ), '-infinity')
     order by first.created_at limit 1
   );
 end $$;
 
-create function private.expense_news(p_event private.events) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-declare
-  home public.houses;
-  expense public.expenses;
-  edit public.expense_edits;
-  resplit public.expense_resplits;
-  request jsonb;
-  outcome constant text := p_event.data ->> 'outcome';
-begin
-  select * into home from public.houses where id = p_event.house_id;
-  if p_event.event = 'expense.created' then
-    select * into expense from public.expenses where id = p_event.subject;
-  elsif p_event.event = 'expense.resplit' then
-    select * into resplit from public.expense_resplits where id = p_event.subject;
-    select * into expense from public.expenses where id = resplit.expense_id;
-  else
-    select * into edit from public.expense_edits where id = p_event.subject;
-    select * into expense from public.expenses where id = edit.expense_id;
-  end if;
-  if expense.id is null or (expense.deleted_at is not null and p_event.event <> 'edit.resolved') then
-    return null;
-  end if;
+create function private.news_of_expense_category(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'category:' || expense.id, 'input', jsonb_build_object(
+    'actorName', private.name_of(p_event.actor), 'expenseDescription', expense.description,
+    'from', private.category_label(p_event.data ->> 'from', home.type),
+    'to', private.category_label(p_event.data ->> 'to', home.type),
+    'expenseId', expense.id, 'payerId', private.if_member(home.id, expense.paid_by)
+  ))
+  from public.expense_edits edit
+    join public.expenses expense on expense.id = edit.expense_id and expense.deleted_at is null
+    join public.houses home on home.id = expense.house_id
+  where edit.id = p_event.subject
+$$;
 
-  case p_event.event
-  when 'expense.created' then
-    return jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
-      'id', expense.id, 'actorName', private.name_of(p_event.actor), 'payerName', private.name_of(expense.paid_by),
-      'description', expense.description,
-      'amount', expense.amount, 'currency', home.currency,
-      -- Whoever has left is told nothing: they could not mute it.
-      'splitUserIds', array(
-        select user_id from public.expense_splits
-        where expense_id = expense.id and private.role_in(home.id, user_id) is not null order by user_id
-      ),
-      'trip', case when home.type = 'trip' then jsonb_build_object(
-        'name', home.name, 'alertCents', coalesce((home.settings ->> 'expense_alert_cents')::numeric, 5000),
-        'memberIds', private.people_in(home.id)
-      ) end
-    ));
+create function private.news_of_expense_resplit(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'resplit:' || expense.id, 'input', jsonb_build_object(
+    'oldSplits', resplit.old_splits, 'newSplits', resplit.new_splits, 'memberIds', private.people_in(home.id),
+    'subjectId', resplit.subject, 'subjectName', private.name_of(resplit.subject),
+    'subjectAwayDays', resplit.away_days, 'currency', home.currency,
+    'expenseDescription', expense.description, 'expenseId', expense.id
+  ))
+  from public.expense_resplits resplit
+    join public.expenses expense on expense.id = resplit.expense_id and expense.deleted_at is null
+    join public.houses home on home.id = expense.house_id
+  where resplit.id = p_event.subject
+$$;
 
-  when 'expense.changed' then
-    return private.change_news(home, expense, (p_event.data ->> 'history')::uuid);
+create function private.news_of_edit_requested(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
+    'actorName', private.name_of(edit.edited_by), 'isDelete', edit.proposal @> '{"delete": true}',
+    'expenseDescription', expense.description, 'changes', edit.changes, 'expenseId', expense.id, 'editId', edit.id,
+    'groupId', expense.house_id, 'approverIds', private.approvers(expense.id)
+  ))
+  from public.expense_edits edit
+    join public.expenses expense on expense.id = edit.expense_id and expense.deleted_at is null
+  where edit.id = p_event.subject and edit.status = 'pending'
+$$;
 
-  when 'expense.category' then
-    return jsonb_build_object('key', 'category:' || expense.id, 'input', jsonb_build_object(
-      'actorName', private.name_of(p_event.actor), 'expenseDescription', expense.description,
-      'from', private.category_label(p_event.data ->> 'from', home.type),
-      'to', private.category_label(p_event.data ->> 'to', home.type),
-      'expenseId', expense.id, 'payerId', private.if_member(home.id, expense.paid_by)
-    ));
-
-  when 'expense.resplit' then
-    return jsonb_build_object('key', 'resplit:' || expense.id, 'input', jsonb_build_object(
-      'oldSplits', resplit.old_splits, 'newSplits', resplit.new_splits, 'memberIds', private.people_in(home.id),
-      'subjectId', resplit.subject, 'subjectName', private.name_of(resplit.subject),
-      'subjectAwayDays', resplit.away_days, 'currency', home.currency,
-      'expenseDescription', expense.description, 'expenseId', expense.id
-    ));
-
-  when 'edit.requested' then
-    if edit.status <> 'pending' then
-      return null;
-    end if;
-    return jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
-      'actorName', private.name_of(edit.edited_by), 'isDelete', edit.proposal @> '{"delete": true}',
-      'expenseDescription', expense.description, 'changes', edit.changes, 'expenseId', expense.id, 'editId', edit.id,
-      'groupId', home.id, 'approverIds', private.approvers(expense.id)
-    ));
-
-  when 'edit.resolved' then
-    request := jsonb_build_object(
-      'isDelete', edit.proposal @> '{"delete": true}', 'expenseDescription', expense.description,
-      'proposerId', private.if_member(home.id, edit.edited_by)
-    );
-    return jsonb_build_object('key', 'edit:' || edit.id) || case outcome
-      when 'deleted' then jsonb_build_object('renderer', 'renderDeleteApproved', 'input', request || jsonb_build_object(
-        'approverName', private.name_of(p_event.actor), 'groupPath', private.page_of(home, '/house')
-      ))
-      when 'closed' then jsonb_build_object('renderer', 'renderRequestClosed', 'input', request || jsonb_build_object(
-        'deleterName', private.name_of(p_event.actor), 'deleterId', p_event.actor,
-        'groupPath', private.page_of(home, '/house')
-      ))
-      else jsonb_build_object('input', request || jsonb_build_object(
-        'expired', outcome = 'expired', 'approved', edit.status = 'approved',
-        'actorName', private.name_of(p_event.actor), 'expenseId', expense.id, 'editId', edit.id, 'groupId', home.id
-      ))
-    end;
-  end case;
-end $$;
+-- Answered or expired, done by deleting the expense, or closed because somebody deleted it.
+create function private.news_of_edit_resolved(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
+    'isDelete', edit.proposal @> '{"delete": true}', 'expenseDescription', expense.description,
+    'proposerId', private.if_member(home.id, edit.edited_by)
+  ) || case p_event.data ->> 'outcome'
+    when 'deleted' then jsonb_build_object(
+      'approverName', private.name_of(p_event.actor), 'groupPath', private.page_of(home, '/house')
+    )
+    when 'closed' then jsonb_build_object(
+      'deleterName', private.name_of(p_event.actor), 'deleterId', p_event.actor,
+      'groupPath', private.page_of(home, '/house')
+    )
+    else jsonb_build_object(
+      'expired', p_event.data @> '{"outcome": "expired"}', 'approved', edit.status = 'approved',
+      'actorName', private.name_of(p_event.actor), 'expenseId', expense.id, 'editId', edit.id, 'groupId', home.id
+    )
+  end) || case p_event.data ->> 'outcome'
+    when 'deleted' then '{"renderer": "renderDeleteApproved"}'
+    when 'closed' then '{"renderer": "renderRequestClosed"}'
+    else '{}'
+  end::jsonb
+  from public.expense_edits edit
+    join public.expenses expense on expense.id = edit.expense_id
+    join public.houses home on home.id = expense.house_id
+  where edit.id = p_event.subject
+$$;
 
 -- A payment whose settle-up was reopened stands in the open period.
 create function private.settle_page(p_settlement uuid) returns text language sql immutable set search_path = '' as $$
   select coalesce('/settle?settlement=' || p_settlement, '/settle')
 $$;
 
-create function private.settle_news(p_event private.events) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-declare
-  home public.houses;
-  transfer public.settlement_transfers;
-  settlement public.settlements;
-  remaining numeric;
-begin
-  select * into home from public.houses where id = p_event.house_id;
-  if p_event.event = 'settlement.closed' then
-    return (
-      select jsonb_build_object('key', 'settlement:' || id, 'input', jsonb_build_object(
-        'trip', case when home.type = 'trip' then jsonb_build_object('id', home.id, 'name', home.name) end,
-        'houseMemberIds', private.people_in(home.id)
-      ))
-      from public.settlements where id = p_event.subject and status = 'closed'
-        and not exists (select from public.settlement_transfers where house_id = home.id and status = 'pending')
-    );
-  elsif p_event.event = 'settlement.reopened' then
-    return (
-      select jsonb_build_object('key', 'reopen:' || id, 'input', jsonb_build_object(
-        'adminName', private.name_of(reopened_by), 'paidCleared', paid_cleared,
-        'houseMemberIds', private.people_in(home.id)
-      ))
-      from public.settlement_reopens where id = p_event.subject
-    );
-  end if;
-
-  select * into transfer from public.settlement_transfers where id = p_event.subject;
-  select * into settlement from public.settlements where id = transfer.settlement_id;
-  -- Whatever was marked, flagged or asked for may have been taken back since.
-  if transfer.id is null or transfer.status <> all (case p_event.event
-    when 'transfer.paid' then '{paid,received}'::text[]
-    when 'transfer.iou' then '{iou}'
-    else '{pending}'
-  end) then
-    return null;
-  end if;
-  remaining := transfer.amount - coalesce(transfer.paid_amount_cents, 0) / 100.0;
-  return jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
+-- What all events of a payment tell, for as long as it stands as named: whatever was marked, flagged or asked for may
+-- have been taken back since.
+create function private.payment_news(p_event private.events, p_statuses text[]) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
     'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
     'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
-    'currency', home.currency, 'settlementPath', private.page_of(home, private.settle_page(settlement.id)),
+    'currency', home.currency, 'settlementPath', private.page_of(home, private.settle_page(transfer.settlement_id)),
     'leftIds', array(
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
       where private.role_in(home.id, person) is null
-    )
-  ) || case p_event.event
-    when 'transfer.iou' then jsonb_build_object(
-      'iou', (p_event.data ->> 'iou')::numeric / 100, 'now', (p_event.data ->> 'now')::numeric / 100
-    )
-    when 'transfer.reminder' then jsonb_build_object(
-      'left', remaining, 'tripName', case when home.type = 'trip' then home.name end,
-      'period', private.period_label(settlement.start_date, settlement.end_date)
-    )
-    when 'transfer.paid' then jsonb_build_object('amount', remaining)
-    when 'transfer.flagged' then jsonb_build_object('amount', remaining)
-    else jsonb_build_object('left', remaining)
-  end);
-end $$;
+    ),
+    'amount', remaining, 'left', remaining
+  ))
+  from public.settlement_transfers transfer join public.houses home on home.id = transfer.house_id
+    cross join lateral (select transfer.amount - coalesce(transfer.paid_amount_cents, 0) / 100.0 as remaining) due
+  where transfer.id = p_event.subject and transfer.status = any (p_statuses)
+$$;
 
-create function private.group_news(p_event private.events) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-declare
-  home public.houses;
-  membership public.house_members;
-  people uuid[];
-begin
-  select * into home from public.houses where id = p_event.house_id;
-  people := private.people_in(home.id);
-  case p_event.event
-  when 'alert.posted' then
-    return (
-      select jsonb_build_object('key', 'alert:' || id, 'input', jsonb_build_object(
-        'senderName', private.name_of(sender), 'body', body, 'alertId', id, 'houseMemberIds', people
-      ))
-      from public.house_alerts where id = p_event.subject
-    );
+create function private.news_of_transfer_paid(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select private.payment_news(p_event, '{paid,received}')
+$$;
 
-  when 'meal.set' then
-    return (
-      select jsonb_build_object('key', 'meal:' || id, 'input', jsonb_build_object(
-        'actorName', private.name_of(p_event.actor), 'replaced', p_event.data -> 'replaced',
-        'description', description, 'houseMemberIds', people
-      ))
-      from public.house_meals where id = p_event.subject
-    );
+create function private.news_of_transfer_flagged(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select private.payment_news(p_event, '{pending}')
+$$;
 
-  when 'comment.posted' then
-    return (
-      select jsonb_build_object('key', 'comment:' || message.id, 'input', jsonb_build_object(
-        'authorName', private.name_of(message.author_id), 'body', message.body, 'expenseId', message.expense_id,
-        'expenseDescription', expense.description, 'payerId', expense.paid_by, 'groupType', home.type,
-        'groupId', home.id, 'groupName', home.name, 'parentAuthorId', parent.author_id,
-        'mentionedUserIds', message.mentions, 'activeMemberIds', people
-      ))
-      from public.expense_comments message
-        left join public.expenses expense on expense.id = message.expense_id
-        left join public.expense_comments parent on parent.id = message.parent_id
-      where message.id = p_event.subject and message.deleted_at is null and not message.expense_gone
-    );
+create function private.news_of_transfer_iou(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object(
+    'iou', (p_event.data ->> 'iou')::numeric / 100, 'now', (p_event.data ->> 'now')::numeric / 100
+  ))
+  from private.payment_news(p_event, '{iou}') news
+$$;
 
-  when 'nudge.sent' then
-    return (
-      select jsonb_build_object('key', 'nudge:' || id, 'input', jsonb_build_object(
-        'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', home.currency,
-        'groupName', home.name, 'groupType', home.type, 'groupId', home.id, 'toUserId', to_user
-      ))
-      from public.nudges where id = p_event.subject
-    );
+create function private.news_of_transfer_iou_refused(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select private.payment_news(p_event, '{pending}')
+$$;
 
-  when 'group.invited' then
-    return (
-      select jsonb_build_object('key', 'invite:' || id, 'input', jsonb_build_object(
-        'inviterName', private.name_of(invited_by), 'groupName', home.name, 'groupType', home.type,
-        'destination', home.settings -> 'destination', 'inviteeId', coalesce(user_id, private.account_of(email))
-      ))
-      from public.house_invites invite where id = p_event.subject and private.is_open(invite)
-        and not private.is_blocked(invited_by, coalesce(user_id, private.account_of(email)))
-    );
+create function private.news_of_transfer_nudge(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select private.payment_news(p_event, '{pending}')
+$$;
 
-  when 'trip.ended' then
-    if home.status is distinct from 'ended' then
-      return null;
-    end if;
-    return jsonb_build_object('key', 'trip:' || home.id, 'input', jsonb_build_object(
-      'tripName', home.name, 'tripId', home.id, 'houseMemberIds', people
-    ));
+create function private.news_of_transfer_reminder(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object(
+    'tripName', case when home.type = 'trip' then home.name end,
+    'period', private.period_label(settlement.start_date, settlement.end_date)
+  ))
+  from private.payment_news(p_event, '{pending}') news
+    join public.settlement_transfers transfer on transfer.id = p_event.subject
+    join public.houses home on home.id = transfer.house_id
+    left join public.settlements settlement on settlement.id = transfer.settlement_id
+$$;
 
-  when 'placeholder.claimed', 'placeholder.absorbed' then
-    if home.id is null then
-      return null;
-    end if;
-    return jsonb_build_object('key', 'placeholder:' || p_event.subject, 'input', jsonb_build_object(
-      'groupType', home.type, 'groupId', home.id, 'activeMemberIds', people
-    ) || case when p_event.event = 'placeholder.claimed' then
-      jsonb_build_object('claimantName', private.name_of(p_event.actor))
-    else
-      jsonb_build_object(
-        'absorberName', private.name_of(p_event.actor), 'placeholderName', private.name_of(p_event.subject)
-      )
-    end);
+create function private.news_of_settlement_closed(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'settlement:' || settlement.id, 'input', jsonb_build_object(
+    'trip', case when home.type = 'trip' then jsonb_build_object('id', home.id, 'name', home.name) end,
+    'houseMemberIds', private.people_in(home.id)
+  ))
+  from public.settlements settlement join public.houses home on home.id = settlement.house_id
+  where settlement.id = p_event.subject and settlement.status = 'closed'
+    and not exists (select from public.settlement_transfers where house_id = home.id and status = 'pending')
+$$;
 
-  when 'member.joined', 'member.left', 'member.removed' then
-    select * into membership from public.house_members where id = p_event.subject;
-    -- Who came and went in between is no news.
-    if (membership.left_at is null) is distinct from (p_event.event = 'member.joined') then
-      return null;
-    end if;
-    return jsonb_build_object('key', 'member:' || membership.id, 'input', case
-      when p_event.event = 'member.removed' then jsonb_build_object(
-        'removerName', private.name_of(p_event.actor), 'groupName', home.name, 'groupType', home.type,
-        'removedUserId', membership.user_id
-      )
-      else jsonb_build_object(
-        'actorName', coalesce(p_event.data ->> 'name', private.name_of(membership.user_id)), 'groupType', home.type,
-        'groupId', home.id, 'houseName', home.name, 'houseMemberIds', people
-      )
-    end);
-  end case;
-end $$;
+create function private.news_of_settlement_reopened(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'reopen:' || id, 'input', jsonb_build_object(
+    'adminName', private.name_of(reopened_by), 'paidCleared', paid_cleared,
+    'houseMemberIds', private.people_in(p_event.house_id)
+  ))
+  from public.settlement_reopens where id = p_event.subject
+$$;
 
-create function private.friend_news(p_event private.events) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-begin
-  case p_event.event
-  when 'friend.entry' then
-    return (
-      select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
-        'actorName', private.name_of(entry.owner_id), 'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD',
-        'note', entry.note, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
-      ))
-      from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
-      where entry.id = p_event.subject and friend.linked_user_id is not null
-    );
+create function private.news_of_alert_posted(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'alert:' || id, 'input', jsonb_build_object(
+    'senderName', private.name_of(sender), 'body', body, 'alertId', id, 'houseMemberIds', private.people_in(house_id)
+  ))
+  from public.house_alerts where id = p_event.subject
+$$;
 
-  when 'friend.split' then -- one event for each friend who shares the bill
-    return (
-      select jsonb_build_object('key', concat_ws(':', 'split', split.id, friend.id), 'input', jsonb_build_object(
-        'actorName', private.name_of(split.owner_id), 'description', split.description,
-        'amount', case when split.paid_by_friend_id is null then share.amount else split.my_share end,
-        'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
-      ))
-      from public.personal_splits split
-        join public.personal_friends friend on friend.id = (p_event.data ->> 'friend')::uuid
-        left join public.personal_split_shares share on share.split_id = split.id and share.friend_id = friend.id
-      where split.id = p_event.subject and (share.id is not null or friend.id = split.paid_by_friend_id)
-        and friend.linked_user_id is not null
-    );
+create function private.news_of_meal_set(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'meal:' || id, 'input', jsonb_build_object(
+    'actorName', private.name_of(p_event.actor), 'replaced', p_event.data -> 'replaced',
+    'description', description, 'houseMemberIds', private.people_in(house_id)
+  ))
+  from public.house_meals where id = p_event.subject
+$$;
 
-  when 'friend.requested', 'friend.accepted' then
-    return (
-      select jsonb_build_object('key', 'friendship:' || link.id, 'input', jsonb_build_object(
-        'requesterName', requester.name, 'requesterUsername', requester.username, 'requesterId', requester.id,
-        'accepterName', private.name_of(link.addressee_id), 'addresseeId', link.addressee_id
-      ))
-      from public.friendships link join public.profiles requester on requester.id = link.requester_id
-      where link.id = p_event.subject
-        and link.status = case p_event.event when 'friend.requested' then 'pending' else 'accepted' end
-    );
+create function private.news_of_comment_posted(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'comment:' || message.id, 'input', jsonb_build_object(
+    'authorName', private.name_of(message.author_id), 'body', message.body, 'expenseId', message.expense_id,
+    'expenseDescription', expense.description, 'payerId', expense.paid_by, 'groupType', home.type,
+    'groupId', home.id, 'groupName', home.name, 'parentAuthorId', parent.author_id,
+    'mentionedUserIds', message.mentions, 'activeMemberIds', private.people_in(home.id)
+  ))
+  from public.expense_comments message
+    join public.houses home on home.id = message.house_id
+    left join public.expenses expense on expense.id = message.expense_id
+    left join public.expense_comments parent on parent.id = message.parent_id
+  where message.id = p_event.subject and message.deleted_at is null and not message.expense_gone
+$$;
 
-  when 'ledger.invited' then
-    return (
-      select jsonb_build_object('key', 'ledger-invite:' || invite.id, 'input', jsonb_build_object(
-        'inviterName', inviter.name, 'inviterUsername', inviter.username, 'inviteeId', invitee
-      ))
-      from public.personal_invites invite
-        join public.profiles inviter on inviter.id = invite.from_user
-        cross join lateral coalesce(invite.to_user, private.account_of(invite.to_email)) invitee
-      where invite.id = p_event.subject and invite.accepted_at is null and invite.declined_at is null
-        and not private.is_blocked(invite.from_user, invitee)
-    );
+create function private.news_of_nudge_sent(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'nudge:' || nudge.id, 'input', jsonb_build_object(
+    'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', home.currency,
+    'groupName', home.name, 'groupType', home.type, 'groupId', home.id, 'toUserId', to_user
+  ))
+  from public.nudges nudge join public.houses home on home.id = nudge.house_id
+  where nudge.id = p_event.subject
+$$;
 
-  when 'ledger.accepted' then
-    return (
-      select jsonb_build_object('key', 'ledger-invite:' || id, 'input', jsonb_build_object(
-        'accepterName', private.name_of(to_user), 'inviterFriendId', from_friend, 'inviterId', from_user
-      ))
-      from public.personal_invites where id = p_event.subject
-    );
+create function private.news_of_group_invited(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'invite:' || invite.id, 'input', jsonb_build_object(
+    'inviterName', private.name_of(invited_by), 'groupName', home.name, 'groupType', home.type,
+    'destination', home.settings -> 'destination', 'inviteeId', invitee
+  ))
+  from public.house_invites invite join public.houses home on home.id = invite.house_id
+    cross join lateral coalesce(invite.user_id, private.account_of(invite.email)) invitee
+  where invite.id = p_event.subject and private.is_open(invite) and not private.is_blocked(invited_by, invitee)
+$$;
 
-  when 'ledger.unlinked' then
-    return (
-      select jsonb_build_object('key', 'unlink:' || id, 'input', jsonb_build_object(
-        'reason', reason, 'actorName', private.name_of(actor_user), 'recipientId', other_user,
-        'recipientFriendId', (select id from public.personal_friends where id = other_friend_id)
-      ))
-      from public.personal_unlinks where id = p_event.subject
-    );
+create function private.news_of_trip_ended(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'trip:' || id, 'input', jsonb_build_object(
+    'tripName', name, 'tripId', id, 'houseMemberIds', private.people_in(id)
+  ))
+  from public.houses where id = p_event.subject and status = 'ended'
+$$;
 
-  when 'ledger.reminded' then
-    return (
-      select jsonb_build_object('key', 'reminder:' || id, 'input', jsonb_build_object(
-        'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', 'AUD',
-        'fromUserId', from_user, 'toUserId', to_user
-      ))
-      from public.ledger_reminders where id = p_event.subject
-    );
-  end case;
-end $$;
+create function private.news_of_placeholder_claimed(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'placeholder:' || p_event.subject, 'input', jsonb_build_object(
+    'groupType', type, 'groupId', id, 'activeMemberIds', private.people_in(id),
+    'claimantName', private.name_of(p_event.actor)
+  ))
+  from public.houses where id = p_event.house_id
+$$;
 
--- Claims undelivered events: those of one name and subject, or with `p_drain` the caller's own and 50 of anybody's that
--- have waited for a minute. One that is not handed back within a minute is free again. Answers
--- [{id, event, renderer, key, at, actor, group_id, input}].
-create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p_drain boolean) returns jsonb
+create function private.news_of_placeholder_absorbed(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'placeholder:' || p_event.subject, 'input', jsonb_build_object(
+    'groupType', type, 'groupId', id, 'activeMemberIds', private.people_in(id),
+    'absorberName', private.name_of(p_event.actor), 'placeholderName', private.name_of(p_event.subject)
+  ))
+  from public.houses where id = p_event.house_id
+$$;
+
+-- Who came and went in between is no news.
+create function private.news_of_member_joined(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'member:' || membership.id, 'input', jsonb_build_object(
+    'actorName', coalesce(p_event.data ->> 'name', private.name_of(user_id)), 'groupType', home.type,
+    'groupId', home.id, 'houseName', home.name, 'houseMemberIds', private.people_in(home.id)
+  ))
+  from public.house_members membership join public.houses home on home.id = house_id
+  where membership.id = p_event.subject and (left_at is null) = (p_event.event = 'member.joined')
+$$;
+
+create function private.news_of_member_left(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select private.news_of_member_joined(p_event)
+$$;
+
+create function private.news_of_member_removed(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'member:' || membership.id, 'input', jsonb_build_object(
+    'removerName', private.name_of(p_event.actor), 'groupName', home.name, 'groupType', home.type,
+    'removedUserId', user_id
+  ))
+  from public.house_members membership join public.houses home on home.id = house_id
+  where membership.id = p_event.subject and left_at is not null
+$$;
+
+create function private.news_of_friend_entry(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
+    'actorName', private.name_of(entry.owner_id), 'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD',
+    'note', entry.note, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
+  ))
+  from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
+  where entry.id = p_event.subject and friend.linked_user_id is not null
+$$;
+
+-- One event for each friend who shares the bill.
+create function private.news_of_friend_split(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', concat_ws(':', 'split', split.id, friend.id), 'input', jsonb_build_object(
+    'actorName', private.name_of(split.owner_id), 'description', split.description,
+    'amount', case when split.paid_by_friend_id is null then share.amount else split.my_share end,
+    'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
+  ))
+  from public.personal_splits split
+    join public.personal_friends friend on friend.id = (p_event.data ->> 'friend')::uuid
+    left join public.personal_split_shares share on share.split_id = split.id and share.friend_id = friend.id
+  where split.id = p_event.subject and (share.id is not null or friend.id = split.paid_by_friend_id)
+    and friend.linked_user_id is not null
+$$;
+
+create function private.news_of_friend_requested(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'friendship:' || link.id, 'input', jsonb_build_object(
+    'requesterName', requester.name, 'requesterUsername', requester.username, 'requesterId', requester.id,
+    'addresseeId', link.addressee_id
+  ))
+  from public.friendships link join public.profiles requester on requester.id = link.requester_id
+  where link.id = p_event.subject and link.status = 'pending'
+$$;
+
+create function private.news_of_friend_accepted(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'friendship:' || id, 'input', jsonb_build_object(
+    'accepterName', private.name_of(addressee_id), 'addresseeId', addressee_id, 'requesterId', requester_id
+  ))
+  from public.friendships where id = p_event.subject and status = 'accepted'
+$$;
+
+create function private.news_of_ledger_invited(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'ledger-invite:' || invite.id, 'input', jsonb_build_object(
+    'inviterName', inviter.name, 'inviterUsername', inviter.username, 'inviteeId', invitee
+  ))
+  from public.personal_invites invite
+    join public.profiles inviter on inviter.id = invite.from_user
+    cross join lateral coalesce(invite.to_user, private.account_of(invite.to_email)) invitee
+  where invite.id = p_event.subject and invite.accepted_at is null and invite.declined_at is null
+    and not private.is_blocked(invite.from_user, invitee)
+$$;
+
+create function private.news_of_ledger_accepted(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'ledger-invite:' || id, 'input', jsonb_build_object(
+    'accepterName', private.name_of(to_user), 'inviterFriendId', from_friend, 'inviterId', from_user
+  ))
+  from public.personal_invites where id = p_event.subject
+$$;
+
+create function private.news_of_ledger_unlinked(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'unlink:' || id, 'input', jsonb_build_object(
+    'reason', reason, 'actorName', private.name_of(actor_user), 'recipientId', other_user,
+    'recipientFriendId', (select id from public.personal_friends where id = other_friend_id)
+  ))
+  from public.personal_unlinks where id = p_event.subject
+$$;
+
+create function private.news_of_ledger_reminded(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'reminder:' || id, 'input', jsonb_build_object(
+    'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', 'AUD',
+    'fromUserId', from_user, 'toUserId', to_user
+  ))
+  from public.ledger_reminders where id = p_event.subject
+$$;
+
+-- What has waited for a minute, in turns: first the oldest event of everybody, then everybody's second, and so on. So
+-- whoever has caused a great many holds up nobody else's. An event is dropped after five tries or a day.
+create function private.waiting_events(p_most integer) returns setof bigint
+language sql stable security definer set search_path = '' as $$
+  with recursive queues as (
+    (select queue from private.events where done_at is null order by queue limit 1)
+    union all
+    select (select queue from private.events where done_at is null and queue > last.queue order by queue limit 1)
+    from queues last where last.queue is not null
+  )
+  select waiting.id from queues cross join lateral (
+    select id, due_at, row_number() over (order by due_at rows unbounded preceding) as turn from private.events
+    where queue = queues.queue and done_at is null and tries < 5
+      and due_at between now() - interval '1 day' and now() - interval '1 minute'
+      and (taken_at is null or taken_at < now() - interval '1 minute')
+    order by due_at limit p_most
+  ) waiting
+  order by turn, due_at limit p_most
+$$;
+
+-- Claims undelivered events: those of one name and subject, or with `p_drain` the caller's own and some of anybody's that
+-- have waited. Each counts as tried from here on, whatever becomes of it, and is free again after a minute. So few at a
+-- time can all be told before that.
+create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p_drain boolean) returns bigint[]
 language plpgsql security definer set search_path = '' as $$
 declare
-  minute_ago constant timestamptz := now() - interval '1 minute';
-  wanted bigint[];
+  most constant integer := 10;
+  wanted constant bigint[] := case when p_drain then array(
+    (select id from private.events where queue = p_caller and done_at is null order by due_at limit most)
+    union
+    select private.waiting_events(most)
+  ) else array(select id from private.events where event = p_event and subject = p_id and done_at is null) end;
+  taken bigint[];
+begin
+  with free as (
+    select id from private.events
+    where id = any (wanted) and done_at is null and tries < 5 and due_at <= now()
+      and (taken_at is null or taken_at < now() - interval '1 minute')
+    order by id for update skip locked
+  ), claimed as (
+    update private.events set taken_at = now(), tries = tries + 1 where id in (select id from free) returning id
+  )
+  select array_agg(id order by id) into taken from claimed;
+  return coalesce(taken, '{}');
+end $$;
+
+-- What there is to tell of a claimed event: {event, actor, renderer, input}; null when there is nothing.
+create function public.svc_event_news(p_event_id bigint) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
   taken private.events;
   news jsonb;
-  answer jsonb := '[]';
 begin
-  if p_drain then
-    update private.events set done_at = now() -- nobody managed to tell it
-    where done_at is null and (due_at < now() - interval '1 day' or tries >= 5)
-      and (taken_at is null or taken_at < minute_ago);
-    wanted := array(
-      select id from private.events where actor = p_caller and done_at is null
-      union
-      (
-        select id from private.events
-        where done_at is null and due_at < minute_ago and (taken_at is null or taken_at < minute_ago)
-        order by due_at limit 50
-      )
-    );
-  else
-    wanted := array(select id from private.events where event = p_event and subject = p_id and done_at is null);
+  select * into taken from private.events where id = p_event_id and done_at is null;
+  if taken.id is null then
+    return null;
   end if;
-  for taken in
-    select * from private.events
-    where id = any (wanted) and done_at is null and due_at <= now() and (taken_at is null or taken_at < minute_ago)
-    order by id for update skip locked
-  loop
-    begin
-      news := case
-        when taken.event ~ '^(expense|edit)\.' then private.expense_news(taken)
-        when taken.event ~ '^(transfer|settlement)\.' then private.settle_news(taken)
-        when taken.event ~ '^(friend|ledger)\.' then private.friend_news(taken)
-        else private.group_news(taken)
-      end;
-    exception when others then -- one that cannot be told must not hold up everybody else's
-      raise warning 'Event % (%) cannot be told: %', taken.id, taken.event, sqlerrm;
-      update private.events set taken_at = now(), tries = tries + 1 where id = taken.id;
-      continue;
-    end;
-    update private.events set
-      taken_at = now(), tries = tries + 1, data = data || jsonb_build_object('key', news -> 'key'),
-      done_at = case when news is null then now() end
-    where id = taken.id;
-    if news is null then
-      perform private.untell(taken.data ->> 'key');
-      if taken.event = 'expense.created' then
-        perform private.untell_expense(taken.subject, taken.house_id);
-      end if;
-    elsif taken.data ? 'recheck' then
-      update private.events set done_at = now() where id = taken.id; -- it is true still, or again
-    else
-      answer := answer || jsonb_build_array(jsonb_build_object(
-        'id', taken.id, 'event', taken.event, 'at', taken.created_at, 'actor', taken.actor, 'group_id', taken.house_id,
-        'renderer', 'render' || replace(initcap(translate(taken.event, '._', '  ')), ' ', '')
-      ) || news);
+  execute format('select private.%I($1)', 'news_of_' || replace(taken.event, '.', '_')) into news using taken;
+  if news is null then
+    perform private.untell(taken.data ->> 'key');
+    if taken.event = 'expense.created' then
+      perform private.untell_expense(taken.subject, taken.house_id);
     end if;
-  end loop;
-  return answer;
+  end if;
+  update private.events set
+    data = data || jsonb_build_object('key', news -> 'key'),
+    done_at = case when news is null or data ? 'recheck' then now() end -- it is true still, or again
+  where id = taken.id;
+  return case when not taken.data ? 'recheck' then jsonb_build_object(
+    'event', taken.event, 'actor', taken.actor,
+    'renderer', 'render' || replace(initcap(translate(taken.event, '._', '  ')), ' ', '')
+  ) || news end;
 end $$;
 
 -- Writes one subject's news into the inboxes: an unread row about it is refreshed unless it shows something newer, and
@@ -907,20 +939,20 @@ create trigger corrected after update of kind, amount, note on public.personal_e
   for each row when ((old.kind, old.amount, old.note) is distinct from (new.kind, new.amount, new.note))
   execute function private.entry_corrected();
 
--- A muted kind of news still makes its inbox row; only the phone stays quiet.
-create function private.is_muted(p_row public.notifications, p_event text) returns boolean
+-- A muted kind of news still makes its inbox row; only the phone stays quiet. The scope says which switch mutes it, as
+-- `EVENT_SHAPE` in `src/core/push-events` has it for each event.
+create function private.is_muted(p_row public.notifications, p_scope text) returns boolean
 language sql stable security definer set search_path = '' as $$
-  select case
-    when p_event in ('member.removed', 'ledger.unlinked', 'group.invited') then false
-    when p_row.kind = 'social' then not person.social_push
-    when p_row.kind = 'friends' then not person.friends_push or exists (
-      select from public.personal_friends
-      where owner_id = person.id and linked_user_id = p_row.actor_id and muted_at is not null
-    )
-    else exists (
+  select case p_scope
+    when 'always' then false
+    when 'house' then exists (
       select from public.house_members
       where house_id = p_row.house_id and user_id = person.id and notification_prefs -> p_row.kind = 'false'
     )
+    else case p_row.kind when 'social' then not person.social_push else not person.friends_push or exists (
+      select from public.personal_friends
+      where owner_id = person.id and linked_user_id = p_row.actor_id and muted_at is not null
+    ) end
   end
   from public.profiles person where id = p_row.user_id
 $$;
@@ -936,7 +968,7 @@ language sql stable security definer set search_path = '' as $$
   where news.id = any (p_rows)
 $$;
 
--- Takes [{kind, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done before.
+-- Takes [{kind, scope, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done before.
 create function public.svc_store_pushes(p_event_id bigint, p_pushes jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -949,7 +981,8 @@ begin
   end if;
   written := private.file_news(told.data ->> 'key', told.created_at, told.house_id, told.actor, p_pushes);
   return private.pushes_of(array(
-    select id from public.notifications news where id = any (written) and not private.is_muted(news, told.event)
+    select id from public.notifications news
+    where id = any (written) and not private.is_muted(news, p_pushes #>> '{0,scope}')
   ));
 end $$;
 
@@ -1162,6 +1195,6 @@ begin
 end $$;
 
 grant execute on function
-  public.svc_take_events, public.svc_store_pushes, public.svc_drop_tokens, public.svc_limit, public.svc_announce,
-  public.svc_announce_phones, public.svc_support
+  public.svc_take_events, public.svc_event_news, public.svc_store_pushes, public.svc_drop_tokens, public.svc_limit,
+  public.svc_announce, public.svc_announce_phones, public.svc_support
 to service_role;

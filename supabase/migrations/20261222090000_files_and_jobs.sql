@@ -112,7 +112,7 @@ begin
   where not exists (select from private.real_members(g.id)) and g.created_at < half_year_ago and not exists (
     select from public.house_members where house_id = g.id and left_at >= half_year_ago
   );
-  delete from private.events where done_at < now() - interval '7 days';
+  delete from private.events where coalesce(done_at, due_at) < now() - interval '7 days';
   delete from private.tries where slot < extract(epoch from now()) - 86400;
   delete from private.claim_codes where least(claimed_at, expires_at) < quarter_ago;
   delete from public.personal_invites where least(accepted_at, declined_at, expires_at) < quarter_ago;
@@ -153,7 +153,8 @@ begin
   if project is not null and secret is not null then
     perform net.http_post(
       url => project || '/functions/v1/jobs', body => jsonb_build_object('job', p_job),
-      headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret)
+      headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret),
+      timeout_milliseconds => 60000 -- a job ends with the call that started it
     );
   end if;
 end $$;

@@ -1,5 +1,6 @@
 // What holds for the whole database, whichever table or function comes next.
 import { type ChildProcess, spawn } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
@@ -158,6 +159,20 @@ test('reads that every screen waits for find their rows by an index', async () =
     if (!used[index]) console.log(index, text);
   }
   expect(Object.values(used)).not.toContain(false);
+});
+
+test('whoever causes many notifications holds up nobody else’s', async () => {
+  const [ada, ben] = [randomUUID(), randomUUID()];
+  const taken = await query(`
+    begin;
+    insert into private.events (event, subject, actor, due_at)
+    select 'comment.posted', gen_random_uuid(), case when n > 100 then '${ben}' else '${ada}' end::uuid,
+      now() - interval '1 hour' + n * interval '1 second'
+    from generate_series(1, 101) n;
+    select actor from unnest(public.svc_take_events(null, null, null, true)) taken join private.events on id = taken`);
+  await query('rollback');
+  expect(taken.filter(({ actor }) => actor === ada).length).toBeGreaterThan(1);
+  expect(taken.filter(({ actor }) => actor === ben)).toHaveLength(1);
 });
 
 // What the app asks for stands in its source: lists of columns and calls of functions, unless put together at run time.

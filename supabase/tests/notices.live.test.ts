@@ -14,6 +14,7 @@ import {
   travelTogether,
 } from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { EVENT_SHAPE } from '../../src/core/push-events/events';
 import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
 import { rangeLabel } from '../../src/money/settle-labels';
 
@@ -351,12 +352,19 @@ test('an event is told once, muted phones stay quiet, and a phone that is gone i
 
   const take = async () => {
     const about = { p_event: 'expense.created', p_id: expense, p_caller: null, p_drain: false };
-    return (await write(service().rpc('svc_take_events', about))) as { id: number }[];
+    return (await write(service().rpc('svc_take_events', about))) as number[];
   };
   const [event] = await take();
   expect(await take()).toEqual([]);
-  const push = { kind: 'expenses', title: 'New', body: 'Milk', path: '/', recipients: [ben.id, cleo.id] };
-  const store = () => service().rpc('svc_store_pushes', { p_event_id: event!.id, p_pushes: [push] });
+  await service().rpc('svc_event_news', { p_event_id: event }).throwOnError();
+  const push = {
+    ...EVENT_SHAPE['expense.created'],
+    title: 'New',
+    body: 'Milk',
+    path: '/',
+    recipients: [ben.id, cleo.id],
+  };
+  const store = () => service().rpc('svc_store_pushes', { p_event_id: event, p_pushes: [push] });
   const delivered = (await store()).data;
   expect(delivered).toMatchObject([{ token: `phone of ${cleo.id}`, title: 'New' }]);
   expect(delivered[0].badge).toBeGreaterThanOrEqual((await inbox(cleo)).length);

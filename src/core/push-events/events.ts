@@ -1,5 +1,5 @@
 /** "house": the switch of that kind in the group; "profile": a switch of the account; "always": cannot be muted. */
-type Scope = 'house' | 'profile' | 'always';
+export type Scope = 'house' | 'profile' | 'always';
 
 export const EVENT_SHAPE = {
   'expense.created': { kind: 'expenses', scope: 'house' },

@@ -7,7 +7,6 @@ export * from './events.ts';
 export * from './expenses.ts';
 export * from './friends.ts';
 export * from './groups.ts';
-export * from './inbox-rules.ts';
 export type { RenderedPush } from './notification.ts';
 export * from './settling-up.ts';
 export * from './words.ts';

@@ -1,9 +1,10 @@
-import { EVENT_SHAPE, type NotifyEvent } from './events.ts';
+import { EVENT_SHAPE, type NotifyEvent, type Scope } from './events.ts';
 import { clampBody, clampTitle } from './words.ts';
 
 /** What an event says to some people. A renderer gets what is known of the event and who caused it. */
 export type RenderedPush = {
   kind: string;
+  scope: Scope;
   title: string;
   body: string;
   path: string | null;
@@ -22,7 +23,7 @@ export function notification(
   candidates: Id[],
 ): RenderedPush {
   const recipients = [...new Set(candidates)].filter((id): id is string => !!id && id !== actor);
-  return { kind: EVENT_SHAPE[event].kind, title: clampTitle(title), body: clampBody(body), path, recipients };
+  return { ...EVENT_SHAPE[event], title: clampTitle(title), body: clampBody(body), path, recipients };
 }
 
 export const reachesSomebody = ({ recipients }: RenderedPush) => recipients.length > 0;

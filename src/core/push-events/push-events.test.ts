@@ -2,14 +2,9 @@ import {
   changeSummary,
   clamp,
   clampTitle,
-  EVENT_SHAPE,
-  type HistoryEntry,
   isBigSpend,
   isKnownDestination,
   money,
-  NOTIFY_EVENTS,
-  netChange,
-  personMuteApplies,
   renderCommentPosted,
   renderEditResolved,
   renderExpenseCategory,
@@ -26,17 +21,6 @@ import {
 
 const ID = '1b4e28ba-2fa1-41d2-883f-0016d3cca427';
 const fields = (...names: string[]) => names.map((field) => ({ field }));
-
-test('every event has its kind and the switch that mutes it', () => {
-  expect(NOTIFY_EVENTS).toHaveLength(35);
-  expect(EVENT_SHAPE['member.removed']).toEqual({ kind: 'house', scope: 'always' });
-  expect(NOTIFY_EVENTS.filter(personMuteApplies)).toEqual([
-    'friend.entry',
-    'friend.split',
-    'ledger.accepted',
-    'ledger.reminded',
-  ]);
-});
 
 test('only whole, known paths open from a notification', () => {
   const known = [
@@ -89,40 +73,13 @@ test('amounts and lists of changes read as people write them', () => {
   expect([isBigSpend(50, 5000), isBigSpend(49.99, 5000)]).toEqual([true, false]);
 });
 
-test('edits of one person within ten minutes of the clock fold into one change', () => {
-  const edit = (id: string, time: string, more: Partial<HistoryEntry> = {}): HistoryEntry => ({
-    id,
-    kind: 'edit',
-    actorId: 'ann',
-    at: `2026-03-01T${time}:00Z`,
-    before: { amount_cents: 0, paid_by: `before ${id}` },
-    after: { amount_cents: 0, paid_by: `after ${id}` },
-    changes: fields('amount'),
-    ...more,
-  });
-  const entries = [
-    edit('c', '10:08'),
-    edit('d', '10:12'),
-    edit('other', '10:00', { actorId: 'ben' }),
-    edit('days', '10:00', { changes: fields('resplit') }),
-    edit('a', '10:01'),
-  ];
-  const folded = (id: string) => {
-    const change = netChange(entries, id);
-    return change && [change.before.paid_by, change.after.paid_by];
-  };
-  expect(folded('c')).toEqual(['before a', 'after c']);
-  expect(folded('d')).toEqual(['before d', 'after d']);
-  expect(folded('days')).toBeNull();
-  expect(folded('gone')).toBeNull();
-});
-
 const expense = { id: ID, actorName: 'Ann Lee', description: 'Fuel', splitUserIds: ['ann', 'ben'] };
 
 test('a big spend on a trip reaches everybody, a small one the people who share it', () => {
   const trip = { name: 'Beach', alertCents: 5000, memberIds: ['ann', 'ben', 'cy'] };
   expect(renderExpenseCreated({ ...expense, amount: 50, trip }, 'ann')).toEqual({
     kind: 'expenses',
+    scope: 'house',
     title: 'Big spend on Beach: $50.00',
     body: 'Ann paid for Fuel.',
     path: `/expense-view/${ID}`,

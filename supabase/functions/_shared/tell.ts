@@ -1,121 +1,50 @@
-import {
-  type RenderedPush,
-  renderAlertPosted,
-  renderChecklistCommented,
-  renderCommentPosted,
-  renderDeleteApproved,
-  renderEditRequested,
-  renderEditResolved,
-  renderExpenseCategory,
-  renderExpenseChanged,
-  renderExpenseCreated,
-  renderExpenseResplit,
-  renderFriendAccepted,
-  renderFriendEntry,
-  renderFriendRequested,
-  renderFriendSplit,
-  renderGroupInvited,
-  renderLedgerAccepted,
-  renderLedgerInvited,
-  renderLedgerReminded,
-  renderLedgerUnlinked,
-  renderMealSet,
-  renderMemberJoined,
-  renderMemberLeft,
-  renderMemberRemoved,
-  renderNudgeSent,
-  renderPlaceholderAbsorbed,
-  renderPlaceholderClaimed,
-  renderRequestClosed,
-  renderSettlementClosed,
-  renderSettlementReopened,
-  renderTransferFlagged,
-  renderTransferIou,
-  renderTransferIouRefused,
-  renderTransferNudge,
-  renderTransferPaid,
-  renderTransferReminder,
-  renderTransferSent,
-  renderTripEnded,
-} from '../../../src/core/push-events/index.ts';
+import * as pushEvents from '../../../src/core/push-events/index.ts';
 import { ask } from './backend.ts';
 import { type Delivery, deliver } from './deliver.ts';
 
 /** Something that happened, with what its notification needs to know. */
-type TakenEvent = {
-  id: number;
-  event: string;
-  renderer: string;
-  actor: string | null;
-  input: never;
-};
+type News = { event: string; actor: string | null; renderer: string; input: never };
 
-type Renderer = (input: never, actor: string | null) => RenderedPush | RenderedPush[];
+type Renderer = (input: never, actor: string | null) => pushEvents.RenderedPush | pushEvents.RenderedPush[];
 
 /** By the names that the database gives: "render" and the event, or its own word for an event that ended otherwise. */
-export const RENDERERS: Record<string, Renderer | undefined> = {
-  renderExpenseCreated,
-  renderExpenseChanged,
-  renderExpenseCategory,
-  renderExpenseResplit,
-  renderEditRequested,
-  renderEditResolved,
-  renderDeleteApproved,
-  renderRequestClosed,
-  renderTransferSent,
-  renderTransferPaid,
-  renderTransferFlagged,
-  renderTransferIou,
-  renderTransferIouRefused,
-  renderTransferNudge,
-  renderTransferReminder,
-  renderSettlementClosed,
-  renderSettlementReopened,
-  renderTripEnded,
-  renderAlertPosted,
-  renderMealSet,
-  renderMemberJoined,
-  renderMemberLeft,
-  renderMemberRemoved,
-  renderCommentPosted,
-  renderChecklistCommented,
-  renderNudgeSent,
-  renderGroupInvited,
-  renderPlaceholderAbsorbed,
-  renderPlaceholderClaimed,
-  renderFriendEntry,
-  renderFriendSplit,
-  renderFriendRequested,
-  renderFriendAccepted,
-  renderLedgerInvited,
-  renderLedgerAccepted,
-  renderLedgerUnlinked,
-  renderLedgerReminded,
-};
+const renderers = pushEvents as unknown as Record<string, Renderer | undefined>;
 
 /**
- * Tells people what the database has noted down: the events of one name and subject, or all that wait. An event that
- * fails stays noted and is taken up again by the next run.
+ * Tells people what the database has noted down: the events of one name and subject, or some that wait. An event that
+ * fails stays noted and is taken up again by a later run. Answers how many there were.
  */
 export async function tell(
   which: { event: string; id: string } | 'waiting',
   caller: string | null,
-): Promise<void> {
-  const events = await ask<TakenEvent[]>('svc_take_events', {
+): Promise<number> {
+  const events = await ask<number[]>('svc_take_events', {
     p_event: which === 'waiting' ? null : which.event,
     p_id: which === 'waiting' ? null : which.id,
     p_caller: caller,
     p_drain: which === 'waiting',
   });
-  for (const event of events) await tellOne(event).catch((error) => console.error(event.event, error));
+  for (const id of events) await tellOne(id).catch((error) => console.error(`Event ${id}:`, error));
+  return events.length;
 }
 
-async function tellOne({ id, renderer, input, actor }: TakenEvent): Promise<void> {
-  const render = RENDERERS[renderer];
-  if (!render) throw new Error(`There is no ${renderer}.`);
+async function tellOne(id: number): Promise<void> {
+  const news = await ask<News | null>('svc_event_news', { p_event_id: id });
+  if (!news) return;
+  const render = renderers[news.renderer];
+  if (!render) throw new Error(`There is no ${news.renderer}.`);
   const deliveries = await ask<Delivery[]>('svc_store_pushes', {
     p_event_id: id,
-    p_pushes: [render(input, actor)].flat(),
+    p_pushes: [render(news.input, news.actor)].flat(),
   });
   await deliver(deliveries);
+}
+
+/** The database's clock calls anew each minute. */
+const RUN_MS = 50_000;
+
+/** Goes on until nothing is left that waits, or the next run begins. */
+export async function tellAll(): Promise<void> {
+  const end = Date.now() + RUN_MS;
+  while (Date.now() < end && (await tell('waiting', null)));
 }

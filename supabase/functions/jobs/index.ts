@@ -2,11 +2,11 @@
 import { ask, secretKey } from '../_shared/backend.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { bodyOf, serveJson } from '../_shared/serve.ts';
-import { tell } from '../_shared/tell.ts';
+import { tellAll } from '../_shared/tell.ts';
 import { emptyTrash } from '../_shared/trash.ts';
 
 const JOBS: Record<string, () => Promise<unknown>> = {
-  deliver: () => tell('waiting', null),
+  deliver: tellAll,
   trash: emptyTrash,
   purge: () => ask('svc_purge'),
   remind: () => ask('svc_remind'),
