@@ -918,7 +918,7 @@ begin
   end if;
 end $$;
 
-create function private.rotate_invite_code(p_house_id uuid) returns void
+create function private.rotate_invite_code(p_house_id uuid, p_expired boolean) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   target constant public.houses := private.need_member(p_house_id);
@@ -927,13 +927,14 @@ begin
   if target.status <> 'active' then
     raise exception using errcode = 'WH003', message = 'This trip has ended. The organiser can reopen it.';
   end if;
-  -- Of a trip's code only one that has expired is replaced: whoever asks second would end what the first has sent out.
+  -- A code that works is replaced only when somebody asks for that, and never on a trip: whoever asks second would end
+  -- what the first has sent out.
   update public.houses
   set invite_code = private.new_code('join'), invite_code_expires_at = now() + interval '24 hours'
-  where id = p_house_id and (type = 'house' or invite_code_expires_at > now() is not true);
+  where id = p_house_id and (type = 'house' and not p_expired or invite_code_expires_at > now() is not true);
 end $$;
-create function public.rotate_invite_code(p_house_id uuid) returns void
-language sql set search_path = '' begin atomic select private.rotate_invite_code(p_house_id); end;
+create function public.rotate_invite_code(p_house_id uuid, p_expired boolean default false) returns void
+language sql set search_path = '' begin atomic select private.rotate_invite_code(p_house_id, p_expired); end;
 
 -- The group behind a join code, or the answer that refuses it. A house's code does not exist where a trip's is
 -- asked for, and the other way round, but for the sentence that tells a traveller what they have typed.

@@ -11,6 +11,7 @@ import {
   inviteExpiresIn,
   joinUrl,
   normaliseInviteCode,
+  noteWorkingCode,
 } from './join-codes';
 
 jest.mock('@/core/settings', () => ({ settings: { webOrigin: 'https://hovi.example/' } }));
@@ -72,6 +73,13 @@ describe('the time that a code has left', () => {
     const group = { invite_code_expires_at: expiry };
     expect(inviteExpiresIn(group)).toBe(words);
     expect(inviteExpired(group)).toBe(words === null);
+  });
+
+  test('a phone that is a day ahead takes the backend’s word that a code works', () => {
+    const group = { id: 'home', invite_code_expires_at: new Date(Date.now() - 1000).toISOString() };
+    expect(inviteExpired(group)).toBe(true);
+    noteWorkingCode('home');
+    expect(inviteExpired(group)).toBe(false);
   });
 });
 

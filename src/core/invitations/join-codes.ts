@@ -47,10 +47,20 @@ export function codeFieldValue(text: string): { code: string; notOurs: boolean }
 export const joinUrl = (code: string) =>
   `${JOIN_ORIGIN}/join/${encodeURIComponent(code.trim().toUpperCase())}`;
 
-type CodeHolder = Partial<Pick<GroupRecord, 'invite_code_expires_at'>> | null | undefined;
+type CodeHolder = Partial<Pick<GroupRecord, 'id' | 'invite_code_expires_at'>> | null | undefined;
+
+const HOUR_MS = 3_600_000;
+const foundWorking = new Map<string | undefined, number>();
+
+/** The backend has just said that a group's code works, whatever the clock of this phone makes of it. */
+export const noteWorkingCode = (groupId: string) => void foundWorking.set(groupId, Date.now());
 
 /** Milliseconds; not a number for a group without a code. */
-const timeLeft = (group: CodeHolder) => Date.parse(group?.invite_code_expires_at ?? '') - Date.now();
+function timeLeft(group: CodeHolder): number {
+  const left = Date.parse(group?.invite_code_expires_at ?? '') - Date.now();
+  const found = foundWorking.get(group?.id);
+  return left > 0 || found === undefined ? left : found + HOUR_MS - Date.now();
+}
 
 export const inviteExpired = (group: CodeHolder) => !(timeLeft(group) > 0);
 

@@ -7,7 +7,7 @@ import { fetchTripsIntroSeen } from '@/core/flags/trips-intro';
 import { CONNECTION_LINE, codeOf, isNetworkError } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
-import { INVITE_TTL_HOURS } from './join-codes';
+import { INVITE_TTL_HOURS, noteWorkingCode } from './join-codes';
 import { forgetServedInvite } from './parked-codes';
 
 const RATE_LIMITED = 'WR001';
@@ -19,9 +19,10 @@ export const TRIP_JOIN_ERROR = {
   RATE_LIMITED,
 } as const;
 
-/** Gives the group a new join code; the old one stops working. */
-export async function rotateInviteCode(groupId: string): Promise<void> {
-  await twice(() => ask('rotate_invite_code', { p_house_id: groupId }));
+/** Gives the group a new join code; the old one stops working. With `expired` one that still works stays. */
+export async function rotateInviteCode(groupId: string, expired = false): Promise<void> {
+  await twice(() => ask('rotate_invite_code', { p_house_id: groupId, p_expired: expired }));
+  noteWorkingCode(groupId);
   dataChanged();
 }
 

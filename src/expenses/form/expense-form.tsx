@@ -11,6 +11,7 @@ import { ItemsBody, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipt
 import { useLeaveGuard } from '@/shell/navigation/use-leave-guard';
 import { colors, ErrorText, PAGE_PAD, space } from '@/ui';
 import { Held } from '@/ui/base/held';
+import { useToday } from '@/ui/days';
 import { AppHeader } from '@/ui/headers/app-header';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { useReveal } from '@/ui/sheets/use-reveal';
@@ -116,6 +117,7 @@ type DetailsProps = { form: ExpenseFormState; onReveal: Parameters<typeof Detail
 function Details({ form, onReveal }: DetailsProps) {
   const { fields, people, view, rights, photo } = form;
   const { openRow, setOpenRow, expenseDate, paidTime, totalCents } = fields;
+  const today = useToday();
   return (
     <DetailRows
       rights={rights}
@@ -141,7 +143,7 @@ function Details({ form, onReveal }: DetailsProps) {
         fields.setCategory(key);
       }}
       when={{ date: expenseDate, time: paidTime }}
-      whenLabel={whenLabel({ date: expenseDate, time: paidTime })}
+      whenLabel={whenLabel({ date: expenseDate, time: paidTime }, today)}
       onWhen={({ date, time }) => {
         fields.dateEdited.current = true;
         photo.readEdits.current.add('when');
@@ -162,8 +164,8 @@ function Details({ form, onReveal }: DetailsProps) {
 }
 
 /** "Today, 1:05 pm" */
-function whenLabel({ date, time }: PurchaseMoment<string>): string {
-  const day = recentDay(date) ?? prettyDate(date);
+function whenLabel({ date, time }: PurchaseMoment<string>, today: string): string {
+  const day = recentDay(date, today) ?? prettyDate(date);
   return time ? `${day}, ${timeLabel(time)}` : day;
 }
 

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { todayStr } from '@/money/dates';
 import { momentPickerDate, nowMoment, type PurchaseMoment, timeLabel } from '@/money/purchase-moment';
 import { space } from '@/ui';
-import { DateWheels, PickerPill, pickerDateLabel, TimeWheels } from '@/ui/days';
+import { DateWheels, PickerPill, pickerDateLabel, TimeWheels, useToday } from '@/ui/days';
 
 type Moment = PurchaseMoment<string>;
 type PaidAtFieldProps = {
@@ -17,7 +16,8 @@ type PaidAtFieldProps = {
 export function PaidAtField({ label, value, onChange, onDateOpenChange }: PaidAtFieldProps) {
   const [wheel, setWheel] = useState<'date' | 'time' | null>(null);
   const { date, time } = value;
-  const day = pickerDateLabel(date, todayStr());
+  const today = useToday();
+  const day = pickerDateLabel(date, today);
 
   const open = (next: 'date' | 'time' | null) => {
     if ((wheel === 'date') !== (next === 'date')) onDateOpenChange?.(next === 'date');
@@ -50,7 +50,7 @@ export function PaidAtField({ label, value, onChange, onDateOpenChange }: PaidAt
       {wheel === 'date' && (
         <DateWheels
           value={date}
-          maximumDate={todayStr()}
+          maximumDate={today}
           onDone={() => open(null)}
           onChange={(next) => choose({ date: next, time: time ?? nowMoment().time })}
         />
@@ -58,7 +58,7 @@ export function PaidAtField({ label, value, onChange, onDateOpenChange }: PaidAt
       {wheel === 'time' && (
         <TimeWheels
           value={time ?? '12:00'}
-          maximumTime={date === todayStr() ? nowMoment().time : undefined}
+          maximumTime={date === today ? nowMoment().time : undefined}
           onDone={() => open(null)}
           onChange={(next) => choose({ date, time: next })}
         />

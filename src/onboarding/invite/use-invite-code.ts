@@ -37,7 +37,7 @@ export function useInviteCode(house: GroupRecord) {
     const old = house.invite_code;
     setBusy(true);
     try {
-      await rotateInviteCode(house.id);
+      await rotateInviteCode(house.id, !loud);
     } catch (error) {
       setBusy(false);
       if (!loud) return;

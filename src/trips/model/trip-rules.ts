@@ -1,7 +1,7 @@
 import { errorWords } from '@/core/error-words';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, TRIP_CATEGORIES } from '@/money/categories';
-import { dateStr, shortDate, todayStr } from '@/money/dates';
+import { dateStr, shortDate, todayInTheEast, todayStr } from '@/money/dates';
 import { inclusiveDays } from '@/money/days-away';
 import { TRIP_COVER_KEYS, tripCoverEmoji } from '@/ui/icons/cover-art';
 import type { IconName } from '@/ui/icons/icon';
@@ -106,8 +106,8 @@ export const tripErrorMessage = errorWords(
   'Something went wrong.',
 );
 
-/** What makes an ended trip one that is on: its status, its last day, or both. */
-export const reopenPlan = (trip: Trip, today = todayStr()) => ({
+/** What makes an ended trip one that is on, for everybody on it: its status, its last day, or both. */
+export const reopenPlan = (trip: Trip, today = todayStr(), lastDay = todayInTheEast()) => ({
   reopen: trip.status !== 'active',
-  endDate: ranOut(trip, today) ? today : null,
+  endDate: ranOut(trip, today) ? lastDay : null,
 });

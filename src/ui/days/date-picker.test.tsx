@@ -71,3 +71,12 @@ test('without a day, only the chip for that is chosen', async () => {
   await press('No end');
   expect(onSelect).toHaveBeenCalledTimes(1);
 });
+
+test('what was today is yesterday once midnight has passed', async () => {
+  jest.useFakeTimers({ now: new Date(2026, 2, 5, 23, 59, 30) });
+  await open();
+  expect(screen.getByRole('button', { name: 'Today' })).toBeSelected();
+  await act(() => jest.advanceTimersByTime(60_000));
+  expect(screen.getByRole('button', { name: 'Yesterday' })).toBeSelected();
+  jest.useRealTimers();
+});

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { todayStr } from '@/money/dates';
 import { Row } from '../base/row';
 import { colors, control, iconSize, radius, space } from '../base/tokens';
 import { Chip } from '../controls/chip';
@@ -11,6 +10,7 @@ import { Text } from '../text/text';
 import { DateWheels } from './date-wheels';
 import { type ChipPreset, type DateChip, offeredChips, pickerDateLabel, presetChips } from './day-chips';
 import { PickerPill } from './picker-pill';
+import { useToday } from './use-today';
 
 export type DatePickerProps = {
   value: string;
@@ -33,16 +33,18 @@ export type DatePickerProps = {
 export function DatePicker(props: DatePickerProps) {
   const { value, onChange, minimumDate, maximumDate, label, none, trigger = 'pill', onOpenChange } = props;
   const [open, setOpen] = useState(false);
+  const today = useToday();
   const change = (next: boolean) => {
     setOpen(next);
     onOpenChange?.(next);
   };
 
-  const dateText = none?.selected ? 'Pick a date' : pickerDateLabel(value, todayStr());
+  const dateText = none?.selected ? 'Pick a date' : pickerDateLabel(value, today);
   const name = label || props.accessibilityLabel;
   const parts: FormProps = {
     ...props,
     dateText,
+    today,
     spoken: (text) => (name ? `${name}, ${text}` : text),
     open,
     toggle: () => change(!open),
@@ -71,15 +73,16 @@ export function DatePicker(props: DatePickerProps) {
 
 type FormProps = DatePickerProps & {
   dateText: string;
+  today: string;
   spoken: (text: string) => string;
   open: boolean;
   toggle: () => void;
   close: () => void;
 };
 
-function ChipForm({ chips = 'past', none, value, onChange, spoken, dateText, ...picker }: FormProps) {
+function ChipForm({ chips = 'past', none, value, onChange, spoken, dateText, today, ...picker }: FormProps) {
   const offered = offeredChips(
-    chips === 'none' ? [] : typeof chips === 'string' ? presetChips(chips, todayStr()) : chips,
+    chips === 'none' ? [] : typeof chips === 'string' ? presetChips(chips, today) : chips,
     picker.minimumDate,
     picker.maximumDate,
   );

@@ -4,3 +4,4 @@ export { DateWheels } from './date-wheels';
 export { pickerDateLabel, untilAfter } from './day-chips';
 export { PickerPill } from './picker-pill';
 export { TimeWheels } from './time-wheels';
+export { useToday } from './use-today';
