@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { tidyReport, tidyStep } from '@/core/diagnostics/crash-notes';
 import { rilvaError } from '@/core/diagnostics/trail';
 import { settings } from '@/core/settings';
 import { crashKit } from '@/platform/crash-kit';
@@ -20,6 +21,9 @@ export function initCrashReporting(): void {
     enableStallTracking: false,
     enableNativeFramesTracking: false,
     integrations: [navigationIntegration],
+    beforeBreadcrumb: tidyStep,
+    beforeSend: tidyReport,
+    beforeSendTransaction: tidyReport,
   });
 }
 

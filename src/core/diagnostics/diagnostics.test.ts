@@ -1,3 +1,5 @@
+import * as kit from '@sentry/browser';
+import { tidyReport, tidyStep } from './crash-notes';
 import { startRilvaReporting } from './reporting';
 import { requestPath, scrub } from './scrub';
 import { createRilvaTrail, M_MAX, TRAIL_WINDOW_MS, WALL_REPEAT_MS, WALLS_QUEUE_MAX } from './trail';
@@ -22,6 +24,35 @@ test.each([
   ['invite/ada%40example.com#top', '/invite/:id'],
 ])('%j is named %j', (address, path) => {
   expect(requestPath(address)).toBe(path);
+});
+
+test('crash reports and traces name requests and pages by their paths alone', async () => {
+  const page = { href: 'https://hovi.test/join?code=SECRET', protocol: 'https:' };
+  const document = { addEventListener() {}, referrer: page.href };
+  const fetch = async () => new Response('{}');
+  Object.assign(globalThis, { location: page, document, fetch });
+  const sent: unknown[] = [];
+  const client = kit.init({
+    dsn: 'https://key@reports.test/1',
+    transport: (options) =>
+      kit.createTransport(options, async ({ body }) => {
+        sent.push(body);
+        return {};
+      }),
+    tracesSampleRate: 1,
+    defaultIntegrations: false,
+    integrations: [kit.breadcrumbsIntegration({ dom: false }), kit.httpContextIntegration()],
+    beforeBreadcrumb: tidyStep,
+    beforeSend: tidyReport,
+    beforeSendTransaction: tidyReport,
+  });
+  kit.instrumentOutgoingRequests(client!, { traceXHR: false });
+  await kit.startSpan({ name: 'Home' }, () => globalThis.fetch('https://maps.test/search?q=12+Wattle+St'));
+  kit.captureException(new Error('No house'));
+  await kit.flush();
+  expect(sent).toHaveLength(2);
+  for (const report of sent) expect(report).toMatch('/search"');
+  expect(sent.join()).not.toMatch(/Wattle|SECRET/);
 });
 
 test('the trail keeps what happened lately, in order, with repeats counted', () => {
