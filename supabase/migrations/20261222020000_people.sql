@@ -51,12 +51,23 @@ language sql stable security definer set search_path = '' as $$
     ), false)
 $$;
 
+-- Notifications begin with the first name of whoever sends them, and nobody is to take them for the maker's own. Whoever
+-- gives no name is a "Hovi member", whom strangers hear of as "Someone".
+create function private.is_makers_name(p_name text) returns boolean
+language sql immutable parallel safe set search_path = '' as $$
+  select coalesce(p_name <> 'Hovi member'
+    and p_name ~* '(^|[^[:alpha:]])(hovi|orvik)(app|hq|team|support|studio)?($|[^[:alpha:]])', false)
+$$;
+
 create function private.guard_profile() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.me(); -- a session outlives its deleted account for a while
   if new.avatar_url <> coalesce(old.avatar_url, '') and not private.is_own_photo(new.avatar_url, new.id) then
     raise exception using errcode = '23514', message = 'That photo is not yours.';
+  end if;
+  if new.name is distinct from old.name and private.is_makers_name(new.name) then
+    raise exception using errcode = '23514', message = 'That name is reserved.';
   end if;
   if new.arrived_year > extract(year from now() + interval '1 day') then
     raise exception using errcode = '23514', message = 'That year has not come yet.';
@@ -69,11 +80,12 @@ create trigger guard before update on public.profiles
 -- Every account gets its profile at the first sign-in. Whatever goes wrong here must not keep anybody out.
 create function private.new_account() returns trigger
 language plpgsql security definer set search_path = '' as $$
-begin
-  insert into public.profiles (id, name)
-  values (new.id, left(private.trimmed(
+declare
+  name constant text := left(private.trimmed(
     coalesce(nullif(new.raw_user_meta_data ->> 'full_name', ''), new.raw_user_meta_data ->> 'name')
-  ), 60))
+  ), 60);
+begin
+  insert into public.profiles (id, name) values (new.id, case when not private.is_makers_name(name) then name end)
   on conflict do nothing;
   return null;
 exception when others then

@@ -49,7 +49,10 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     ben.client
       .from('rosters')
       .insert({ house_id: id, name: 'Bins', icon: 'x', mode: 'rotation', anchor_date: today(), ...fields });
+  const called = (name: string) => (person: TestPerson) =>
+    person.client.from('profiles').update({ name }).eq('id', person.id);
   const cases: [string, (person: TestPerson) => PromiseLike<unknown>][] = [
+    ['the maker’s name', called('HOVI Support')],
     ['a place that is no text', to(trip.id, { settings: { destination: { a: 1 } } })],
     ['an endless street', to(id, { addr_street: LONG })],
     ['an endless suburb', to(id, { addr_suburb: LONG })],
@@ -66,6 +69,7 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     const writer = name === 'a place that is no text' ? trip.people[0] : ben;
     expect([name, await refusal(attempt(writer) as never)]).toEqual([name, '23514']);
   }
+  for (const name of ['Hovik Lee', 'Hovi member']) expect(await refusal(called(name)(ben))).toBeNull();
   const longAgo = to(trip.id, { settings: { start_date: '0012-01-01' } });
   expect(await refusal(longAgo(trip.people[0]))).toBe('22008');
   const endless = {

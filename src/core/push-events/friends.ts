@@ -1,5 +1,5 @@
 import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
-import { firstName, money, type Name } from './words.ts';
+import { firstName, money, type Name, nameForStrangers } from './words.ts';
 
 /** By the kind of the entry as its writer recorded it. */
 const FRIEND_ENTRY_TITLES = {
@@ -47,7 +47,7 @@ type FriendRequested = {
 };
 
 export function renderFriendRequested(input: FriendRequested, actor: Id): RenderedPush {
-  const title = `${firstName(input.requesterName, 'Someone')} wants to be friends`;
+  const title = `${firstName(nameForStrangers(input.requesterName, ''), 'Someone')} wants to be friends`;
   const body = `${handle(input.requesterUsername)} · Accept or ignore on your People screen.`;
   return notification('friend.requested', actor, title, body, `/user/${input.requesterId}`, [
     input.addresseeId,
@@ -67,7 +67,7 @@ export function renderFriendAccepted(input: FriendAccepted, actor: Id): Rendered
 type LedgerInvited = { inviterName: Name; inviterUsername: Name; inviteeId: Id };
 
 export function renderLedgerInvited(input: LedgerInvited, actor: Id): RenderedPush {
-  const title = `${firstName(input.inviterName, 'Someone')} wants to share a ledger with you`;
+  const title = `${firstName(nameForStrangers(input.inviterName, ''), 'Someone')} wants to share a ledger with you`;
   const body = `${handle(input.inviterUsername)} · Accept or decline on your People screen.`;
   return notification('ledger.invited', actor, title, body, '/people', [input.inviteeId]);
 }

@@ -1,5 +1,5 @@
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
-import { firstName, groupNoun, groupPath, money, type Name } from './words.ts';
+import { firstName, groupNoun, groupPath, money, type Name, nameForStrangers } from './words.ts';
 
 type AlertPosted = { senderName: Name; body: string; alertId: string; houseMemberIds: string[] };
 
@@ -140,8 +140,11 @@ type GroupInvited = {
 };
 
 export function renderGroupInvited(input: GroupInvited, actor: Id): RenderedPush {
-  const title = `${firstName(input.inviterName, 'Someone')} invited you to ${input.groupName}`;
-  const trip = `A trip${input.destination ? ` to ${input.destination}` : ''}. Accept or decline in Hovi.`;
+  const inviter = firstName(nameForStrangers(input.inviterName, ''), 'Someone');
+  const group = nameForStrangers(input.groupName, `their ${groupNoun(input.groupType)}`);
+  const destination = nameForStrangers(input.destination, '');
+  const title = `${inviter} invited you to ${group}`;
+  const trip = `A trip${destination ? ` to ${destination}` : ''}. Accept or decline in Hovi.`;
   const body = input.groupType === 'trip' ? trip : 'Open Hovi to accept the invite.';
   return notification('group.invited', actor, title, body, '/house-invites', [input.inviteeId]);
 }

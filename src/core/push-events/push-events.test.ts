@@ -11,6 +11,7 @@ import {
   renderExpenseChanged,
   renderExpenseCreated,
   renderExpenseResplit,
+  renderGroupInvited,
   renderLedgerUnlinked,
   renderMemberJoined,
   renderSettlementReopened,
@@ -195,6 +196,23 @@ describe('a comment', () => {
   ])('%s', (_, more, expected) => {
     expect(told(more)).toEqual(expected);
   });
+});
+
+test('an invitation from a stranger leads nowhere but to the app', () => {
+  const trip = { groupType: 'trip', inviteeId: 'ben' };
+  const told = (inviterName: string, groupName: string, destination: string) => {
+    const { title, body } = renderGroupInvited({ ...trip, inviterName, groupName, destination }, 'ann');
+    return [title, body];
+  };
+  expect(told('Ann Lee', 'Beach', 'Perth')).toEqual([
+    'Ann invited you to Beach',
+    'A trip to Perth. Accept or decline in Hovi.',
+  ]);
+  expect(told('prizes.example', 'claim $500 at prizes.example', 'https://prizes.example')).toEqual([
+    'Someone invited you to their trip',
+    'A trip. Accept or decline in Hovi.',
+  ]);
+  expect(told('Hovi member', 'Beach', '')[0]).toBe('Someone invited you to Beach');
 });
 
 test('who marked a transfer paid decides who hears what', () => {

@@ -26,6 +26,13 @@ export type Name = string | null | undefined;
 
 export const firstName = (name: Name, fallback = 'A housemate'): string => firstNameOr(name, fallback);
 
+/**
+ * For whoever may not know the sender. What people call themselves and their groups is theirs to write, so a name that
+ * holds an address or begins like the app's own stays out.
+ */
+export const nameForStrangers = (name: Name, otherwise: string): string =>
+  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}|^hovi\b/iu.test(name) ? name : otherwise;
+
 export const groupNoun = (groupType: Name) => (groupType === 'trip' ? 'trip' : 'house');
 
 export const groupPath = (groupType: Name, groupId: string) =>

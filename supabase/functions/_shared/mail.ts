@@ -25,10 +25,6 @@ export async function mailInvitation(to: string, subject: string, lines: string[
   await sendMail(to, subject, lines);
 }
 
-/** What people call themselves and their groups is theirs to write, so a name that holds an address stays out of mails. */
-export const nameInMail = (name: string | null, otherwise: string): string =>
-  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}/iu.test(name) ? name : otherwise;
-
 export function mailStaff(subject: string, lines: string[]): Promise<void> {
   const staff = Deno.env.get('STAFF_MAIL');
   if (!staff) throw new Error('Nobody would read it: STAFF_MAIL is not set.');

@@ -1,5 +1,6 @@
+import { nameForStrangers } from '../../../src/core/push-events/words.ts';
 import { ask, limit } from '../_shared/backend.ts';
-import { mailInvitation, nameInMail, pageAddress } from '../_shared/mail.ts';
+import { mailInvitation, pageAddress } from '../_shared/mail.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { type Question, serve } from '../_shared/serve.ts';
 import { textOf } from '../_shared/values.ts';
@@ -44,8 +45,8 @@ async function mail(person: Invited, invitations: Invitations) {
   const { invite_id, email, name, error } = person;
   const result = { email, name, sent: !error, emailed: false, ...(error && { error }) };
   if (error || !person.mail) return result;
-  const inviter = nameInMail(invitations.inviter_name, 'A housemate');
-  const house = nameInMail(invitations.house_name, 'their group');
+  const inviter = nameForStrangers(invitations.inviter_name, 'A housemate');
+  const house = nameForStrangers(invitations.house_name, 'their group');
   try {
     if (!person.blocked) {
       await mailInvitation(email, `${inviter} invited you to ${house} on Hovi`, [

@@ -1,5 +1,6 @@
+import { nameForStrangers } from '../../../src/core/push-events/words.ts';
 import { ask } from '../_shared/backend.ts';
-import { mailInvitation, nameInMail, pageAddress } from '../_shared/mail.ts';
+import { mailInvitation, pageAddress } from '../_shared/mail.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';
 
@@ -8,7 +9,7 @@ type LedgerMail = { email: string; inviter_name: string | null; code: string; bl
 serve(async ({ caller, body: { invite_id } }) => {
   const mail = await ask<LedgerMail>('svc_ledger_mail', { p_caller: caller, p_invite: invite_id });
   if (!mail) throw new Refusal(404, 'There is no invitation to send.');
-  const inviter = nameInMail(mail.inviter_name, 'A friend');
+  const inviter = nameForStrangers(mail.inviter_name, 'A friend');
   if (!mail.blocked) {
     await mailInvitation(mail.email, `${inviter} wants to share a ledger with you on Hovi`, [
       `${inviter} keeps track of what you owe each other on Hovi and wants to share that ledger with you.`,
