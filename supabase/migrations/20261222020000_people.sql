@@ -546,20 +546,17 @@ end $$;
 create function public.remove_friend(p_user uuid, p_request boolean default false) returns void
 language sql set search_path = '' begin atomic select private.remove_friend(p_user, p_request); end;
 
--- Invitations between two people that nobody has answered yet.
+-- Invitations between two people that nobody has answered yet. Those to an address are hidden instead: ending them would
+-- tell whoever sent them whose it is.
 create function private.drop_invitations(p_one uuid, p_other uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
   update public.personal_invites set declined_at = now()
-  where accepted_at is null and declined_at is null and (
-    (from_user = p_one and (to_user = p_other or to_email = private.email_of(p_other)))
-    or (from_user = p_other and (to_user = p_one or to_email = private.email_of(p_one)))
-  );
+  where accepted_at is null and declined_at is null
+    and (from_user, to_user) in ((p_one, p_other), (p_other, p_one));
   update public.house_invites set revoked_at = now()
-  where accepted_at is null and declined_at is null and revoked_at is null and (
-    (invited_by = p_one and (user_id = p_other or email = private.email_of(p_other)))
-    or (invited_by = p_other and (user_id = p_one or email = private.email_of(p_one)))
-  );
+  where accepted_at is null and declined_at is null and revoked_at is null
+    and (invited_by, user_id) in ((p_one, p_other), (p_other, p_one));
 end $$;
 
 create function private.block_user(p_user uuid) returns void
@@ -573,7 +570,7 @@ begin
   perform private.need_account(p_user);
   perform private.hold_pair(me, p_user);
   perform private.remove_friend(p_user);
-  perform private.unlink_row(id, 'blocked') from public.personal_friends
+  perform private.unlink_row(id) from public.personal_friends
   where owner_id = me and linked_user_id = p_user;
   perform private.drop_invitations(me, p_user);
   insert into public.friendships (requester_id, addressee_id, status) values (me, p_user, 'blocked')

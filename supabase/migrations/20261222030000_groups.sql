@@ -1441,12 +1441,17 @@ begin
   return query
     select i.id, g.id, g.type, g.name, g.address, inviter.name, i.expires_at
     from (
-      -- One for each group: the account may have been invited, and its address as well.
+      -- One for each group: the account may have been invited, and its address as well. Who declines the one is not asked
+      -- by the other.
       select distinct on (invite.house_id) invite.* from public.house_invites invite
       where (invite.user_id = me or invite.email = my_address)
         and invite.accepted_at is null and invite.declined_at is null and invite.revoked_at is null
-        and invite.expires_at > now() and not private.has_blocked(me, invite.invited_by)
-      order by invite.house_id, invite.created_at desc
+        and invite.expires_at > now() and not private.is_blocked(me, invite.invited_by)
+        and not exists (
+          select from public.house_invites declined
+          where declined.house_id = invite.house_id and declined.user_id = me and declined.declined_at > invite.created_at
+        )
+      order by invite.house_id, invite.user_id is null, invite.created_at desc
     ) i
       join public.houses g on g.id = i.house_id
       left join public.profiles inviter on inviter.id = i.invited_by
@@ -1468,7 +1473,7 @@ declare
   invite public.house_invites;
 begin
   select * into invite from public.house_invites where id = p_invite for update;
-  if invite.id is null or invite.revoked_at is not null then
+  if invite.id is null or invite.revoked_at is not null or private.is_blocked(me, invite.invited_by) then
     raise exception using errcode = 'WI001', message = 'We could not find that invite. It may have been cancelled.';
   elsif invite.user_id is distinct from me and invite.email is distinct from coalesce(private.my_email(), '') then
     raise exception using errcode = 'WI004',
@@ -1508,9 +1513,12 @@ language plpgsql security definer set search_path = '' as $$
 declare
   invite constant public.house_invites := private.need_invite(p_invite);
 begin
-  update public.house_invites set declined_at = now()
-  where house_id = invite.house_id and accepted_at is null and declined_at is null and revoked_at is null
-    and (user_id = private.me() or email = private.my_email());
+  -- One alone: both ending at the same moment would tell whose the address is.
+  update public.house_invites set declined_at = now() where id = coalesce((
+    select id from public.house_invites
+    where house_id = invite.house_id and user_id = private.me()
+      and accepted_at is null and declined_at is null and revoked_at is null
+  ), invite.id);
 end $$;
 create function public.decline_house_invite(p_invite uuid) returns void
 language sql set search_path = '' begin atomic select private.decline_house_invite(p_invite); end;

@@ -620,9 +620,8 @@ begin
       select count(*) from public.profiles
       where id in (payer, receiver) and deleted_at is null and not is_placeholder
     ) then 'not_on_hovi'
-    when private.is_blocked(payer, receiver) then 'blocked'
     when private.shared_row(payer, receiver) is not null then null
-    when exists (
+    when private.is_blocked(payer, receiver) or exists ( -- a block looks like any other end of a ledger
       select from public.personal_unlinks where created_at > now() - interval '1 day'
         and (actor_user, other_user) in ((payer, receiver), (receiver, payer))
     ) then 'unlinked'

@@ -84,6 +84,7 @@ create table public.personal_entries (
   created_at timestamptz not null default now(),
   carry boolean not null default false,
   correction boolean not null default false, -- of a bill whose share went into a carried balance
+  seen_cents bigint, -- the balance that a payment is written for: compared as it is stored, and not kept
   -- A carried balance is a sum, and may be far larger than any one line: whatever the other side has written, a ledger
   -- can be left.
   check (amount > 0 and amount <= case when carry then 10000000000000000 else 99999999.99 end),
@@ -116,7 +117,7 @@ create table public.personal_unlinks (
   history jsonb not null check (jsonb_typeof(history) = 'array'),
   actor_user uuid not null,
   other_user uuid not null,
-  reason text not null default 'unlinked' check (reason in ('unlinked', 'blocked', 'account_deleted'))
+  reason text not null default 'unlinked' check (reason in ('unlinked', 'account_deleted')) -- a block looks like any other end
 );
 
 create table public.ledger_reminders (
@@ -181,7 +182,7 @@ grant insert (id, owner_id, name, note, avatar_path), update (avatar_path, muted
 on public.personal_friends to authenticated;
 grant update (photo_path) on public.personal_splits to authenticated;
 grant
-  insert (id, owner_id, friend_id, kind, amount, note, occurred_on, photo_path, method),
+  insert (id, owner_id, friend_id, kind, amount, note, occurred_on, photo_path, method, seen_cents),
   update (friend_id, kind, amount, note, occurred_on, photo_path, method)
 on public.personal_entries to authenticated;
 
@@ -253,6 +254,7 @@ language sql immutable set search_path = '' as $$
     when 'PS004' then 'Leave at least one friend in.'
     when 'PS005' then 'That amount is not possible.'
     when 'PS006' then 'Say what it was.'
+    when 'PS007' then 'A receipt can have up to 500 lines.'
     when 'WF001' then 'That invitation is no longer there.'
     when 'WF002' then 'That invitation has expired. Ask them to send a new one.'
     when 'WF003' then 'That invitation has already been answered.'
@@ -269,6 +271,7 @@ language sql immutable set search_path = '' as $$
     when 'WF014' then 'Add their name.'
     when 'WF015' then 'Undo the IOU in its settle-up.'
     when 'WF016' then 'Undo or edit the split instead.'
+    when 'WF017' then 'Your balance has changed.'
     when 'WR001' then 'You already reminded them today.'
     when 'WR002' then 'They don’t owe you anything right now.'
     when 'WR003' then 'You can’t remind them.'
@@ -338,9 +341,26 @@ begin
   return old;
 end $$;
 
+-- Both may record one payment at the same moment: the second no longer finds the balance that it was to settle.
+create function private.compare_balance() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform from public.personal_friends
+  where id = new.friend_id or linked_friend_id = new.friend_id order by id for no key update;
+  if new.seen_cents <> (select balance_cents from private.direct_ledger_balance(new.friend_id))
+    and not exists (select from public.personal_entries where id = new.id) -- sent again after a lost answer
+  then
+    perform private.refuse_ledger('WF017');
+  end if;
+  new.seen_cents := null;
+  return new;
+end $$;
+
 create function private.tell_personal_entry() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  -- Whoever shares a ledger must be able to leave it, whatever the other writes there.
+  perform private.limit_calls('personal_entry', 500, 86400, 'Too many entries today.');
   if exists (select from public.personal_friends where id = new.friend_id and linked_user_id is not null) then
     perform private.emit('friend.entry', new.id, null, new.owner_id);
   end if;
@@ -361,6 +381,8 @@ create trigger guard before update or delete on public.personal_entries
 create trigger guard before delete on public.personal_splits
   for each row when (current_user = 'authenticated') execute function private.guard_personal_split();
 
+create trigger compare_balance before insert on public.personal_entries
+  for each row when (new.seen_cents is not null) execute function private.compare_balance();
 create trigger tell after insert on public.personal_entries
   for each row when (current_user = 'authenticated') execute function private.tell_personal_entry();
 
@@ -813,13 +835,17 @@ language sql stable security definer set search_path = '' as $$
   )
 $$;
 
--- An open invitation to the caller from one person.
+-- An open invitation to the caller from one person: that to their account, if there is one. Declining it hides those to
+-- their address, which stay as they are: ending them too would tell whose the address is.
 create function private.asked_by(p_user uuid) returns public.personal_invites
 language sql stable security definer set search_path = '' as $$
-  select * from public.personal_invites
+  select * from public.personal_invites invite
   where from_user = p_user and (to_user = auth.uid() or to_email = private.my_email())
-    and accepted_at is null and declined_at is null and expires_at > now()
-  order by created_at desc limit 1
+    and accepted_at is null and declined_at is null and expires_at > now() and not exists (
+      select from public.personal_invites
+      where from_user = p_user and to_user = auth.uid() and declined_at > invite.expires_at - interval '14 days'
+    )
+  order by to_user is null, created_at desc limit 1
 $$;
 
 -- Links the caller with the inviter; answers the caller's row. Where the two share a ledger already, what they kept
@@ -1170,9 +1196,7 @@ begin
   elsif invitation.expires_at <= now() then
     perform private.refuse_ledger('WF002');
   elsif not p_accept then
-    update public.personal_invites set declined_at = now()
-    where from_user = invitation.from_user and (to_user = me or to_email = private.my_email())
-      and accepted_at is null and declined_at is null;
+    update public.personal_invites set declined_at = now() where id = (private.asked_by(invitation.from_user)).id;
     return null;
   end if;
   return private.accept_ledger_invite(invitation, private.free_row(p_adopt, invitation.from_user));
@@ -1297,6 +1321,8 @@ declare
 begin
   if p_split is not null and not exists (select from public.personal_splits where id = p_split and owner_id = me) then
     perform private.refuse_ledger('PS001');
+  elsif jsonb_array_length(p_items) > 500 then
+    perform private.refuse_ledger('PS007');
   elsif (select sum(part) from unnest(p_cents) part) is distinct from p_total_cents then
     perform private.refuse_ledger('PS002');
   elsif (select count(distinct coalesce(person, me)) from unnest(p_people) person) < cardinality(p_people) or exists (
@@ -1444,6 +1470,7 @@ begin
   do update set kind = excluded.kind, amount = excluded.amount, occurred_on = excluded.occurred_on;
 
   if is_new then
+    perform private.limit_calls('save_personal_split', 100, 86400, 'Too many splits today.');
     -- Each friend hears of their own share.
     perform private.emit('friend.split', saved, null, me, jsonb_build_object('friend', friend_id))
     from public.personal_split_shares

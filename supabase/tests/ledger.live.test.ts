@@ -537,6 +537,23 @@ test('a ledger can be left whatever the other side has written into it', async (
   expect(await balanceOf(ann, annsBen)).toBe(-101 * 9_999_999_999);
 });
 
+test('of one payment that both record at once, one is stored', async () => {
+  const { ann, ben, annsBen, bensAnn } = await linked();
+  await addEntry(ann, annsBen);
+  const payment = { ...entry(ann, annsBen, { kind: 'they_paid' }), seen_cents: 2000 };
+  const record = (person: TestPerson, row: object) =>
+    refusal(person.client.from('personal_entries').insert(row));
+  const answers = await Promise.all([
+    record(ann, payment),
+    record(ben, { ...entry(ben, bensAnn, { kind: 'i_paid' }), seen_cents: -2000 }),
+  ]);
+  expect(answers.sort()).toEqual(['WF017', null]);
+  expect(await balanceOf(ann, annsBen)).toBe(0);
+  // Whoever was first meets what they stored when they send it again.
+  const stored = await given(ann.client.from('personal_entries').select('id').eq('id', payment.id));
+  expect(await record(ann, payment)).toBe(stored.length ? '23505' : 'WF017');
+});
+
 test('writes that are not one’s own are refused, not passed over', async () => {
   const { ann, ben, annsBen, bensAnn } = await linked();
   const stranger = await newPerson('Cy');

@@ -117,6 +117,72 @@ test('an invited address doesn’t tell whose it is, and both invitations lead t
   expect(invites).toHaveLength(1);
   await ask(cleo, 'decline_house_invite', { p_invite: invites[0]!.id });
   expect(await ask(cleo, 'my_house_invites', {})).toEqual([]);
+  const { data: declined } = await ada.client
+    .from('house_invites')
+    .select('email')
+    .not('declined_at', 'is', null);
+  expect(declined).toEqual([{ email: null }]);
+});
+
+test('blocking somebody, or being declined, doesn’t tell which of many addresses is theirs', async () => {
+  const { id, ada } = await house();
+  const cleo = await newPerson('Cleo');
+  const guesses = [cleo.email, `${randomUUID()}@example.com`];
+  for (const p_email of guesses) {
+    await ask(ada, 'invite_to_ledger_by_email', { p_name: 'Guess', p_email });
+    await inviteByMail(ada, id, p_email);
+  }
+  const open = async () => {
+    const mine = [ada.client.from('personal_invites'), ada.client.from('house_invites')] as const;
+    const [ledger, group] = await Promise.all([
+      mine[0].select('to_email').is('declined_at', null).not('to_email', 'is', null),
+      mine[1].select('email').is('declined_at', null).is('revoked_at', null).not('email', 'is', null),
+    ]);
+    return [ledger.data!.length, group.data!.length];
+  };
+  const seen = async () => [
+    await ask(cleo, 'my_ledger_invites', {}),
+    await ask(cleo, 'my_house_invites', {}),
+  ];
+
+  const { invite_id } = await ask<{ invite_id: string }>(ada, 'add_friend_by_account', { p_user: cleo.id });
+  await ask(cleo, 'respond_ledger_invite', { p_invite: invite_id, p_accept: false });
+  expect([await open(), (await seen())[0]]).toEqual([[2, 2], []]);
+  await ask(ada, 'block_user', { p_user: cleo.id });
+  expect([await open(), await seen()]).toEqual([
+    [2, 2],
+    [[], []],
+  ]);
+});
+
+test('nobody is held in a ledger by the number of lines in it', async () => {
+  const ada = await newPerson('Ada');
+  const friend = { id: randomUUID(), owner_id: ada.id, name: 'Ben' };
+  await ada.client.from('personal_friends').insert(friend).throwOnError();
+  const line = {
+    owner_id: ada.id,
+    friend_id: friend.id,
+    kind: 'they_owe',
+    amount: 0.01,
+    occurred_on: today(),
+  };
+  const write = (count: number) =>
+    refusal(ada.client.from('personal_entries').insert(Array(count).fill(line)));
+  expect([await write(501), await write(500), await write(1)]).toEqual(['WR001', null, 'WR001']);
+
+  const bill = (lines: number) =>
+    ask(ada, 'save_personal_split', {
+      p_split: null,
+      p_description: 'Shop',
+      p_total: 0.01,
+      p_spent_on: today(),
+      p_paid_by: null,
+      p_mode: 'itemised',
+      p_shares: [{ friend_id: friend.id, amount: 0.01 }],
+      p_items: Array(lines).fill({ name: 'x', price: 0, friend_ids: [friend.id] }),
+    });
+  expect([await refusal(bill(501)), await refusal(bill(500))]).toEqual(['PS007', null]);
+  expect(await untilPaused(() => bill(0), 100)).toHaveLength(100);
 });
 
 test('a stranger hears of invitations once a day, of requests taken back three times, and gets three mails', async () => {

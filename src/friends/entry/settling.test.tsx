@@ -3,7 +3,6 @@ import { dataChanged } from '@/core/data/data-changed';
 import { ledgerCacheKey, writeMemory } from '@/core/data/focus-cache';
 import type { LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
-import { fetchDirectLedgerBalance } from '../ledger/direct-ledger-data';
 import { fetchPersonalLedger } from '../ledger/ledger-data';
 import { addEntry } from '../ledger/ledger-entries';
 import { PersonalEntryScreen } from './personal-entry';
@@ -31,11 +30,10 @@ jest.mock('@/ui/controls/slide', () => ({
       .createElement(jest.requireActual('@/ui').Button, { title: label, onPress: onCommit, disabled }),
 }));
 jest.mock('@/ui/days', () => ({ DatePicker: () => null }));
-jest.mock('../ledger/direct-ledger-data');
 jest.mock('../ledger/ledger-data');
 jest.mock('../ledger/ledger-entries', () => ({
   addEntry: jest.fn(),
-  isEntryStored: async () => false,
+  BALANCE_CHANGED: 'WF017',
   newEntryId: () => `entry ${++mockIds}`,
 }));
 
@@ -59,21 +57,21 @@ test('a payment goes by the balance of now: neither a remembered nor an outdated
 
   await act(async () => answer(ledgerWith(9)));
   // Jack records his payment on his own phone.
-  jest.mocked(fetchDirectLedgerBalance).mockResolvedValue({ balanceCents: 400, firstOn: null, rowCount: 2 });
+  jest.mocked(addEntry).mockRejectedValueOnce({ code: 'WF017' });
   jest.mocked(fetchPersonalLedger).mockResolvedValue(ledgerWith(4));
   await fireEvent.press(slide('Slide to record $9.00'));
   expect(await screen.findByRole('button', { name: 'Slide to record $4.00' })).toBeVisible();
   expect(showHeadsUp).toHaveBeenCalled();
-  expect(addEntry).not.toHaveBeenCalled();
 
   await fireEvent.press(slide('Slide to record $4.00'));
-  expect(addEntry).toHaveBeenCalledWith(expect.objectContaining({ kind: 'they_paid', amountCents: 400 }));
+  expect(addEntry).toHaveBeenLastCalledWith(
+    expect.objectContaining({ kind: 'they_paid', amountCents: 400, seenCents: 400 }),
+  );
 });
 
 test('a payment that was stored though its answer got lost is not changed into the next one', async () => {
   const owed = ledgerWith(9);
   jest.mocked(fetchPersonalLedger).mockResolvedValue(owed);
-  jest.mocked(fetchDirectLedgerBalance).mockResolvedValue({ balanceCents: 900, firstOn: null, rowCount: 1 });
   jest.mocked(addEntry).mockClear().mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await render(<PersonalEntryScreen friend="jack" name="Jack Tan" kind="they_paid" />);
   await fireEvent.press(await screen.findByRole('button', { name: 'Slide to record $9.00' }));
@@ -84,7 +82,6 @@ test('a payment that was stored though its answer got lost is not changed into t
   const [loan] = owed.entries;
   const entries = [loan!, { ...loan!, id, kind: 'they_paid' as const }, { ...loan!, id: 'more', amount: 2 }];
   jest.mocked(fetchPersonalLedger).mockResolvedValue({ ...owed, entries });
-  jest.mocked(fetchDirectLedgerBalance).mockResolvedValue({ balanceCents: 200, firstOn: null, rowCount: 3 });
   await act(async () => dataChanged());
   await fireEvent.press(await screen.findByRole('button', { name: 'Slide to record $2.00' }));
   const [, next] = jest.mocked(addEntry).mock.calls;

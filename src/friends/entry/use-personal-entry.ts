@@ -4,14 +4,14 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { attachmentPhotoBase64 } from '@/core/photos/encode';
 import { uploadPersonalPhoto } from '@/core/photos/personal-photos';
+import { codeOf } from '@/core/problems';
 import { typedCents } from '@/money/per-person-amounts';
 import { firstNameOf } from '@/money/person-labels';
 import { openPhoto } from '@/platform/photo-picker';
 import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/toasts';
-import { fetchDirectLedgerBalance } from '../ledger/direct-ledger-data';
-import { addEntry, isEntryStored } from '../ledger/ledger-entries';
+import { addEntry, BALANCE_CHANGED } from '../ledger/ledger-entries';
 import { markLedgerTouched } from '../ledger/touched-ledgers';
 import {
   allowedPart,
@@ -83,19 +83,6 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
     setSaving(true);
     Keyboard.dismiss();
     try {
-      // The other person may have recorded the same payment meanwhile.
-      if (mode === 'settle') {
-        const now = await fetchDirectLedgerBalance(friendId);
-        if (now.balanceCents !== balanceCents && !(await isEntryStored(id))) {
-          await people.reload();
-          setSaving(false);
-          showHeadsUp({
-            title: 'Your balance has changed',
-            message: `Something changed between you and ${first} since you opened this, so nothing was saved. Here is where you stand now.`,
-          });
-          return;
-        }
-      }
       await addEntry({
         id,
         ownerId: userId,
@@ -106,8 +93,19 @@ export function usePersonalEntry(userId: string, { friend, name, kind }: EntryPa
         occurredOn: date,
         photoPath: mode === 'settle' ? photo?.path : null,
         method,
+        // The other person may have recorded the same payment meanwhile.
+        seenCents: mode === 'settle' ? balanceCents : undefined,
       });
     } catch (error) {
+      if (codeOf(error) === BALANCE_CHANGED) {
+        await people.reload();
+        setSaving(false);
+        showHeadsUp({
+          title: 'Your balance has changed',
+          message: `Something changed between you and ${first} since you opened this, so nothing was saved. Here is where you stand now.`,
+        });
+        return;
+      }
       setSaving(false);
       showProblem({
         title: 'Couldn’t save the entry',

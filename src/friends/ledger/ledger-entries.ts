@@ -23,7 +23,12 @@ export type NewLedgerEntry = {
   occurredOn: string;
   photoPath?: string | null;
   method?: EntryMethod | null;
+  /** What the friend owed, less what the user did, when a payment was made out: it is stored for that balance alone. */
+  seenCents?: number;
 };
+
+/** Refuses a payment for a balance that has changed. */
+export const BALANCE_CHANGED = 'WF017';
 
 /** For an entry that is about to be written. */
 export const newEntryId = randomUuid;
@@ -43,7 +48,7 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
     method: entry.method ?? null,
   };
   const stored = await notedWhileSaving({ table: 'personal_entries', match: { id } }, () =>
-    twice(() => insertOrUpdate(id, ownerId, values)),
+    twice(() => insertOrUpdate({ id, owner_id: ownerId, seen_cents: entry.seenCents }, values)),
   );
   // The backend knows whether the friend is on Hovi.
   notifyHouse({ event: 'friend.entry', id });
@@ -57,15 +62,11 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
   return stored;
 }
 
-/** Whether an earlier try was stored, though its answer got lost. */
-export async function isEntryStored(id: string): Promise<boolean> {
-  const { data } = await entries().select('id').eq('id', id).maybeSingle().throwOnError();
-  return data !== null;
-}
+type NewRow = { id: string; owner_id: string; seen_cents?: number };
 
-async function insertOrUpdate(id: string, ownerId: string, values: object): Promise<LedgerEntryRecord> {
+async function insertOrUpdate(row: NewRow, values: object): Promise<LedgerEntryRecord> {
   const { data, error } = await entries()
-    .insert({ id, owner_id: ownerId, ...values })
+    .insert({ ...row, ...values })
     .select()
     .single();
   if (!error) return data;
@@ -73,8 +74,8 @@ async function insertOrUpdate(id: string, ownerId: string, values: object): Prom
   // An earlier try was stored; the user may have changed the entry since.
   const { data: earlier } = await entries()
     .update(values)
-    .eq('id', id)
-    .eq('owner_id', ownerId)
+    .eq('id', row.id)
+    .eq('owner_id', row.owner_id)
     .select()
     .maybeSingle()
     .throwOnError();
