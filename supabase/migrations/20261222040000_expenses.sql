@@ -113,7 +113,8 @@ create table public.expense_edits (
     jsonb_typeof(proposal) = 'object' and octet_length(proposal::text) <= 1000000
   ),
   house_id uuid not null,
-  photo_path text generated always as (proposal -> 'patch' ->> 'receipt_path') stored,
+  photo_path text generated always as (proposal -> 'patch' ->> 'receipt_path') stored
+    check (char_length(photo_path) <= 200),
   -- The money of the expense as the author of a request saw it and wants it, as in `money_state`.
   seen jsonb check (jsonb_typeof(seen) = 'object'),
   asked jsonb check (jsonb_typeof(asked) = 'object'),

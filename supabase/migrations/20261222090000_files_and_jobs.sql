@@ -98,35 +98,44 @@ language sql security definer set search_path = '' as $$
   delete from private.file_trash where bucket = p_bucket and path = any (p_paths)
 $$;
 
--- The daily clearing.
+-- The daily clearing. Each step stands by itself: one that fails is told in the log and holds up no other.
 create function public.svc_purge() returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  month_ago constant timestamptz := now() - interval '30 days';
-  quarter_ago constant timestamptz := now() - interval '90 days';
-  half_year_ago constant timestamptz := now() - interval '180 days';
+  step text;
 begin
-  delete from public.expense_comments where deleted_at < month_ago;
-  delete from public.expenses where deleted_at < month_ago;
-  delete from public.houses g
-  where not exists (select from private.real_members(g.id)) and g.created_at < half_year_ago and not exists (
-    select from public.house_members where house_id = g.id and left_at >= half_year_ago
-  );
-  delete from private.events where coalesce(done_at, due_at) < now() - interval '7 days';
-  delete from private.tries where slot < extract(epoch from now()) - 86400;
-  delete from private.claim_codes where least(claimed_at, expires_at) < quarter_ago;
-  delete from public.personal_invites where least(accepted_at, declined_at, expires_at) < quarter_ago;
-  delete from public.house_invites where least(accepted_at, declined_at, revoked_at, expires_at) < quarter_ago;
-  delete from public.notifications old
-  where read_at < quarter_ago and created_at < (
-    select created_at from public.notifications where user_id = old.user_id
-    order by created_at desc offset 99 limit 1
-  );
-  delete from public.push_tokens where updated_at < half_year_ago;
-  -- Uploads whose row never came.
-  perform private.trash(bucket_id, name, 'unnamed') from storage.objects
-  where created_at between now() - interval '30 days' and now() - interval '7 days'
-    and not private.file_named(bucket_id, name);
+  foreach step in array array[
+    $step$delete from public.expense_comments where deleted_at < now() - interval '30 days'$step$,
+    $step$delete from public.expenses where deleted_at < now() - interval '30 days'$step$,
+    $step$delete from public.houses g
+      where not exists (select from private.real_members(g.id)) and g.created_at < now() - interval '180 days'
+        and not exists (
+          select from public.house_members where house_id = g.id and left_at >= now() - interval '180 days'
+        )$step$,
+    $step$delete from private.events where coalesce(done_at, due_at) < now() - interval '7 days'$step$,
+    $step$delete from private.tries where slot < extract(epoch from now()) - 86400$step$,
+    $step$delete from private.claim_codes where least(claimed_at, expires_at) < now() - interval '90 days'$step$,
+    $step$delete from public.personal_invites
+      where least(accepted_at, declined_at, expires_at) < now() - interval '90 days'$step$,
+    $step$delete from public.house_invites
+      where least(accepted_at, declined_at, revoked_at, expires_at) < now() - interval '90 days'$step$,
+    $step$delete from public.notifications old
+      where read_at < now() - interval '90 days' and created_at < (
+        select created_at from public.notifications where user_id = old.user_id
+        order by created_at desc offset 99 limit 1
+      )$step$,
+    $step$delete from public.push_tokens where updated_at < now() - interval '180 days'$step$,
+    -- Uploads whose row never came.
+    $step$select private.trash(bucket_id, name, 'unnamed') from storage.objects
+      where created_at between now() - interval '30 days' and now() - interval '7 days'
+        and not private.file_named(bucket_id, name)$step$
+  ] loop
+    begin
+      execute step;
+    exception when query_canceled or others then
+      raise warning 'Not purged: % (%)', sqlerrm, step;
+    end;
+  end loop;
 end $$;
 
 -- The weekly reminder of payments that a settle-up still waits for.

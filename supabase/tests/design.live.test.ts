@@ -32,7 +32,7 @@ const unlimited = (type: string, limit: string) => `
   select attrelid::regclass || '.' || attname as found from pg_attribute
   where attrelid in (select oid from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r'
       and relname not in ('service_notices', 'offers', 'roadmap_items')) -- written by the maker alone
-    and attnum > 0 and not attisdropped and attgenerated = '' and attidentity = '' and atttypid = ${type}
+    and attnum > 0 and not attisdropped and attidentity = '' and atttypid = ${type}
     and not exists (
       select from pg_constraint where contype = 'c' and conrelid = attrelid and conkey @> array[attnum]
         and pg_get_constraintdef(oid) ~ '${limit}'
@@ -173,6 +173,114 @@ test('whoever causes many notifications holds up nobody else’s', async () => {
   await query('rollback');
   expect(taken.filter(({ actor }) => actor === ada).length).toBeGreaterThan(1);
   expect(taken.filter(({ actor }) => actor === ben)).toHaveLength(1);
+});
+
+describe('the daily clearing', () => {
+  const ANY = 'gen_random_uuid()';
+  const group = () => `'${home.house}'`;
+  const person = () => `'${home.viewer}'`;
+  const ago = (days: number, more = '') => `now() - interval '${days} days' ${more}`;
+
+  /** Table, a row of it, and the column that ends it after so many days. */
+  const cases = (): [string, Record<string, string>, string, number][] => [
+    ['public.expense_comments', { house_id: group(), author_id: person(), body: "'x'" }, 'deleted_at', 30],
+    [
+      'public.expenses',
+      {
+        house_id: group(),
+        paid_by: person(),
+        created_by: person(),
+        description: "'x'",
+        amount: '1',
+        expense_date: 'current_date',
+        category: "'other'",
+        split_mode: "'equal'",
+      },
+      'deleted_at',
+      30,
+    ],
+    ['public.houses', { type: "'house'", name: "'x'", created_by: person() }, 'created_at', 180],
+    ['private.events', { event: "'x'", subject: ANY }, 'done_at', 7],
+    ['private.events', { event: "'x'", subject: ANY }, 'due_at', 7],
+    [
+      'private.claim_codes',
+      { profile_id: ANY, house_id: group(), code: ANY, created_by: person() },
+      'expires_at',
+      90,
+    ],
+    ['public.personal_invites', { from_friend: ANY, from_user: person() }, 'expires_at', 90],
+    [
+      'public.house_invites',
+      { house_id: group(), user_id: ANY, invited_by: person(), accepted_at: 'now()' },
+      'expires_at',
+      90,
+    ],
+    [
+      'public.notifications',
+      { user_id: person(), kind: "'x'", title: "'x'", body: "'x'", created_at: ago(400) },
+      'read_at',
+      90,
+    ],
+    ['public.push_tokens', { token: ANY, user_id: person(), platform: "'x'" }, 'updated_at', 180],
+  ];
+
+  /** Clears once, and answers of which tables the rows just inside and just past their limit are still there. */
+  async function purge(before = ''): Promise<Record<string, string[]>> {
+    const rows = cases().flatMap(([table, fields, column, days]) =>
+      ["+ interval '1 hour'", "- interval '1 hour'"].map((side, index) => ({
+        insert: `insert into ${table} (${[...Object.keys(fields), column]})
+          values (${[...Object.values(fields), ago(days, side)]});`,
+        read: `select '${table} ${column}' as found, ${index} as side from ${table} where ${column} = ${ago(days, side)}`,
+      })),
+    );
+    const left = await query<{ found: string; side: number }>(`
+      begin;
+      set local session_replication_role = replica;
+      ${rows.map(({ insert }) => insert).join('')}
+      set local session_replication_role = origin;
+      ${before};
+      select public.svc_purge();
+      ${rows.map(({ read }) => read).join(' union all ')}`);
+    const names = (wanted: number) => left.filter(({ side }) => side === wanted).map(({ found }) => found);
+    return { inside: names(0), past: names(1) };
+  }
+  const named = () => cases().map(([table, , column]) => `${table} ${column}`);
+  afterEach(() => query('rollback'));
+
+  test('takes each row when its time is over, and not before', async () => {
+    expect(await purge()).toEqual({ inside: named(), past: [] });
+  });
+
+  test('goes on after a step that fails', async () => {
+    const failing = `
+      create function pg_temp.fail() returns trigger language plpgsql as 'begin raise exception ''x''; end';
+      create trigger fails before delete on private.claim_codes execute function pg_temp.fail()`;
+    expect(await purge(failing)).toEqual({ inside: named(), past: ['private.claim_codes expires_at'] });
+  });
+
+  test('leaves old groups with people in them, what was read lately or is among the newest, and files that are named', async () => {
+    const [named, loose, fresh] = [1, 2, 3].map((n) => `${home.house}/${n}.jpg`);
+    const [left] = await query(`
+      begin;
+      set local session_replication_role = replica;
+      update public.houses set created_at = ${ago(400)};
+      insert into public.notifications (user_id, kind, title, body, created_at, read_at)
+      values ('${randomUUID()}', 'few', 'x', 'x', ${ago(400)}, ${ago(399)});
+      insert into private.tries (key, slot)
+      values ('now', extract(epoch from now()) - 86000), ('then', extract(epoch from now()) - 87000);
+      insert into storage.objects (bucket_id, name, created_at) values
+        ('receipts', '${named}', ${ago(8)}), ('receipts', '${loose}', ${ago(8)}), ('receipts', '${fresh}', ${ago(6)});
+      update public.expenses set receipt_path = '${named}'
+      where id = (select id from public.expenses where ${`house_id = '${home.house}'`} limit 1);
+      set local session_replication_role = origin;
+      create temporary table houses_before on commit drop as select id from public.houses;
+      select public.svc_purge();
+      select (select count(*) from houses_before) - (select count(*) from public.houses) as houses,
+        (select count(*) from public.notifications where kind = 'few') as few,
+        (select array_agg(key) from private.tries where key in ('now', 'then')) as tries,
+        (select array_agg(path) from private.file_trash) as trash`);
+    expect(left).toEqual({ houses: 0, few: 1, tries: ['now'], trash: [loose] });
+  });
 });
 
 // What the app asks for stands in its source: lists of columns and calls of functions, unless put together at run time.
