@@ -1,9 +1,9 @@
-import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { useHouseless } from '@/core/flags/houseless';
 import { setJoinIntent } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
+import { openAlone } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 
@@ -39,7 +39,7 @@ export function InvitationProblem({ title, message, onRetry }: InvitationProblem
   function leave(): void {
     // Whoever came for a group and has none goes on to where a fresh code is typed.
     if (!onRetry && !house && !houseless) void setJoinIntent(true);
-    router.replace('/');
+    openAlone('/');
   }
   return (
     <InvitationPage>
@@ -83,7 +83,7 @@ export function NotNow({ disabled }: { disabled: boolean }) {
       title="Not now"
       variant="ghost"
       disabled={disabled}
-      onPress={() => router.replace(house || houseless ? '/' : '/onboarding')}
+      onPress={() => openAlone(house || houseless ? '/' : '/onboarding')}
     />
   );
 }

@@ -17,7 +17,7 @@ import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { showProblem } from '@/shell/alerts';
 import { useConfirm } from '@/shell/confirm';
-import { useInFront, useLeave } from '@/shell/navigation/leave';
+import { openAlone, useInFront, useLeave } from '@/shell/navigation/leave';
 import { showToast } from '@/ui/toasts';
 import { leaveBalanceCtx } from '../leaving/leave-money';
 import { fetchMoneyBefore } from '../leaving/money-before';
@@ -42,9 +42,11 @@ export function useAnswerInvites(reload: () => Promise<void>) {
       if (firstTrip && needsUsernamePrompt(profile)) setFirstTrip(house_id);
       await refreshHouse();
       if (session) void tellMoneyBefore(house_id, session.user.id);
-      if (inFront()) router.replace(firstTrip ? tripJoinedPath(house_id, true) : '/');
+      if (!inFront()) return;
+      if (firstTrip) router.replace(tripJoinedPath(house_id, true));
+      else openAlone('/');
     } catch {
-      if (inFront()) router.replace('/');
+      if (inFront()) openAlone('/');
     }
   }
 

@@ -16,6 +16,7 @@ import type { GroupRecord } from '@/core/records';
 import { presentHouse } from '@/core/session/account-data';
 import { useSession } from '@/core/session/session-provider';
 import { useConfirm } from '@/shell/confirm';
+import { openAlone } from '@/shell/navigation/leave';
 import { leaveBalanceCtx } from '../leaving/leave-money';
 
 type ClaimStage =
@@ -57,7 +58,8 @@ export function useClaim(code: string | null) {
     notifyHouse({ event: 'placeholder.claimed', id: placeholder_id });
     if (group.type !== 'trip') await clearHouseless();
     await refreshHouse();
-    router.replace(group.type === 'trip' ? `/trip/${group.id}` : '/');
+    if (group.type === 'trip') router.replace(`/trip/${group.id}`);
+    else openAlone('/');
   }
 
   async function claimHere(code: string, preview: ClaimPreview): Promise<void> {
@@ -90,7 +92,7 @@ export function useClaim(code: string | null) {
       void refreshHouse();
       return;
     }
-    await finish(claimed, preview).catch(() => router.replace('/'));
+    await finish(claimed, preview).catch(() => openAlone('/'));
   }
 
   const preview = 'preview' in stage ? stage.preview : null;

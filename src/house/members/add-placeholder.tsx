@@ -13,6 +13,8 @@ import { useLeave } from '@/shell/navigation/leave';
 import { Button, Input, Screen, SheetHeader, space, Text } from '@/ui';
 import { DraftRestored } from '@/ui/states';
 
+const NAME_MAX = 60;
+
 /** Makes a spot for somebody who is not on Hovi yet. */
 export function AddPlaceholder() {
   const { group: named } = useLocalSearchParams<{ group?: string }>();
@@ -90,6 +92,7 @@ function PlaceholderForm({ groupId }: { groupId: string }) {
         accessibilityLabel="Their name"
         placeholder="Their name"
         value={text}
+        maxLength={NAME_MAX}
         onChangeText={setText}
         autoFocus
         autoCapitalize="words"

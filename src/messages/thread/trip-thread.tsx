@@ -5,7 +5,17 @@ import { draftKey } from '@/core/drafts/draft-store';
 import { memberOf } from '@/core/groups/find-member';
 import type { GroupMemberRecord } from '@/core/records';
 import { dateStr, todayStr, weekdayOnPhone } from '@/money/dates';
-import { colors, control, EmptyState, iconSize, PAGE_PAD, pressedOpacity, space, Text } from '@/ui';
+import {
+  colors,
+  control,
+  EmptyState,
+  iconSize,
+  OfflineNotice,
+  PAGE_PAD,
+  pressedOpacity,
+  space,
+  Text,
+} from '@/ui';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { useSteady } from '@/ui/base/use-steady';
 import { useComposerDock } from '@/ui/chat';
@@ -75,6 +85,7 @@ function Messages(props: Omit<TripCommsLogProps, 'waiting'>) {
     [openExpense],
   );
 
+  if (!all.length && comms.unknown) return <OfflineNotice onRetry={comms.refresh} />;
   if (!all.length) return <EmptyState ghost="chat" badge="0" title="No messages yet" />;
   return (
     <>

@@ -52,6 +52,8 @@ export function useTripComms(groupId: string | null, viewerId: string | null, me
     ...sending,
     composerRef,
     booting: data === null && !error,
+    /** Loading has failed, and there is no earlier talk to show in its place. */
+    unknown: data === null && error !== null,
     refresh,
     unread: seenAt !== undefined && hasUnread(fetched, viewerId, seenAt),
     markSeen,

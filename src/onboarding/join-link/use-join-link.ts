@@ -14,6 +14,7 @@ import { needsUsernamePrompt } from '@/core/people/usernames';
 import { codeOf } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
 import { attempt } from '@/first-run/flow';
+import { openAlone } from '@/shell/navigation/leave';
 import { isClaimCode } from '../join-step/check-house-code';
 import { type JoinVia, useJoinGroup } from '../joining/use-join-group';
 
@@ -59,7 +60,7 @@ export function useJoinLink(code: string | null, via: JoinVia) {
         if (!wanted) return;
         // Joined by this very link, and the page loaded again: the first run goes on.
         const joined = found.value.house_id === house?.id && profile?.onboarding_seen !== true;
-        return joined ? router.replace('/') : setStage({ is: 'ask', preview: found.value });
+        return joined ? openAlone('/') : setStage({ is: 'ask', preview: found.value });
       }
       const unknown = codeOf(found.error) === JOIN_ERROR.NOT_FOUND;
       const claims = unknown && (await isClaimCode(code));

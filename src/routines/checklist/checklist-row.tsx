@@ -16,6 +16,8 @@ type ChecklistRowProps = {
   memberOf: (userId: string) => GroupMemberRecord | undefined;
   /** The newest photo. */
   thumbUrl: string | null;
+  /** Still on its way to the list. */
+  busy: boolean;
   onToggle: (item: ChecklistItemRecord) => void;
   onOpen: (item: ChecklistItemRecord) => void;
   onDelete: (item: ChecklistItemRecord) => void;
@@ -30,6 +32,7 @@ export const ChecklistRow = memo(function ChecklistRow({
   nameOf,
   memberOf,
   thumbUrl,
+  busy,
   onToggle,
   onOpen,
   onDelete,
@@ -43,6 +46,7 @@ export const ChecklistRow = memo(function ChecklistRow({
     <TickRow
       name={title}
       done={done}
+      busy={busy}
       onDelete={() => onDelete(item)}
       last={last}
       label={`${title}${done ? ', done' : ''}. ${line}${thumbUrl ? '. Has a photo' : ''}`}

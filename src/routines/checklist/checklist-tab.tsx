@@ -41,6 +41,7 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
       me={me}
       {...people}
       thumbUrl={list.thumbOf(item)}
+      busy={!list.isSaved(item)}
       onToggle={list.toggle}
       onOpen={list.isSaved(item) ? open : ignore}
       onDelete={list.remove}
@@ -74,7 +75,7 @@ export function ChecklistTab({ groupId, me, members, onKeepInView }: ChecklistTa
               maxLength={TITLE_MAX}
             />
           </View>
-          {list.total === 0 && <Nothing onAdd={(title) => void list.add(title)} />}
+          {list.total === 0 && !list.unknown && <Nothing onAdd={(title) => void list.add(title)} />}
           {list.card.length === 0 && list.fold.length > 0 && (
             <FadeIn>
               <Text

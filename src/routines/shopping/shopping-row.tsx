@@ -12,6 +12,8 @@ type ShoppingRowProps = {
   item: ShoppingItemRecord;
   /** Absent when they have left the house. */
   adder?: GroupMemberRecord;
+  /** Still on its way to the list. */
+  busy: boolean;
   onToggle: (item: ShoppingItemRecord) => void;
   onDelete: (item: ShoppingItemRecord) => void;
   /** Nothing follows in its card. */
@@ -22,6 +24,7 @@ type ShoppingRowProps = {
 export const ShoppingRow = memo(function ShoppingRow({
   item,
   adder,
+  busy,
   onToggle,
   onDelete,
   last = false,
@@ -32,6 +35,7 @@ export const ShoppingRow = memo(function ShoppingRow({
     <TickRow
       name={name}
       done={done}
+      busy={busy}
       onDelete={() => onDelete(item)}
       last={last}
       role="checkbox"

@@ -33,6 +33,7 @@ function HouseList({ houseId, userId }: { houseId: string; userId: string }) {
     <ShoppingRow
       item={item}
       adder={adderOf.get(item.added_by)}
+      busy={!list.isSaved(item)}
       onToggle={steps.toggle}
       onDelete={steps.remove}
       last={last}

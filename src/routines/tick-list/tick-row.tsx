@@ -23,8 +23,13 @@ type TickRowProps = Omit<PressProps, 'children' | 'style' | 'pressedStyle'> & {
   last: boolean;
 };
 
-/** One thing of a list that people tick off together. The whole row can be pressed, and has a tick of its own. */
-export function TickRow({ name, done, onDelete, tick, children, aside, last, ...press }: TickRowProps) {
+const faint = { opacity: 0.5 };
+
+/**
+ * One thing of a list that people tick off together. The whole row can be pressed, and has a tick of its own. `busy`: it
+ * is still on its way to the list.
+ */
+export function TickRow({ name, done, busy, onDelete, tick, children, aside, last, ...press }: TickRowProps) {
   const fade = useTickedFade(done);
   const asideBelow = useLargeLetters();
   return (
@@ -32,6 +37,7 @@ export function TickRow({ name, done, onDelete, tick, children, aside, last, ...
       <SwipeToDelete label={`Delete ${name}`} onDelete={onDelete}>
         <Press
           {...press}
+          busy={busy}
           style={{
             minHeight: ROW_MIN,
             flexDirection: 'row',
@@ -46,7 +52,7 @@ export function TickRow({ name, done, onDelete, tick, children, aside, last, ...
           }}
           pressedStyle={{ backgroundColor: colors.sunk }}
         >
-          <Animated.View style={[{ flex: 1, minWidth: 0 }, fade]}>
+          <Animated.View style={[{ flex: 1, minWidth: 0 }, busy ? faint : fade]}>
             {children}
             {asideBelow && <View style={{ alignSelf: 'flex-start' }}>{aside}</View>}
           </Animated.View>
@@ -61,6 +67,7 @@ export function TickRow({ name, done, onDelete, tick, children, aside, last, ...
             bottom: 0,
             justifyContent: 'center',
             pointerEvents: 'box-none',
+            ...(busy && faint),
           }}
         >
           {tick}

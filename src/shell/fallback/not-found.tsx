@@ -1,7 +1,7 @@
 import { useNavigation, useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { Button, colors, EmptyState, PAGE_PAD, SHEET_HEADER_TOP, SheetHeader } from '@/ui';
-import { goBackOr } from '../navigation/leave';
+import { goBackOr, openAlone } from '../navigation/leave';
 
 const NOT_FOUND_TITLE = 'Not found';
 const NOT_FOUND_HINT = 'This may have been deleted, or you no longer have access.';
@@ -38,11 +38,10 @@ export function NotFoundSheet({ title }: { title: string }) {
 
 /** The screen of a path that leads nowhere. */
 export function NotFound() {
-  const router = useRouter();
   return (
     <View style={{ flex: 1, justifyContent: 'center', padding: PAGE_PAD, backgroundColor: colors.bg }}>
       <NotFoundState />
-      <Button title="Go home" variant="secondary" onPress={() => router.replace('/')} />
+      <Button title="Go home" variant="secondary" onPress={() => openAlone('/')} />
     </View>
   );
 }

@@ -15,6 +15,7 @@ import { T, useStill } from '@/first-run/story-kit';
 import { ProfileStep, useJoinGroup } from '@/onboarding';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
+import { openAlone } from '@/shell/navigation/leave';
 import { duration } from '@/ui/base/motion';
 import { StepView } from '@/ui/base/step-view';
 import { TripWashCard } from './cards';
@@ -161,7 +162,7 @@ function useGuestSteps({ code, ticket, dead, onJoined }: GuestSteps) {
     if (!isDead && ticket && !joined.current && !(await join(ticket))) return;
     if (!(await markDone(userId))) return;
     await refreshHouse().catch(() => {});
-    if (isDead) router.replace('/');
+    if (isDead) openAlone('/');
     else onJoined();
   }
 

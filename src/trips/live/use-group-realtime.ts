@@ -21,8 +21,13 @@ export type GroupChangeEvent = {
 
 let subscriptions = 0;
 
-/** Hears each change as it comes, or those of a burst together. */
-type Handler = ((event: GroupChangeEvent) => void) | { onBurst: (events: GroupChangeEvent[]) => void };
+/**
+ * Hears each change as it comes, or those of a burst together. `onJoined`: from now on nothing is missed; what has
+ * changed since the screen loaded has to be loaded.
+ */
+type Handler =
+  | ((event: GroupChangeEvent) => void)
+  | { onBurst: (events: GroupChangeEvent[]) => void; onJoined: () => void };
 
 /** Follows all that changes in a group, the user's own changes included, while the screen is there. */
 export function useGroupRealtime(
@@ -55,7 +60,9 @@ export function useGroupRealtime(
         else burst.push(event);
       });
     }
-    channel.subscribe();
+    channel.subscribe((status) => {
+      if (status === 'SUBSCRIBED' && typeof latest.current !== 'function') latest.current.onJoined();
+    });
     return () => {
       burst.cancel();
       void supabase.removeChannel(channel);

@@ -111,6 +111,11 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
       if (plan.group) void refresh();
       if (plan.added) setToast(addedText(plan.added));
     },
+    onJoined() {
+      void reload();
+      void comms.refresh();
+      void refresh();
+    },
   });
   function addedText({ paid_by, created_by, amount }: Record<string, unknown>): string {
     const person = personLabel(String(paid_by ?? created_by ?? ''), me, peopleOf(members).nameOf);

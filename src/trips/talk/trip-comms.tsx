@@ -38,6 +38,10 @@ export function TripComms() {
         const renamed = events.some(({ table, type }) => table === 'expenses' && type !== 'INSERT');
         if (renamed || changed('expense_comments', 'houses')) void comms.refresh();
       },
+      onJoined() {
+        void refreshTrip();
+        void comms.refresh();
+      },
     },
     true,
     'comms',

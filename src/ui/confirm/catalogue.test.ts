@@ -53,6 +53,7 @@ test.each([
   ['the  old\tmill', 'The Old  Mill', true],
   ['cafe', 'Café', false],
   ["Sam's", 'Sam’s', true],
+  ['Flat 3 - Newtown', 'Flat 3 – Newtown', true],
   ['Café \u2764', 'Cafe\u0301 \u2764\uFE0F', true],
   ['', '', false],
   [' ', '  ', false],

@@ -56,6 +56,7 @@ const plainWords = (text: string) =>
     .replace(/\s+/g, ' ')
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
+    .replace(/\p{Pd}|\u2212/gu, '-')
     .toLocaleLowerCase();
 
 const textContext = ({
