@@ -274,7 +274,8 @@ create table public.nudges (
   to_user uuid not null,
   amount_cents bigint not null check (abs(amount_cents) <= 1000000000000000),
   created_at timestamptz not null default now(),
-  created_on date not null -- the same as a day of the phone that reminded
+  -- The same as a day of the phone that reminded.
+  created_on date not null check (created_on between '2000-01-01' and '2100-01-01')
 );
 create index on public.nudges (house_id, to_user, created_at desc);
 

@@ -60,7 +60,8 @@ create table public.settlement_transfers (
   paid_amount_cents bigint check (abs(paid_amount_cents) <= 1000000000000000), -- all parts paid so far
   iou_cents bigint check (abs(iou_cents) <= 1000000000000000),
   nudged_at timestamptz,
-  nudged_on date, -- the same as a day of the phone that reminded
+  -- The same as a day of the phone that reminded.
+  nudged_on date check (nudged_on between '2000-01-01' and '2100-01-01'),
   house_id uuid not null,
   check (from_user <> to_user)
 );
