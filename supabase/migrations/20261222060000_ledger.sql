@@ -544,6 +544,15 @@ begin
   return other_row;
 end $$;
 
+create function private.parted_lately(p_user uuid, p_other uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select exists (
+    select from public.personal_unlinks
+    where created_at > now() - interval '1 day'
+      and ((actor_user = p_user and other_user = p_other) or (actor_user = p_other and other_user = p_user))
+  )
+$$;
+
 -- Refuses two people who cannot share a ledger now.
 create function private.need_linkable(p_user uuid, p_other uuid) returns void
 language plpgsql stable security definer set search_path = '' as $$
@@ -556,11 +565,7 @@ begin
     perform private.refuse_ledger('WF007');
   elsif exists (select from public.personal_friends where owner_id = p_user and linked_user_id = p_other) then
     perform private.refuse_ledger('WF005');
-  elsif exists (
-    select from public.personal_unlinks
-    where created_at > now() - interval '1 day'
-      and ((actor_user = p_user and other_user = p_other) or (actor_user = p_other and other_user = p_user))
-  ) then
+  elsif private.parted_lately(p_user, p_other) then
     perform private.refuse_ledger('WF010');
   end if;
 end $$;
@@ -1076,6 +1081,8 @@ begin
     perform private.refuse_ledger('WF008');
   elsif friend.linked_user_id is not null then
     perform private.refuse_ledger('WF005');
+  elsif private.parted_lately(me, friend.unlinked_user_id) then -- they could not use the code
+    perform private.refuse_ledger('WF010');
   end if;
   perform private.limit_calls('create_friend_invite', 30, 3600);
   -- A code that is out already stays good: its friend may be about to use it.

@@ -643,6 +643,7 @@ test('a save repeated after a lost answer is stored once', async () => {
   expect(await ask(ben, 'unlink_ledger', { p_friend: bensAnn })).toBe(unlinked);
   expect(await refusal(ann.client.rpc('unlink_ledger', { p_friend: annsBen }))).toBe('WF009');
   expect(await refusal(ann.client.rpc('add_friend_by_account', { p_user: ben.id }))).toBe('WF010');
+  expect(await refusal(ann.client.rpc('create_friend_invite', { p_friend: annsBen }))).toBe('WF010');
 });
 
 describe('invitations', () => {

@@ -36,7 +36,7 @@ export function EmptyLog({ row, profile, first, ledger }: EmptyLogProps) {
       <EmptyState
         ghost="person"
         badge="+"
-        title={`${first} isn’t a friend yet`}
+        title={profile.relationship === 'friends' ? 'Nothing split yet' : `${first} isn’t a friend yet`}
         hint={`Add ${first} to split bills and log IOUs.`}
       />
     );

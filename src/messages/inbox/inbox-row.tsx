@@ -56,7 +56,7 @@ export function InboxRow({ item, name, avatarUrl, onPress }: InboxRowProps) {
             {alertWhenLabel(item.created_at)}
           </Text>
         </View>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={1 + nameLines()}>
           {item.body}
         </Text>
       </View>

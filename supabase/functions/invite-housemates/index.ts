@@ -50,7 +50,7 @@ async function mail(person: Invited, invitations: Invitations) {
   try {
     if (!person.blocked) {
       await mailInvitation(email, `${inviter} invited you to ${house} on Hovi`, [
-        `${inviter} invited you to join ${house} on Hovi, where housemates share expenses and chores.`,
+        `${inviter} invited you to join ${house} on Hovi, where housemates share expenses.`,
         `Sign in with this address to accept: ${pageAddress('/house-invites')}`,
         'The invitation lasts 14 days. If you don’t know them, ignore this mail.',
       ]);
