@@ -1,6 +1,13 @@
 import { newAppUser } from '@/core/testing';
 import { newPerson, service } from '../../../local/testing';
-import { fetchNotifications, fetchUnreadCount, isUnread, markAllRead, markRead } from './notifications';
+import {
+  fetchNotifications,
+  fetchUnreadCount,
+  isUnread,
+  markAllRead,
+  markRead,
+  markTalkRead,
+} from './notifications';
 
 test('everybody reads their own notifications, and the first time of reading stays', async () => {
   const ben = await newPerson('Ben');
@@ -30,6 +37,16 @@ test('everybody reads their own notifications, and the first time of reading sta
     .insert(row(ada.id, 'Overlooked', 0))
     .throwOnError();
   expect((await fetchNotifications(1)).map(({ title }) => title)).toEqual(['New', 'Overlooked']);
+  const path = '/trip/1?tab=comms';
+  await service()
+    .from('notifications')
+    .insert([{ ...row(ada.id, 'Talk', 0), path }, row(ada.id, 'Rent', 2)])
+    .throwOnError();
+  await markTalkRead('1');
+  expect((await fetchNotifications()).filter(isUnread).map(({ title }) => title)).toEqual([
+    'Rent',
+    'Overlooked',
+  ]);
   const { data } = await ben.client.from('notifications').select('read_at');
   expect(data).toEqual([{ read_at: null }]);
 });

@@ -1,3 +1,4 @@
+import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 
@@ -28,10 +29,13 @@ const notifications = () => supabase.from('notifications');
 export async function fetchNotifications(limit = 100): Promise<InboxNotificationRecord[]> {
   const rows = () => notifications().select(COLUMNS);
   const newestOf = (some: ReturnType<typeof rows>) =>
-    some.order('created_at', { ascending: false }).limit(limit).throwOnError();
-  const [newest, unread] = await Promise.all([newestOf(rows()), newestOf(rows().is('read_at', null))]);
+    some.order('created_at', { ascending: false }).order('id').throwOnError();
+  const [newest, unread] = await Promise.all([
+    newestOf(rows()).limit(limit),
+    allRows<InboxNotificationRecord>((from, to) => newestOf(rows().is('read_at', null)).range(from, to)),
+  ]);
   const listed = new Set(newest.data.map(({ id }) => id));
-  return [...newest.data, ...unread.data.filter(({ id }) => !listed.has(id))];
+  return [...newest.data, ...unread.filter(({ id }) => !listed.has(id))];
 }
 
 export async function fetchUnreadCount(): Promise<number> {
@@ -49,6 +53,11 @@ const nowRead = () => notifications().update({ read_at: new Date().toISOString()
 /** What was read before keeps its time. */
 export async function markRead(id: string): Promise<void> {
   await twice(() => nowRead().eq('id', id).throwOnError());
+}
+
+/** What a trip's talk has brought, once somebody reads it there. */
+export async function markTalkRead(tripId: string): Promise<void> {
+  await twice(() => nowRead().eq('path', `/trip/${tripId}?tab=comms`).throwOnError());
 }
 
 export async function markAllRead(): Promise<void> {

@@ -3,7 +3,7 @@ import { StatusBar } from 'expo-status-bar';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, useInFront } from '@/shell/navigation/leave';
 import { Button, control, iconSize, Screen, space } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
@@ -20,12 +20,14 @@ export function ScanHouseQr() {
   const { top } = useSafeAreaInsets();
   const [found, setFound] = useState(false);
   const handled = useRef(false);
+  const inFront = useInFront();
 
   function handOver(code: string): void {
     if (handled.current) return;
     handled.current = true;
     setFound(true);
-    setTimeout(() => router.replace(`/join/${code}?via=qr`), SUCCESS_BEAT_MS);
+    // Somebody may have closed the scanner meanwhile.
+    setTimeout(() => inFront() && router.replace(`/join/${code}?via=qr`), SUCCESS_BEAT_MS);
   }
 
   if (!permission) return <View style={styles.dark} />;

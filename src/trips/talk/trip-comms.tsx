@@ -5,6 +5,8 @@ import { recordId } from '@/core/backend/record-id';
 import { type ExpenseCommentRecord, fetchGroupMessage, setPinnedMessage } from '@/core/comments/comments';
 import { useAnswer } from '@/core/data/use-answer';
 import { useGroup } from '@/core/groups/use-group';
+import { markTalkRead } from '@/core/inbox/notifications';
+import { useUnread } from '@/core/inbox/unread-count';
 import { useSession } from '@/core/session/session-provider';
 import { type MessageLogHandle, PinnedBar, TripCommsComposer, TripCommsLog, useTripComms } from '@/messages';
 import { showProblem } from '@/shell/alerts';
@@ -27,6 +29,7 @@ export function TripComms() {
   const { pinnedId, pin } = usePin(tripId, trip?.pinned_message_id ?? null, refreshTrip);
   const pinned = usePinnedMessage(pinnedId, comms.messages, comms.booting);
   useEffect(() => comms.markSeen());
+  useTalkRead(tripId);
 
   useGroupRealtime(
     tripId,
@@ -126,6 +129,17 @@ function usePin(tripId: string | null, stored: string | null, refreshTrip: () =>
 }
 
 /** From the loaded messages, or fetched by itself when it is older than they are. */
+/** Nothing that was read here waits in the inbox. */
+function useTalkRead(tripId: string | null): void {
+  const { refresh } = useUnread();
+  useEffect(() => {
+    if (!tripId) return;
+    const read = () => void markTalkRead(tripId).then(refresh, () => {});
+    read();
+    return read;
+  }, [tripId, refresh]);
+}
+
 function usePinnedMessage(id: string | null, messages: readonly ExpenseCommentRecord[], booting: boolean) {
   const loaded = messages.find((message) => message.id === id) ?? null;
   const fetched = useAnswer(loaded || booting ? null : id, fetchGroupMessage);
