@@ -14,10 +14,9 @@ import { fetchSettlements } from '@/settle';
 import { type ActivitySources, fetchActivitySources } from './recent/recent-sources';
 
 /** What somebody asks to change about an expense of the house. */
-export type ChangeRequest = Pick<
-  ExpenseEditRecord,
-  'id' | 'expense_id' | 'edited_by' | 'edited_at' | 'proposal'
-> & {
+export type ChangeRequest = Pick<ExpenseEditRecord, 'id' | 'expense_id' | 'edited_by' | 'edited_at'> & {
+  /** To delete the expense, and not to change it. */
+  deletes: boolean | null;
   expenses: Pick<ExpenseRecord, 'id' | 'description' | 'created_by' | 'paid_by' | 'house_id'>;
 };
 
@@ -37,6 +36,8 @@ export type HomeData = OpenPeriodSummary & {
   /** Some of it could not be read, and stands as it was last known. */
   incomplete: boolean;
 };
+
+const MOST_REQUESTS = 100;
 
 const NO_HOUSE = {
   expenses: [],
@@ -104,11 +105,12 @@ async function fetchChangeRequests(houseId: string): Promise<ChangeRequest[]> {
   const { data } = await supabase
     .from('expense_edits')
     .select(
-      'id, expense_id, edited_by, edited_at, proposal, expenses!inner(id, description, created_by, paid_by, house_id)',
+      'id, expense_id, edited_by, edited_at, deletes:proposal->delete, expenses!inner(id, description, created_by, paid_by, house_id)',
     )
     .eq('status', 'pending')
     .eq('expenses.house_id', houseId)
     .order('edited_at', { ascending: false })
+    .limit(MOST_REQUESTS)
     .throwOnError();
   return narrowRows<ChangeRequest>(data);
 }

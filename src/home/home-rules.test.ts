@@ -69,12 +69,12 @@ test('change requests concern those who decide and those who asked', () => {
     member('cy'),
     member('left', 'member', '2025-04-01T00:00:00Z'),
   ] as unknown as GroupMemberRecord[];
-  const request = (author: string, owner: string, isDelete = false) =>
+  const request = (author: string, owner: string, deletes = false) =>
     ({
       id: 'r',
       expense_id: 'e',
       edited_by: author,
-      proposal: isDelete ? { delete: true } : { patch: {} },
+      deletes,
       expenses: { description: 'Rent', created_by: owner, paid_by: owner, house_id: 'h' },
     }) as unknown as ChangeRequest;
   const seenBy = (viewerId: string) =>

@@ -1,4 +1,4 @@
-import { asksToDelete, expenseApprovers, orList } from '@/core/expenses/change-rules';
+import { expenseApprovers, orList } from '@/core/expenses/change-rules';
 import type { GroupMemberRecord } from '@/core/records';
 import type { ChangeRequest } from '../home-data';
 
@@ -21,15 +21,14 @@ export function requestLines(
   requests: readonly ChangeRequest[],
   { viewerId, members, firstNameOf }: People,
 ): RequestLine[] {
-  return requests.flatMap(({ id, expense_id, edited_by: author, expenses: expense, ...request }) => {
+  return requests.flatMap(({ id, expense_id, edited_by: author, deletes, expenses: expense }) => {
     const approvers = expenseApprovers(expense, members);
     const isToReview = approvers.includes(viewerId);
     if (!isToReview && author !== viewerId) return [];
-    const isDelete = asksToDelete(request);
     const subject = `“${expense.description}”`;
     const text = isToReview
-      ? `${firstNameOf(author)} wants to ${isDelete ? 'delete' : 'change'} ${subject}`
-      : `${isDelete ? 'Your request to delete' : 'Your change to'} ${subject} — waiting on ${orList(approvers.map(firstNameOf))}`;
+      ? `${firstNameOf(author)} wants to ${deletes ? 'delete' : 'change'} ${subject}`
+      : `${deletes ? 'Your request to delete' : 'Your change to'} ${subject} — waiting on ${orList(approvers.map(firstNameOf))}`;
     const href = `/expense/${expense_id}?edit=${id}&group=${expense.house_id}`;
     return [{ id, text, isToReview, href }];
   });
