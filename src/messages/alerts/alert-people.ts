@@ -1,5 +1,6 @@
 import { memberOf } from '@/core/groups/find-member';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import { useActiveMembers } from '@/core/session/session-provider';
 import { FORMER_HOUSEMATE } from '@/money/person-labels';
 
@@ -8,7 +9,10 @@ export function useAlertPeople() {
   const members = useActiveMembers();
   return {
     members,
-    nameOf: (userId: string) => memberOf(members, userId)?.profile?.name || FORMER_HOUSEMATE,
+    nameOf(userId: string) {
+      const member = memberOf(members, userId);
+      return member ? housemateName(member) : FORMER_HOUSEMATE;
+    },
     photoOf: (userId: string) => memberPhoto(memberOf(members, userId)),
   };
 }
