@@ -1,5 +1,5 @@
+import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
 import { withSeatPhotos } from '@/core/photos/seat-photos';
 import type { GroupMemberRecord, MemberProfile } from '@/core/records';
 import { nameOrder, textOrder } from '@/money/text';
@@ -9,12 +9,16 @@ const PROFILE_COLUMNS =
 
 /** Everybody who is or was in the group, in the order of joining. */
 export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRecord[]> {
-  const { data } = await supabase
-    .from('house_members')
-    .select(`*, profile:profiles(${PROFILE_COLUMNS})`)
-    .eq('house_id', groupId)
-    .throwOnError();
-  return withSeatPhotos(groupId, inOrderOfJoining(narrowRows<GroupMemberRecord>(data)));
+  const members = await allRows<GroupMemberRecord>((from, to) =>
+    supabase
+      .from('house_members')
+      .select(`*, profile:profiles(${PROFILE_COLUMNS})`)
+      .eq('house_id', groupId)
+      .order('id')
+      .range(from, to)
+      .throwOnError(),
+  );
+  return withSeatPhotos(groupId, inOrderOfJoining(members));
 }
 
 /** Whoever joined at the same moment stands by name, "Seat 3" before "Seat 10". */
