@@ -459,12 +459,12 @@ end $$;
 
 create function private.trimmed(p_text text) returns text
 language sql immutable parallel safe set search_path = '' as $$
-  select btrim(p_text, E' \t\n\r\f\v\u00a0\u2007\u2009\u202f\u3000\ufeff')
+  select btrim(p_text, E' \t\n\r\f\u000b\u00a0\u2007\u2009\u202f\u3000\ufeff')
 $$;
 
 create function private.one_line(p_text text) returns text
 language sql immutable parallel safe set search_path = '' as $$
-  select regexp_replace(private.trimmed(p_text), E'\\s*[\n\r\v\f\u0085\u2028\u2029]+\\s*', ' ', 'g')
+  select private.trimmed(regexp_replace(p_text, E'\\s*[\n\r\u000b\f\u0085\u2028\u2029]+\\s*', ' ', 'g'))
 $$;
 
 -- Before insert and update: trims the named texts and puts them on one line. A "?" after the name marks an optional one,

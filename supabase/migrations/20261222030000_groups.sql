@@ -8,7 +8,9 @@ create table public.houses (
   created_by uuid not null, -- on trips the organiser, always the admin too
   created_at timestamptz not null default now(),
   settings jsonb not null default '{}' check (
-    jsonb_typeof(settings) = 'object' and octet_length(settings::text) <= 8192
+    jsonb_typeof(settings) = 'object'
+    -- Without what only functions write: members cannot fill up its room.
+    and octet_length((settings - '{expense_changes,ended_at}'::text[])::text) <= 8192
     and jsonb_typeof(settings -> 'destination') in ('string', 'null')
     and jsonb_typeof(settings -> 'cover') in ('string', 'null')
     and jsonb_typeof(settings -> 'expense_alert_cents') in ('number', 'null')
@@ -357,18 +359,6 @@ end $$;
 create trigger ended after update of left_at on public.house_members
   for each row when (old.left_at is null and new.left_at is not null) execute function private.membership_ended();
 
--- The shares of whoever has left stay as they are, whatever a request asks for; until they come back.
-create function private.reword_requests() returns trigger
-language plpgsql security definer set search_path = '' as $$
-begin
-  perform private.word_requests(expense_id) from (
-    select distinct expense_id from public.expense_edits where house_id = new.house_id and status = 'pending'
-  ) waiting;
-  return null;
-end $$;
-create trigger requests after update of left_at on public.house_members
-  for each row when ((old.left_at is null) <> (new.left_at is null)) execute function private.reword_requests();
-
 create function private.end_membership(p_group uuid, p_user uuid, p_by uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -653,7 +643,7 @@ begin
     type, name, currency, created_by, invite_code, invite_code_expires_at, address, addr_unit, addr_number,
     addr_street, addr_suburb, addr_state, addr_postcode, lat, lng, place_id
   ) values (
-    'house', coalesce(nullif(left(private.trimmed(p_name), 80), ''), 'Home'), p_currency, me,
+    'house', coalesce(nullif(left(private.one_line(p_name), 80), ''), 'Home'), p_currency, me,
     private.new_code('join'), now() + interval '24 hours', p_address, p_addr_unit, p_addr_number, p_addr_street,
     p_addr_suburb, p_addr_state, p_addr_postcode, p_lat, p_lng, p_place_id
   ) returning * into made;
@@ -1222,7 +1212,7 @@ create function private.add_placeholder_member(p_group uuid, p_name text, p_id u
 language plpgsql security definer set search_path = '' as $$
 declare
   target constant public.houses := private.need_member(p_group);
-  wanted constant text := left(private.trimmed(p_name), 60);
+  wanted constant text := left(private.one_line(p_name), 60);
   person uuid;
 begin
   if exists (
@@ -1249,6 +1239,9 @@ begin
     limit 1;
   end if;
   if person is null then
+    if (select count(*) from public.house_members where house_id = p_group and left_at is null) >= 50 then
+      raise exception using errcode = 'WP008', message = 'There is no room for more than 50 people.';
+    end if;
     perform private.limit_calls('add_placeholder', 50, 3600);
     person := coalesce(p_id, gen_random_uuid());
     insert into public.profiles (id, name, is_placeholder) values (person, wanted, true);

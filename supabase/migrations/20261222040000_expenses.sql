@@ -431,6 +431,7 @@ begin
     when 'WE021' then 'The currency has changed since. Check the amount and save again.'
     when 'WE022' then 'Somebody in it has just left. Check who paid and who shares it, and save again.'
     when 'WP006' then 'Everyone on a trip expense needs to be on Hovi.'
+    when 'WR001' then 'You have asked for a lot here already. Wait for an answer first.'
     when '42501' then 'You can’t ask for a change to this expense any more.'
   end;
 end $$;
@@ -577,12 +578,14 @@ begin
   return expense;
 end $$;
 
--- Makes {user id: cents} the shares of an expense; they have to add up to its amount.
+-- Makes {user id: cents} the shares of an expense; they have to add up to its amount. Any two of them may become one,
+-- when somebody takes over a spot: without their signs all of them together fit the column.
 create function private.store_shares(p_expense uuid, p_shares jsonb) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
   if (select coalesce(sum(value::bigint), 0) from jsonb_each_text(p_shares))
     <> (select amount * 100 from public.expenses where id = p_expense)
+    or (select sum(abs(value::bigint)) from jsonb_each_text(p_shares)) > 9999999999
   then
     perform private.refuse_expense('WE014');
   end if;
@@ -1356,6 +1359,11 @@ declare
 begin
   if new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
+  elsif (
+    select count(*) from public.expense_edits
+    where expense_id = expense.id and edited_by = new.edited_by and status = 'pending' and id <> new.id
+  ) >= 10 then -- each is tried out anew whenever the expense changes
+    perform private.refuse_expense('WR001');
   end if;
   new.proposal := private.with_claimed_spots(new.proposal);
   if private.moved_since(expense.id, new.proposal) then
@@ -1363,8 +1371,14 @@ begin
   end if;
   new.changes := '[]';
   if new.proposal @> '{"delete": true}' then
+    new.proposal := '{"delete": true}';
     return new;
   end if;
+  -- Nothing is kept that was not tried out.
+  new.proposal := new.proposal - array(
+    select key from jsonb_object_keys(new.proposal) key
+    where key not in ('kind', 'patch', 'splits', 'items', 'discardPaths', 'base')
+  );
   if new.proposal ->> 'kind' = 'late_join' then
     select coalesce(jsonb_agg(person), '[]') into joiners
     from unnest(private.sharers(private.read_shares(new.proposal -> 'splits'))) person

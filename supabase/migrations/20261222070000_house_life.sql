@@ -140,6 +140,9 @@ create table public.rosters (
   weekday_assignments json not null default '{}' check (
     json_typeof(weekday_assignments) = 'object' and octet_length(weekday_assignments::text) <= 16384
     and not jsonb_path_exists(weekday_assignments::jsonb, 'strict $.* ? (@.type() != "array")', '{}', true)
+    and not jsonb_path_exists(
+      weekday_assignments::jsonb, '$.*[*] ? (@.type() != "number" || @ < 0 || @ > 6 || @ != @.floor())'
+    )
   ),
   rotation uuid[] not null default '{}' check (cardinality(rotation) <= 200),
   anchor_date date not null check (anchor_date between '2000-01-01' and '2100-01-01'),

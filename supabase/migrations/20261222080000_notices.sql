@@ -418,8 +418,9 @@ create function private.news_of_edit_requested(p_event private.events) returns j
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
     'actorName', private.name_of(edit.edited_by), 'isDelete', edit.proposal @> '{"delete": true}',
-    'expenseDescription', expense.description, 'changes', edit.changes, 'expenseId', expense.id, 'editId', edit.id,
-    'groupId', expense.house_id, 'approverIds', private.approvers(expense.id)
+    'expenseDescription', expense.description, 'expenseId', expense.id, 'editId', edit.id,
+    'groupId', expense.house_id, 'approverIds', private.approvers(expense.id),
+    'changes', array(select jsonb_build_object('field', line -> 'field') from jsonb_array_elements(edit.changes) line)
   ))
   from public.expense_edits edit
     join public.expenses expense on expense.id = edit.expense_id and expense.deleted_at is null

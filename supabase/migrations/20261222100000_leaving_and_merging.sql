@@ -33,7 +33,7 @@ declare
   proposal jsonb := p_proposal;
   patch jsonb := p_proposal -> 'patch';
   line jsonb;
-  lines jsonb := '[]';
+  lines jsonb[] := '{}';
   merged record;
   mode constant text := coalesce(patch ->> 'split_mode', p_proposal #>> '{base,split_mode}');
 begin
@@ -80,7 +80,7 @@ begin
       elsif line ->> 'personal_user_id' = p_from::text then
         line := line || jsonb_build_object('personal_user_id', p_to);
       end if;
-      lines := lines || jsonb_build_array(line);
+      lines := array_append(lines, line);
     end loop;
     proposal := proposal || jsonb_build_object('items', lines);
   end if;
@@ -127,6 +127,8 @@ $$;
 
 create function private.move_expenses(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  request uuid;
 begin
   update public.expenses set paid_by = p_to where house_id = p_group and paid_by = p_from;
   update public.expenses set created_by = p_to where house_id = p_group and created_by = p_from;
@@ -168,12 +170,22 @@ begin
   update public.expense_items set personal_user_id = p_to
   where personal_user_id = p_from and expense_id in (select id from public.expenses where house_id = p_group);
 
-  update public.expense_edits set
-    proposal = private.merge_proposal(proposal, p_from, p_to),
-    changes = private.merge_changes(changes, p_from, p_to),
-    seen = private.merge_money(seen, p_from, p_to),
-    asked = private.merge_money(asked, p_from, p_to)
-  where house_id = p_group and status = 'pending';
+  for request in
+    select edit.id from public.expense_edits edit join public.expenses expense on expense.id = expense_id
+    where edit.house_id = p_group and status = 'pending' and deleted_at is null
+      and concat(proposal, changes, seen, asked) like '%' || p_from || '%'
+  loop
+    begin
+      update public.expense_edits set
+        proposal = private.merge_proposal(proposal, p_from, p_to),
+        changes = private.merge_changes(changes, p_from, p_to),
+        seen = private.merge_money(seen, p_from, p_to),
+        asked = private.merge_money(asked, p_from, p_to)
+      where id = request;
+    exception when others then -- what one member asked for keeps nobody from their spot
+      update public.expense_edits set status = 'expired', resolved_at = now() where id = request;
+    end;
+  end loop;
 
   -- Or an edit that goes on after the claim would read as if one person had gone and another come.
   update public.expense_history set
@@ -186,14 +198,14 @@ begin
     and concat(changes, before, after) like '%' || p_from || '%';
 end $$;
 
--- Turns and days of a roster keep their order, which says who is first.
+-- Turns and days of a roster keep their order, which says who is first. Written without blanks, so that it never grows.
 create function private.merge_weekdays(p_days json, p_from uuid, p_to uuid) returns json
 language sql immutable set search_path = '' as $$
-  select coalesce(json_object_agg(person, days order by place), '{}')
+  select format('{%s}', string_agg(format('%s:[%s]', to_json(person), days), ',' order by place))::json
   from (
-    select person, min(place) as place, coalesce(json_agg(distinct day) filter (where day is not null), '[]') as days
+    select person, min(place) as place, string_agg(distinct day, ',') as days
     from (
-      select case key when p_from::text then p_to::text else key end as person, place, day::integer
+      select case key when p_from::text then p_to::text else key end as person, place, day::numeric::integer::text as day
       from json_each(p_days) with ordinality as entry (key, value, place)
         left join lateral json_array_elements_text(value) day on true
     ) entries

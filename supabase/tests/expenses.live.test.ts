@@ -221,7 +221,7 @@ test.each([
     });
     const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: spot });
     await ask(ben, 'claim_placeholder', { p_code: code });
-    expect(await resolve(ada, asked, true)).toMatchObject({ status: 'approved' });
+    await approve(ada, asked);
     expect(await sharesOf(ada, tea)).toEqual(named(comesTo));
     expect(await read(ada, tea)).toMatchObject({ split_mode: staysSplit });
   },
@@ -878,7 +878,7 @@ describe('changing', () => {
     });
     await spend(cleo, id, { [ada.id]: 3000 / before.length });
     await ask(cleo, 'leave_house', { p_house: id });
-    expect(await resolve(ada, bens, true)).toMatchObject({ status: 'approved' });
+    await approve(ada, bens);
     const wanted = Object.entries(shares).map(([initial, cents]) => [idOf(initial), cents]);
     expect(await sharesOf(ada, args.p_id)).toEqual(Object.fromEntries(wanted));
   });

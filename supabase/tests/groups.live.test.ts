@@ -429,8 +429,9 @@ test('a housemate who claims a spot takes over its turns, its days away, its par
     ]),
     items: [{ personal_user_ids: [ben.id, ada.id], owner_units: [4, 2] }],
   });
-  const approved = await ask(ada, 'resolve_expense_edit', { p_edit: edit!.id, p_approve: true });
-  expect(approved).toMatchObject({ status: 'approved' });
+  const approve = () => ask(ada, 'resolve_expense_edit', { p_edit: edit!.id, p_approve: true });
+  expect(await approve()).toMatchObject({ status: 'pending' }); // and tells what it would change by now
+  expect(await approve()).toMatchObject({ status: 'approved' });
   expect(await balances(ada, house)).toEqual({ [ada.id]: -300, [ben.id]: 300 });
 });
 

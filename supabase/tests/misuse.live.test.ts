@@ -72,11 +72,91 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
   for (const name of ['Hovik Lee', 'Hovi member']) expect(await refusal(called(name)(ben))).toBeNull();
   const longAgo = to(trip.id, { settings: { start_date: '0012-01-01' } });
   expect(await refusal(longAgo(trip.people[0]))).toBe('22008');
+  // Blank once it stands on one line, as it would have to at every later change.
+  expect(await refusal(to(trip.id, { name: '\u2028' })(trip.people[0]))).toBe('WT003');
   const endless = {
     ...expenseArgs(id, ben.id, { [ben.id]: 1000 }),
     p_items: Array(5000).fill({ name: 'x', price: 0 }),
   };
   expect(await refusal(ask(ben, 'create_expense', endless))).toBe('WE016');
+});
+
+const request = (person: TestPerson, expense: string, proposal: object) =>
+  person.client
+    .from('expense_edits')
+    .insert({ expense_id: expense, edited_by: person.id, status: 'pending', proposal });
+
+type Odd = (ben: TestPerson, house: string, seat: string, ada: string) => Promise<unknown>;
+const oddRequest =
+  (proposal: (seat: string, ada: string) => object): Odd =>
+  async (ben, id, seat, ada) =>
+    request(ben, await spend(ben, id, { [ben.id]: 500 }), proposal(seat, ada));
+const oddRoster =
+  (days: (seat: string) => object): Odd =>
+  async (ben, house_id, seat) => {
+    const roster = { house_id, name: 'Bins', icon: 'bins', mode: 'weekdays', anchor_date: today() };
+    return ben.client.from('rosters').insert({ ...roster, weekday_assignments: days(seat) });
+  };
+const HUGE = 9_999_999_999;
+
+test.each<[string, Odd]>([
+  ['shares to delete', oddRequest(() => ({ delete: true, splits: [{ user_id: 'x', amount: 'boo' }] }))],
+  [
+    'weights to delete',
+    oddRequest((seat) => ({ delete: true, patch: { split_weights: { [seat]: 'boo' } } })),
+  ],
+  ['late joiners', oddRequest((joiners) => ({ patch: { description: 'Tea' }, joiners }))],
+  [
+    'units beyond all numbers',
+    oddRequest((...personal_user_ids) => ({
+      patch: {},
+      items: [{ name: 'Tea', price: 1, is_personal: true, personal_user_ids, owner_units: [2e9, 2e9] }],
+    })),
+  ],
+  ['a day that is none', oddRoster((seat) => ({ [seat]: ['boo'] }))],
+  [
+    'a roster without room',
+    oddRoster((seat) => ({
+      [seat]: [],
+      ...Object.fromEntries(Array.from({ length: 1815 }, (_, n) => [n.toString(36).padStart(3, '0'), []])),
+    })),
+  ],
+  [
+    'shares that make each other up',
+    (ben, id, seat, ada) => refusal(spend(ben, id, { [seat]: HUGE, [ada]: HUGE, [ben.id]: -HUGE })),
+  ],
+])('nothing odd that a housemate stores keeps others from a spot: %s', async (_, store) => {
+  const { id, ada, ben } = await house();
+  const seat = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name: 'Seat 1' });
+  await store(ben, id, seat.id, ada.id);
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: id, p_profile: seat.id });
+  expect(await refusal(ask(ada, 'claim_placeholder', { p_code: code }))).toBeNull();
+});
+
+test('settings filled to the brim leave a trip its end and a house its rules', async () => {
+  const { id, ada, ben } = await house();
+  const trip = await newTrip('Cleo', 'Dan');
+  const fill = (person: TestPerson, group: string) =>
+    person.client
+      .from('houses')
+      .update({ settings: { filler: 'x'.repeat(8192 - '{"filler": ""}'.length) } })
+      .eq('id', group)
+      .throwOnError();
+  await fill(ben, id);
+  await fill(trip.people[1], trip.id);
+  await ask(ada, 'set_expense_change_mode', { p_group: id, p_mode: 'owners' });
+  await ask(trip.people[0], 'end_trip', { p_group: trip.id });
+});
+
+test('ten requests of one person at most wait for an answer about one expense', async () => {
+  const { id, ada, ben } = await house();
+  const expense = await spend(ben, id, { [ben.id]: 500 });
+  const asked = [];
+  for (let n = 0; n < 11; n++) {
+    asked.push(await refusal(request(ben, expense, { patch: { description: `Tea ${n}` } })));
+  }
+  expect(asked).toEqual([...Array(10).fill(null), 'WR001']);
+  expect(await refusal(request(ada, expense, { delete: true }))).toBeNull();
 });
 
 test('whoever was removed finds no way back in', async () => {
