@@ -324,11 +324,12 @@ declare
   person public.profiles;
 begin
   perform private.keep_admin(new.house_id);
-  -- Whoever comes back one day has not been away all the time, nor on a day when they meant to go.
+  -- Where somebody will be is nobody's business once they have left, and whoever comes back has not been away all the time.
   delete from public.absences
-  where house_id = new.house_id and user_id = new.user_id and away_end is null and away_start > private.local_day();
+  where house_id = new.house_id and user_id = new.user_id and away_start > private.local_day();
   update public.absences set away_end = private.local_day()
-  where house_id = new.house_id and user_id = new.user_id and away_end is null;
+  where house_id = new.house_id and user_id = new.user_id and coalesce(away_end, 'infinity') > private.local_day();
+  delete from public.member_photos where house_id = new.house_id and user_id = new.user_id;
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;
@@ -351,6 +352,7 @@ begin
   if not exists (select from private.real_members(new.house_id)) then
     -- Nobody is there any more to let somebody in.
     update public.houses set invite_code_expires_at = now() where id = new.house_id and invite_code_expires_at > now();
+    delete from private.claim_codes where house_id = new.house_id and claimed_at is null;
     update public.house_invites set revoked_at = now()
     where house_id = new.house_id and accepted_at is null and declined_at is null and revoked_at is null;
   end if;

@@ -314,6 +314,23 @@ begin
   perform private.unlink_row(id, 'account_deleted') from public.personal_friends
   where owner_id = p_user and linked_user_id is not null;
 
+  -- As in a ledger that was shared, whoever has money open with the person goes on knowing who it was.
+  insert into public.personal_friends (owner_id, name, unlinked_user_id, unlinked_at)
+  select distinct other.user_id, me.name, me.id, now()
+  from public.profiles me join public.house_members mine on mine.user_id = me.id
+    cross join lateral private.standing(mine.house_id, me.id) standing
+    join public.house_members other on other.house_id = mine.house_id and other.user_id <> me.id
+    join public.profiles person on person.id = other.user_id and not person.is_placeholder and person.deleted_at is null
+  where me.id = p_user and me.name <> '' and (
+    standing.balance_cents <> 0 and other.left_at is null or exists (
+      select from public.settlement_transfers
+      where house_id = mine.house_id and status = 'pending'
+        and (from_user, to_user) in ((me.id, other.user_id), (other.user_id, me.id))
+    )
+  ) and not exists (
+    select from public.personal_friends where owner_id = other.user_id and unlinked_user_id = me.id
+  );
+
   delete from public.personal_splits where owner_id = p_user;
   delete from public.personal_friends where owner_id = p_user;
   delete from public.personal_invites where from_user = p_user or to_user = p_user or to_email = address;
@@ -323,12 +340,19 @@ begin
   delete from public.profile_addresses where user_id = p_user;
   delete from public.push_tokens where user_id = p_user;
   delete from public.notifications where user_id = p_user;
-  delete from public.member_photos where user_id = p_user;
+  delete from public.checklist_comments where author_id = p_user;
   delete from public.scan_reports where user_id = p_user;
   delete from public.app_admins where user_id = p_user;
 
   perform private.end_membership(house_id, p_user, p_user) from public.house_members
   where user_id = p_user and left_at is null order by house_id;
+  -- Groups in which nobody is left go too, unless others who have left still pay each other.
+  delete from public.houses home
+  where id in (select house_id from public.house_members where user_id = p_user)
+    and not exists (select from private.real_members(home.id)) and not exists (
+      select from public.settlement_transfers
+      where house_id = home.id and status = 'pending' and p_user not in (from_user, to_user)
+    );
   perform private.remove_receipts_of(p_user);
   delete from public.house_invites where user_id = p_user or email = address; -- answered ones name them too
   update public.house_invites set revoked_at = now()

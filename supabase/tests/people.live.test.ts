@@ -1,5 +1,14 @@
 import { randomUUID } from 'node:crypto';
-import { ask, balances, newHouse, refusal, spend } from '../../local/household';
+import {
+  ask,
+  balances,
+  newHouse,
+  refusal,
+  settledHouse,
+  spend,
+  today,
+  travelTogether,
+} from '../../local/household';
 import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
 
 const username = () => `u${randomUUID().replaceAll('-', '').slice(0, 12)}`;
@@ -179,8 +188,64 @@ test('a deleted account leaves its name and its secrets, and the money stays rig
     { left_at: null, role: 'admin' },
     { left_at: null, role: 'member' },
   ]);
+  // Money is open between them, so both go on knowing who it was.
+  for (const { client } of [ben, cleo]) {
+    const { data } = await client.from('personal_friends').select('name, unlinked_user_id');
+    expect(data).toEqual([{ name: 'Ada', unlinked_user_id: ada.id }]);
+  }
   expect(await friendships(ben)).toEqual([]);
   expect((await service().from('payids').select('*').eq('user_id', ada.id)).data).toEqual([]);
   expect((await ben.client.from('house_invites').select('email')).data).toEqual([]);
   expect(await refusal(ask(ada, 'my_groups', { p_type: 'house' }))).toBe('42501');
+});
+
+test('a home that nobody is left in goes with the last account; what others still need stays', async () => {
+  const { id: alone, people } = await newHouse('Ada');
+  const [ada] = people;
+  const spot = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: alone, p_name: 'Ben' });
+  const claim = { p_group: alone, p_profile: spot.id };
+  const { code } = await ask<{ code: string }>(ada, 'create_claim_code', claim);
+  await spend(ada, alone, { [ada.id]: 500 });
+  const [ben, cleo] = [await newPerson('Ben'), await newPerson('Cleo')];
+  const shared = await travelTogether([ben, ada]);
+
+  const owing = await settledHouse(); // Ben and Cleo owe Ada
+  const other = await newHouse('Dan');
+  const { data: home } = await other.people[0].client.from('houses').select('invite_code').single();
+  for (const mover of [owing.ada, owing.ben]) await ask(mover, 'join_house', { p_code: home!.invite_code });
+
+  for (const { id } of [ada, owing.cleo]) {
+    await service().rpc('svc_delete_account', { p_user: id }).throwOnError();
+  }
+  const { data: left } = await service().from('houses').select('id').in('id', [alone, shared, owing.id]);
+  expect(left!.map(({ id }) => id).sort()).toEqual([shared, owing.id].sort());
+  expect(await refusal(ask(cleo, 'claim_placeholder', { p_code: code }))).toBe('WC001');
+});
+
+test('whoever leaves takes along their photo there and their plans to be away', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  for (const { id: user } of people) {
+    const photo = { house_id: id, user_id: user, path: `${id}/${user}/${randomUUID()}.jpg` };
+    await service().from('member_photos').insert(photo).throwOnError();
+  }
+  const away = (away_start: string, away_end: string) => ({
+    house_id: id,
+    user_id: ben.id,
+    created_by: ben.id,
+    away_start,
+    away_end,
+  });
+  const plans = [away(today(-9), today(-5)), away(today(-3), today(9)), away(today(20), today(30))];
+  await ben.client.from('absences').insert(plans).throwOnError();
+  await ask(ben, 'leave_house', { p_house: id });
+
+  const { data: photos } = await ada.client.from('member_photos').select('user_id');
+  expect(photos).toEqual([{ user_id: ada.id }]);
+  const { data: absences } = await ada.client
+    .from('absences')
+    .select('away_start, away_end')
+    .order('away_start');
+  expect(absences!.map(({ away_start }) => away_start)).toEqual([today(-9), today(-3)]);
+  expect(absences![1]!.away_end < today(2)).toBe(true);
 });

@@ -13,6 +13,7 @@ import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { Button, colors, space } from '@/ui';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
+import { useKnownMembers } from '../known-members';
 import { plannedPayments } from '../map/planned-payments';
 import { payeesOf } from '../payid/payid-rules';
 import { usePayIds } from '../payid/use-pay-ids';
@@ -55,7 +56,8 @@ type PeriodsProps = Pick<LoadedGroup, 'members' | 'active' | 'isTrip' | 'refresh
   me: string;
 };
 
-function Periods({ group, members, active, isTrip, refresh, me }: PeriodsProps) {
+function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps) {
+  const members = useKnownMembers(people.members);
   const load = useFocusData(() => loadHouseSettle(group.id, isTrip), [], {
     cacheKey: `settle:${me}:${group.id}`,
     persist: true,

@@ -33,6 +33,7 @@ import {
 import { SlideCommit } from '@/ui/controls/slide';
 import { AppHeader } from '@/ui/headers/app-header';
 import { SkeletonCard } from '@/ui/skeletons';
+import { useKnownMembers } from '../known-members';
 import { avatarOf, type SettlePeople, settlePeople } from '../people';
 import { fetchSettlements } from '../settlements/settlement-data';
 import { markReceived } from '../settlements/transfer-data';
@@ -42,7 +43,8 @@ import { recordingNotes } from './recording-notes';
 export function RecordPayment() {
   const { transfer: asked } = useLocalSearchParams<{ transfer?: string }>();
   const { session } = useSession();
-  const { group, members, active, isTrip, phase, refresh } = useGroup();
+  const { group, active, isTrip, phase, refresh, ...people } = useGroup();
+  const members = useKnownMembers(people.members);
   useWhoIsHereNow();
   const load = useFocusData(
     async () => (group ? ((await fetchSettlements(group.id, 1)).open?.settlement_transfers ?? []) : null),

@@ -18,6 +18,7 @@ import { Button, colors, space, Text } from '@/ui';
 import { useSteady } from '@/ui/base/use-steady';
 import { AppHeader } from '@/ui/headers/app-header';
 import { periodEntries } from '../entries/period-entries';
+import { useKnownMembers } from '../known-members';
 import { plannedPayments } from '../map/planned-payments';
 import { payeesOf } from '../payid/payid-rules';
 import { usePayIds } from '../payid/use-pay-ids';
@@ -62,7 +63,8 @@ function useReopened(trip: GroupRecord): void {
   );
 }
 
-function TripMoney({ trip, members, active, refresh, me }: TripMoneyProps) {
+function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
+  const members = useKnownMembers(people.members);
   useReopened(trip);
   /** An older settle-up, to look at for a moment. */
   const [chosen, choose] = useState<string | null>(null);

@@ -22,6 +22,7 @@ import { FadeIn } from '@/ui/base/fade-in';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
+import { useKnownMembers } from '../known-members';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
 import { aboutPayment } from '../tickets/about-payment';
 import { ActionPill } from '../tickets/payment-pills';
@@ -40,7 +41,8 @@ type UnpaidCardProps = {
 
 /** The payments of the house's settle-up, for as long as one of them waits. */
 export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCardProps) {
-  const { session, members } = useSession();
+  const { session, ...home } = useSession();
+  const members = useKnownMembers(home.members);
   const active = useActiveMembers();
   const me = session?.user.id ?? '';
   const who = useMemo(() => settlePeople(members, me, currency, FORMER_HOUSEMATE), [members, me, currency]);

@@ -1,0 +1,29 @@
+import { useMemo } from 'react';
+import { supabase } from '@/core/backend/client';
+import { useFocusData } from '@/core/data/use-focus-data';
+import type { GroupMemberRecord } from '@/core/records';
+
+/** What the user's ledger calls people whose accounts are gone, by user id. */
+async function fetchKnownNames(userIds: string[]): Promise<Map<string, string>> {
+  if (!userIds.length) return new Map();
+  const { data } = await supabase
+    .from('personal_friends')
+    .select('name, unlinked_user_id')
+    .in('unlinked_user_id', userIds)
+    .throwOnError();
+  return new Map(data.map(({ name, unlinked_user_id }) => [unlinked_user_id, name]));
+}
+
+/** The members, with the names that the user knows for those who deleted their accounts: money may still be open. */
+export function useKnownMembers(members: GroupMemberRecord[]): GroupMemberRecord[] {
+  const gone = members.filter(({ profile }) => profile?.deleted_at).map(({ user_id }) => user_id);
+  const { data: names } = useFocusData(() => fetchKnownNames(gone), [gone.join()], { beside: true });
+  return useMemo(
+    () =>
+      members.map((member) => {
+        const name = names?.get(member.user_id);
+        return name && member.profile ? { ...member, profile: { ...member.profile, name } } : member;
+      }),
+    [members, names],
+  );
+}
