@@ -15,7 +15,7 @@ import {
 import { useExpensePhoto } from '@/receipts/parts';
 import { tripPhase } from '@/trips';
 import { keptShares, sumOf } from '../split/kept-shares';
-import { linesFromSaved, linesKey } from '../split/saved-lines';
+import { linesFromSaved, linesKey, withSharedDiscounts } from '../split/saved-lines';
 import { splitPrefill, storedSplit } from '../split/saved-split';
 import { splitView } from '../split/split-view';
 import { useExpenseSplits } from '../split/use-expense-splits';
@@ -55,10 +55,14 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
   // What the form opened with: later reloads must not move it under the member's hands.
   const [seed] = useState(randomUuid);
   const [opened] = useState(() => {
-    const lines = original ? linesFromSaved(original.expense_items, original.paid_by) : [];
+    const saved = original ? linesFromSaved(original.expense_items, original.paid_by) : [];
+    const lines = withSharedDiscounts(saved, toCents(original?.amount ?? 0));
+    const joinedSince = people.members.flatMap(({ user_id, joined_at }) =>
+      original && joined_at > original.created_at ? [user_id] : [],
+    );
     return {
       photoUrl: editing?.photoUrl ?? null,
-      prefill: original && splitPrefill(original, memberIds),
+      prefill: original && splitPrefill(original, memberIds, joinedSince),
       lines,
       linesKey: linesKey(lines),
     };

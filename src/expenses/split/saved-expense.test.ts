@@ -1,8 +1,10 @@
-import { byItemSave } from '@/receipts';
+import { shareRows } from '@/money/split';
+import { byItemSave, type LineState, type ReceiptLine } from '@/receipts';
+import { Dice } from '../../../local/dice';
 import type { StoredExpense } from '../stored-expense';
 import { keptShares, withKept } from './kept-shares';
-import { linesFromSaved, linesKey, withSavedIds } from './saved-lines';
-import { derivedSharedIds, editDaysSplit, editPeriod, splitPrefill } from './saved-split';
+import { linesFromSaved, linesKey, withSavedIds, withSharedDiscounts } from './saved-lines';
+import { derivedSharedIds, editDaysSplit, editPeriod, sameCents, splitPrefill } from './saved-split';
 
 const members = ['a', 'b', 'c'];
 
@@ -109,6 +111,43 @@ test('a saved receipt that nobody touched is saved as it was', () => {
   expect(linesKey(edited)).not.toBe(linesKey(lines));
   const turned = { ...steak!, state: { assigned: ['b', 'a'], units: [2, 1] } };
   expect(linesKey([milk!, turned, cake!])).toBe(linesKey(lines));
+});
+
+// HOVI_HISTORIES=<count> tries more bills.
+test('a logged receipt that is changed comes to the same as when it was changed before', () => {
+  for (let seed = 1; seed <= Number(process.env.HOVI_HISTORIES ?? 400); seed += 1) {
+    const dice = new Dice(seed);
+    const everybody = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i'].slice(0, 2 + dice.below(8));
+    const anybodys = (): LineState =>
+      dice.chance(20) ? 'shared' : { assigned: dice.some(everybody).slice(0, 2) };
+    const products = Array.from({ length: 2 + dice.below(3) }, () =>
+      row('Thing', 10 + dice.below(2000) / 100),
+    );
+    const voucher = dice.chance(40) ? [row('Voucher', -(1 + dice.below(900)) / 100)] : [];
+    const typed = linesFromSaved([...products, ...voucher], 'a').map((line) =>
+      line.price > 0 ? { ...line, state: anybodys() } : line,
+    );
+    const sum = typed.reduce((cents, { price }) => cents + Math.round(price * 100), 0);
+    const totalCents = sum + dice.one([0, dice.below(9), dice.below(2000)]);
+    const save = (lines: readonly ReceiptLine[], participantIds: readonly string[]) =>
+      byItemSave({ totalCents, lines, participantIds, payerId: 'a' });
+
+    const { items, splits } = save(typed, everybody);
+    const stored = {
+      ...expense({}, { split_mode: 'custom', amount: totalCents / 100 }),
+      expense_splits: shareRows(splits),
+      expense_items: items,
+    } as unknown as StoredExpense;
+    const opened = withSharedDiscounts(linesFromSaved(stored.expense_items, 'a'), totalCents);
+    const { byItemShared } = splitPrefill(stored, [...everybody, 'new'], ['new'])!;
+
+    const [changed, state] = [dice.below(products.length), anybodys()];
+    const press = (lines: readonly ReceiptLine[]) =>
+      lines.map((line, index) => (index === changed ? { ...line, state } : line));
+    const before = save(press(typed), everybody).splits;
+    const after = save(press(opened), byItemShared!).splits;
+    expect({ seed, same: sameCents(after, before) }).toEqual({ seed, same: true });
+  }
 });
 
 test('a bill by days keeps its period, and is divided anew by the days at home', () => {

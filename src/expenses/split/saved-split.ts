@@ -2,7 +2,7 @@
 
 import { daysInMonth } from '@/money/dates';
 import { toCents } from '@/money/money';
-import { itemsToSplitInput, unclaimedCents, unitWeights } from '@/money/receipt-shares';
+import { itemsToSplitInput, receiptSplit, unclaimedCents, unitWeights } from '@/money/receipt-shares';
 import { roundingOrder } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
@@ -25,7 +25,12 @@ type Split = Pick<StoredExpense, 'expense_splits'>;
 export const storedSplit = ({ expense_splits }: Split): Map<string, number> =>
   new Map(expense_splits.map(({ user_id, amount }) => [user_id, toCents(amount)]));
 
-export function splitPrefill(expense: StoredExpense, memberIds: readonly string[]): SplitPrefill | null {
+export function splitPrefill(
+  expense: StoredExpense,
+  memberIds: readonly string[],
+  /** Those of them who have joined since. */
+  joinedSince: readonly string[] = [],
+): SplitPrefill | null {
   const cents = storedSplit(expense);
   // When the amount had no cent for everybody, whoever got none was in all the same.
   const everybody = expense.split_mode === 'equal' && toCents(expense.amount) <= cents.size;
@@ -52,12 +57,22 @@ export function splitPrefill(expense: StoredExpense, memberIds: readonly string[
       return { ...equal, method: 'shares', weights: Object.fromEntries(weights) };
     }
     case 'custom':
-      return { ...equal, method: 'items', byItemShared: derivedSharedIds(expense) };
+      return { ...equal, method: 'items', byItemShared: itemSharers(expense, memberIds, joinedSince) };
     case 'prorated':
       return { ...equal, method: 'days' };
     default:
       return null;
   }
+}
+
+/** Of a few cents most people get none: everybody shared them when that gives the very same shares. */
+function itemSharers(expense: StoredExpense, memberIds: readonly string[], joinedSince: readonly string[]) {
+  const cents = storedSplit(expense);
+  const wereThere = memberIds.filter((id) => !joinedSince.includes(id));
+  const everybody = [...new Set([...wereThere, ...cents.keys()])];
+  const items = itemsToSplitInput(expense.expense_items);
+  const shares = receiptSplit(toCents(expense.amount), items, everybody, expense.paid_by);
+  return sameCents(shares, cents) ? everybody : derivedSharedIds(expense);
 }
 
 /** Who shared the rest of an itemised expense: those who pay more than their own lines can explain. */
