@@ -98,16 +98,5 @@ export type GroupMemberRecord = WithSeatPhoto & {
 /** The columns of a profile that every list of members brings. */
 export type MemberProfile = Pick<
   ProfileRecord,
-  | 'id'
-  | 'name'
-  | 'avatar_url'
-  | 'avatar_color'
-  | 'username'
-  | 'city'
-  | 'country'
-  | 'is_placeholder'
-  | 'merged_into'
-  | 'deleted_at'
-  | 'last_seen_at'
-> &
-  Partial<ProfileRecord>;
+  'id' | 'name' | 'avatar_url' | 'avatar_color' | 'username' | 'is_placeholder' | 'merged_into' | 'deleted_at'
+>;

@@ -2,7 +2,7 @@
 create table public.profiles (
   id uuid primary key,
   name text check (char_length(name) <= 60),
-  username text unique check (username ~ '^[a-z0-9_]{3,20}$'),
+  username text check (username ~ '^[a-z0-9_]{3,20}$'),
   username_chosen boolean not null default false,
   username_changed_at timestamptz,
   avatar_url text check (char_length(avatar_url) <= 500),
@@ -24,11 +24,18 @@ create table public.profiles (
   merged_into uuid,
   deleted_at timestamptz
 ) with (fillfactor = 80);
+-- With a condition: else whoever changes or gives up a name would wait for every row being saved that refers to them.
+create unique index on public.profiles (username) where username is not null;
 create index profiles_username_prefix on public.profiles (username text_pattern_ops)
   where not is_placeholder and deleted_at is null;
 
 alter table public.profiles enable row level security;
-grant select on public.profiles to authenticated;
+-- Not where people live and when they were last here: whoever has lived with somebody can go on reading their row.
+grant select (
+  id, name, username, username_chosen, username_changed_at, avatar_url, avatar_color, arrived_year, created_at,
+  onboarding_seen, house_optional, splits_intro_seen, trips_intro_seen, share_scans, news_push, friends_push, social_push,
+  is_placeholder, merged_into, deleted_at
+) on public.profiles to authenticated;
 grant update (
   name, avatar_url, city, country, arrived_year, onboarding_seen, house_optional, splits_intro_seen,
   trips_intro_seen, share_scans, news_push, friends_push, social_push
@@ -360,28 +367,40 @@ create function public.friend_request_cards(p_ids uuid[])
 returns table (id uuid, name text, username text, avatar_url text)
 language sql stable set search_path = '' begin atomic select * from private.friend_request_cards(p_ids); end;
 
--- People of the caller's ledger, the unlinked ones too.
+create function private.my_profile() returns setof public.profiles
+language sql stable security definer set search_path = '' as $$
+  select * from public.profiles where id = auth.uid()
+$$;
+create function public.my_profile() returns setof public.profiles
+language sql stable set search_path = '' begin atomic select * from private.my_profile(); end;
+
+-- Friends and the people of the caller's ledger. Of those with whom it is private again, no longer where they live.
 create function private.ledger_profiles(p_ids uuid[])
 returns table (
   id uuid, name text, avatar_url text, username text, city text, country text, arrived_year smallint,
-  last_seen_at timestamptz, is_placeholder boolean, deleted_at timestamptz
+  is_placeholder boolean, deleted_at timestamptz
 )
 language plpgsql stable security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
 begin
   return query
-    select p.id, p.name, p.avatar_url, p.username, p.city, p.country, p.arrived_year, p.last_seen_at,
-      p.is_placeholder, p.deleted_at
-    from public.profiles p
-    where p.id = any (p_ids) and p.id in (
-      select unnest(array[f.linked_user_id, f.unlinked_user_id]) from public.personal_friends f where f.owner_id = me
+    select p.id, p.name, p.avatar_url, p.username, case when bond.holds then p.city end,
+      case when bond.holds then p.country end, p.arrived_year, p.is_placeholder, p.deleted_at
+    from public.profiles p cross join lateral (
+      select exists (
+        select from public.friendships
+        where status = 'accepted' and (requester_id, addressee_id) in ((me, p.id), (p.id, me))
+      ) or exists (select from public.personal_friends where owner_id = me and linked_user_id = p.id) as holds
+    ) bond
+    where p.id = any (p_ids) and (
+      bond.holds or exists (select from public.personal_friends where owner_id = me and unlinked_user_id = p.id)
     );
 end $$;
 create function public.ledger_profiles(p_ids uuid[])
 returns table (
   id uuid, name text, avatar_url text, username text, city text, country text, arrived_year smallint,
-  last_seen_at timestamptz, is_placeholder boolean, deleted_at timestamptz
+  is_placeholder boolean, deleted_at timestamptz
 )
 language sql stable set search_path = '' begin atomic select * from private.ledger_profiles(p_ids); end;
 
@@ -417,6 +436,7 @@ language sql set search_path = '' begin atomic select private.touch_last_seen();
 
 grant execute on function
   private.search_profiles, public.search_profiles, private.public_profile, public.public_profile,
+  private.my_profile, public.my_profile,
   private.friend_request_cards, public.friend_request_cards, private.ledger_profiles, public.ledger_profiles,
   private.payids_for, public.payids_for, private.touch_last_seen, public.touch_last_seen
 to authenticated;

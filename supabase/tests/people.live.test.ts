@@ -114,6 +114,28 @@ test('a block takes everything between two people away and shows only to its mak
   expect(await refusal(ask(ben, 'send_friend_request', { p_user: ada.id }))).toBeNull();
 });
 
+test('whoever has been left and blocked sees no more where somebody lives, nor that it was a block', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await ask(ben, 'link_housemate', { p_user: ada.id });
+  const move = (city: string) => ada.client.from('profiles').update({ city }).eq('id', ada.id).throwOnError();
+  const city = async () =>
+    (await ask<{ city: string }[]>(ben, 'ledger_profiles', { p_ids: [ada.id] }))[0]?.city;
+  await move('Perth');
+  expect(await city()).toBe('Perth');
+
+  await ask(ada, 'leave_house', { p_house: id });
+  await ask(ada, 'block_user', { p_user: ben.id });
+  await move('Hobart');
+  expect(await city()).toBeNull();
+  for (const column of ['city', 'country', 'last_seen_at']) {
+    expect(await refusal(ben.client.from('profiles').select(column))).toBe('42501');
+  }
+  expect((await ada.client.rpc('my_profile').select('city').single()).data).toEqual({ city: 'Hobart' });
+  const { data } = await ben.client.from('personal_unlinks').select('reason').single();
+  expect(data).toEqual({ reason: 'unlinked' });
+});
+
 test('nobody reads or changes what belongs to somebody else', async () => {
   const { people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people;

@@ -4,15 +4,15 @@ import { withSeatPhotos } from '@/core/photos/seat-photos';
 import type { GroupMemberRecord, MemberProfile } from '@/core/records';
 import { nameOrder, textOrder } from '@/money/text';
 
-const PROFILE_COLUMNS =
-  'id, name, avatar_url, avatar_color, username, city, country, is_placeholder, merged_into, deleted_at, last_seen_at';
+export const MEMBER_COLUMNS =
+  '*, profile:profiles(id, name, avatar_url, avatar_color, username, is_placeholder, merged_into, deleted_at)';
 
 /** Everybody who is or was in the group, in the order of joining. */
 export async function fetchGroupMembers(groupId: string): Promise<GroupMemberRecord[]> {
   const members = await allRows<GroupMemberRecord>((from, to) =>
     supabase
       .from('house_members')
-      .select(`*, profile:profiles(${PROFILE_COLUMNS})`)
+      .select(MEMBER_COLUMNS)
       .eq('house_id', groupId)
       .order('id')
       .range(from, to)

@@ -74,7 +74,7 @@ export async function fetchProfilesWithRequestCards(
   ids: string[],
   requestIds: string[],
 ): Promise<Map<string, ProfileCard>> {
-  const profiles = await fetchProfilesById(ids);
+  const profiles = await fetchLedgerProfiles(ids);
   const missing = [...new Set(requestIds)].filter((id) => !profiles.has(id));
   if (!missing.length) return profiles;
   const cards = await lookUp<RequestCard[] | null>('friend_request_cards', { p_ids: missing });
@@ -95,7 +95,7 @@ function mergeRequestCards(
   return merged;
 }
 
-/** The cards of people with whom the user shares, or once shared, a personal ledger. */
+/** The cards of friends, and of people with whom the user shares, or once shared, a personal ledger. */
 export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, ProfileCard>> {
   if (!ids.length) return new Map();
   const wanted = [...new Set(ids)];

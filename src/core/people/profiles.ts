@@ -4,17 +4,11 @@ import { twice } from '@/core/backend/twice';
 import type { ProfileRecord } from '@/core/records';
 import { normaliseUsername, USERNAME_MIN, type UsernameVerdict, usernameShapeOk } from './usernames';
 
-const CARD_COLUMNS =
-  'id, name, avatar_url, username, city, country, arrived_year, last_seen_at, is_placeholder, deleted_at';
+const CARD_COLUMNS = 'id, name, avatar_url, username, arrived_year, is_placeholder, deleted_at';
 
 /** What lists of people show. Of somebody whose request waits, only the first four are known. */
 export type ProfileCard = Pick<ProfileRecord, 'id' | 'name' | 'avatar_url' | 'username'> &
-  Partial<
-    Pick<
-      ProfileRecord,
-      'city' | 'country' | 'arrived_year' | 'last_seen_at' | 'is_placeholder' | 'deleted_at'
-    >
-  >;
+  Partial<Pick<ProfileRecord, 'city' | 'country' | 'arrived_year' | 'is_placeholder' | 'deleted_at'>>;
 
 /** Any account, as its public page shows it to the user. */
 export type PublicProfile = Pick<

@@ -1,12 +1,9 @@
 import { supabase } from '@/core/backend/client';
 import { narrowRow } from '@/core/backend/rows';
 import { readPersisted, writePersisted } from '@/core/data/focus-cache';
-import { inOrderOfJoining } from '@/core/groups/members';
+import { inOrderOfJoining, MEMBER_COLUMNS } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
-
-const PROFILE_COLUMNS =
-  'id, name, avatar_url, avatar_color, onboarding_seen, share_scans, news_push, friends_push, social_push, deleted_at, created_at, username, username_chosen, username_changed_at, city, country, arrived_year, last_seen_at, is_placeholder, merged_into, house_optional, splits_intro_seen, trips_intro_seen';
 
 type Answer<T> = { value: T; failed: false } | { value: null; failed: true };
 const failed = { value: null, failed: true } as const;
@@ -32,7 +29,7 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
   if (offline) return NO_ANSWERS;
   // The client kit would try again for seconds, while the app could show what it knows.
   const [profile, admin, home] = await Promise.all([
-    supabase.from('profiles').select(PROFILE_COLUMNS).eq('id', userId).maybeSingle().retry(false),
+    supabase.rpc('my_profile').maybeSingle().retry(false),
     supabase.from('app_admins').select('user_id').eq('user_id', userId).maybeSingle().retry(false),
     fetchHome(userId),
   ]);
@@ -46,7 +43,7 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
 async function fetchHome(userId: string): Promise<Answer<Home>> {
   const { data, error } = await supabase
     .from('house_members')
-    .select(`house_id, houses!inner(*, members:house_members(*, profile:profiles(${PROFILE_COLUMNS})))`)
+    .select(`house_id, houses!inner(*, members:house_members(${MEMBER_COLUMNS}))`)
     .eq('user_id', userId)
     .is('left_at', null)
     .eq('houses.type', 'house')

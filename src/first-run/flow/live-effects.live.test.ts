@@ -12,8 +12,7 @@ const address: PickedAddress = {
   placeId: 'place-1',
 };
 
-const profileOf = async (id: string) =>
-  (await supabase.from('profiles').select().eq('id', id).single().throwOnError()).data;
+const myProfile = async () => (await supabase.rpc('my_profile').throwOnError()).data[0];
 
 test('setting up an account and a house writes what the screens were told', async () => {
   const { id: userId } = await newAppUser('Maya');
@@ -21,7 +20,7 @@ test('setting up an account and a house writes what the screens were told', asyn
   await live.saveUsername(` @M${userId.slice(0, 8)} `);
   await live.saveArrivedYear({ userId, year: 2021 });
   await live.saveAddress({ userId, address, placeId: 'place-2' });
-  expect(await profileOf(userId)).toMatchObject({
+  expect(await myProfile()).toMatchObject({
     name: 'Maya Lind',
     username: `m${userId.slice(0, 8)}`,
     arrived_year: 2021,
@@ -33,14 +32,14 @@ test('setting up an account and a house writes what the screens were told', asyn
 
   const house = await live.createHouse({ name: 'Wattle', address, placeId: 'place-1' });
   await live.settleHouse({ house, features: defaultFeatures(), seenBy: null });
-  expect((await profileOf(userId)).onboarding_seen).toBe(false);
+  expect((await myProfile()).onboarding_seen).toBe(false);
   await live.renameHouse({ houseId: house.id, name: 'Wattle House' });
   const seat = await live.addSeat({ houseId: house.id, name: 'Seat 2' });
   expect(seat.name).toBe('Seat 2');
   await live.removeSeat({ houseId: house.id, seatId: seat.id });
 
   await live.saveFinish({ userId, houseId: house.id, prefs: { ...defaultNotifications(), paid: false } });
-  expect(await profileOf(userId)).toMatchObject({
+  expect(await myProfile()).toMatchObject({
     onboarding_seen: true,
     friends_push: false,
     social_push: true,
@@ -64,13 +63,13 @@ test('setting up an account and a house writes what the screens were told', asyn
 test('going without a house ends the first run; the sign-in photo becomes the user’s own', async () => {
   const { id: userId } = await newAppUser('Tom');
   await live.chooseNoHouse(userId);
-  const { avatar_url: before, ...profile } = await profileOf(userId);
+  const { avatar_url: before, ...profile } = await myProfile();
   expect(profile).toMatchObject({ house_optional: true, onboarding_seen: true });
 
   const { data } = await supabase.auth.getUser();
   const photo = await live.copyPhoto({ userId, url: data.user?.user_metadata.picture });
   expect(photo).not.toBe(before);
-  expect((await profileOf(userId)).avatar_url).toBe(photo);
+  expect((await myProfile()).avatar_url).toBe(photo);
   expect((await fetch(photo)).headers.get('content-type')).toMatch('image/');
   await expect(live.copyPhoto({ userId, url: process.env.HOVI_BACKEND_URL! })).rejects.toThrow(
     'Couldn’t fetch your photo',
