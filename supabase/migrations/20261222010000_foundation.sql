@@ -21,6 +21,9 @@
 -- Tables: revoked from everybody by default too; each states its own grants, then its policies. A guard is a row
 -- trigger `when (current_user = 'authenticated')`: it runs for the app's own table writes, never for functions.
 --
+-- Rows are locked in one order, so that no two calls wait for each other: what somebody does about their groups
+-- (`hold_person`), groups by id, what stands in them, profiles by id (`hold_pair`), ledgers, and invitations last.
+--
 -- Where a table stands:
 --
 --   foundation: tries, claim_codes, friend_codes, events, file_trash, old_receipts, reserved_usernames, user_reports

@@ -334,7 +334,11 @@ begin
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;
     return null;
-  elsif new.left_by <> new.user_id then
+  end if;
+  if new.is_house then
+    perform private.note_house_optional(new.user_id);
+  end if;
+  if new.left_by <> new.user_id then
     -- Nothing that the person knows or has sent out leads back in.
     update public.houses set invite_code_expires_at = now() where id = new.house_id and invite_code_expires_at > now();
     delete from private.claim_codes where house_id = new.house_id and created_by = new.user_id and claimed_at is null;
@@ -344,10 +348,6 @@ begin
     perform private.emit('member.removed', new.id, new.house_id, new.left_by, jsonb_build_object('name', person.name));
   elsif new.is_house then
     perform private.emit('member.left', new.id, new.house_id, new.user_id, jsonb_build_object('name', person.name));
-  end if;
-
-  if new.is_house then
-    perform private.note_house_optional(new.user_id);
   end if;
   if not exists (select from private.real_members(new.house_id)) then
     -- Nobody is there any more to let somebody in.
@@ -428,6 +428,26 @@ begin
   );
 end $$;
 
+-- What one person does about the groups that they are in happens one after the other.
+create function private.hold_person(p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform pg_advisory_xact_lock(hashtextextended('person:' || p_user, 0));
+end $$;
+
+-- Holds the group that somebody comes into, and the house that they leave for it.
+create function private.hold_move(p_group uuid, p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.hold_person(p_user);
+  perform from public.houses
+  where id in (
+    select p_group union
+    select house_id from public.house_members where user_id = p_user and left_at is null and is_house
+  )
+  order by id for no key update;
+end $$;
+
 -- Everybody who comes into a group comes through here. Joining a house ends the membership of another one, money
 -- owed or not. Whoever is new to a house takes the seat that waits there, unless they come for a certain spot. False
 -- when the group has ended.
@@ -441,16 +461,7 @@ declare
   spot uuid := p_spot;
   membership uuid;
 begin
-  -- Two joins of one person run one after the other; groups are locked in one order, so that no two joins wait for
-  -- each other.
-  perform from public.profiles where id = p_user for no key update;
-  perform from public.houses
-  where id in (
-    select p_group union
-    select house_id from public.house_members where user_id = p_user and left_at is null and is_house
-  )
-  order by id for no key update;
-
+  perform private.hold_move(p_group, p_user);
   select * into entered from public.houses where id = p_group and status = 'active';
   if entered.id is null then
     return false;
@@ -620,7 +631,7 @@ declare
   me constant uuid := private.me();
   made public.houses;
 begin
-  perform from public.profiles where id = me for no key update;
+  perform private.hold_person(me);
   -- The same house again: its first answer was lost.
   select g.* into made from public.houses g
     join public.house_members m on m.house_id = g.id and m.user_id = me and m.left_at is null and m.role = 'admin'
@@ -693,7 +704,7 @@ begin
     raise exception using errcode = 'WT003', message = 'Give the trip a name.';
   end if;
   perform private.check_trip_days(p_start_date, p_end_date);
-  perform from public.profiles where id = me for no key update;
+  perform private.hold_person(me);
   select * into made from public.houses
   where id = any (private.my_group_ids()) and type = 'trip' and created_by = me
     and created_at > now() - interval '1 hour'
@@ -1286,6 +1297,7 @@ begin
   elsif exists (select from public.profiles where id = p_placeholder and merged_into = me) then
     return;
   end if;
+  perform from public.houses where id = p_group for update;
   perform private.need_placeholder(p_group, p_placeholder);
   perform private.move_person(p_group, p_placeholder, me);
   perform private.emit('placeholder.absorbed', p_placeholder, p_group);
@@ -1325,7 +1337,7 @@ begin
   end if;
   select * into spot from private.claim_codes where code = upper(private.trimmed(p_code));
   select * into target from public.houses where id = spot.house_id;
-  select * into person from public.profiles where id = spot.profile_id for no key update;
+  select * into person from public.profiles where id = spot.profile_id;
   if spot.code is null then
     perform private.wrong_code();
   end if;
@@ -1366,6 +1378,10 @@ begin
     return behind.refusal;
   end if;
   if (behind.person).merged_into is null then
+    perform private.hold_move(target.id, me);
+    if private.role_in(target.id, spot) is null then -- somebody was faster
+      return private.answer_error('WC003', 'That spot has already been claimed.');
+    end if;
     perform private.enter_group(target.id, me, spot);
     perform private.emit('placeholder.claimed', spot, target.id);
   end if;
@@ -1467,6 +1483,8 @@ declare
   me constant uuid := private.me();
   invite public.house_invites;
 begin
+  perform from public.houses
+  where id = (select house_id from public.house_invites where id = p_invite) for no key update;
   select * into invite from public.house_invites where id = p_invite for update;
   if invite.id is null or invite.revoked_at is not null or private.is_blocked(me, invite.invited_by) then
     raise exception using errcode = 'WI001', message = 'We could not find that invite. It may have been cancelled.';
@@ -1494,6 +1512,7 @@ begin
   ) then
     return;
   end if;
+  perform private.hold_move((select house_id from public.house_invites where id = p_invite), me);
   invite := private.need_invite(p_invite);
   if not private.enter_group(invite.house_id, me) then
     raise exception using errcode = 'WI014', message = 'This group has ended.';
@@ -1612,6 +1631,7 @@ declare
   invite public.house_invites;
   answers jsonb := '[]';
 begin
+  perform from public.houses where id = p_house for no key update; -- two may invite the same people
   for person in select value from jsonb_array_elements(p_people) limit 20 loop
     address := lower(private.trimmed(person ->> 'email'));
     account := private.account_of(address);

@@ -1843,6 +1843,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   comment public.expense_comments;
 begin
+  perform from public.houses
+  where id = (select house_id from public.expense_comments where id = p_comment) for no key update;
   select * into comment from public.expense_comments where id = p_comment for update;
   if comment.id is null then
     raise exception using errcode = 'WD001', message = 'That message has been deleted.';

@@ -84,7 +84,8 @@ create table public.personal_entries (
   created_at timestamptz not null default now(),
   carry boolean not null default false,
   correction boolean not null default false, -- of a bill whose share went into a carried balance
-  seen_cents bigint, -- the balance that a payment is written for: compared as it is stored, and not kept
+  -- The balance that a payment is written for: compared as it is stored, and not kept.
+  seen_cents bigint check (abs(seen_cents) <= 1000000000000000),
   -- A carried balance is a sum, and may be far larger than any one line: whatever the other side has written, a ledger
   -- can be left.
   check (amount > 0 and amount <= case when carry then 10000000000000000 else 99999999.99 end),
@@ -853,7 +854,7 @@ language sql stable security definer set search_path = '' as $$
   order by to_user is null, created_at desc limit 1
 $$;
 
--- Links the caller with the inviter; answers the caller's row. Where the two share a ledger already, what they kept
+-- Links the caller with the inviter, the two being held; answers the caller's row. Where the two share a ledger already, what they kept
 -- apart from it becomes part of it.
 create function private.accept_ledger_invite(p_invite public.personal_invites, p_adopt uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
@@ -863,7 +864,6 @@ declare
   shared uuid;
   apart uuid; -- what the caller kept
 begin
-  perform private.hold_pair(p_invite.from_user, me);
   select id, linked_friend_id into mine, shared from public.personal_friends
   where owner_id = me and linked_user_id = p_invite.from_user
     and exists (select from public.personal_friends where id = p_invite.from_friend and linked_user_id is null);
@@ -914,6 +914,7 @@ declare
   invitation uuid;
   told timestamptz;
 begin
+  perform private.hold_pair(me, p_user);
   perform private.need_linkable(me, p_user);
   adopted := private.free_row(p_adopt, p_user);
   perform private.limit_calls('add_friend_by_account', 30, 86400);
@@ -961,6 +962,7 @@ declare
   me constant uuid := private.me();
   mine uuid;
 begin
+  perform private.hold_pair(me, p_user); -- both may do this at the same moment
   select id into mine from public.personal_friends where owner_id = me and linked_user_id = p_user;
   if mine is not null then
     return mine;
@@ -997,6 +999,7 @@ begin
     perform private.refuse_ledger('WF004');
   end if;
   if reachable then
+    perform private.hold_pair(me, person);
     perform private.need_linkable(me, person);
   end if;
   adopted := private.free_row(p_adopt, null, address);
@@ -1147,6 +1150,7 @@ begin
     perform private.wrong_code();
     return private.answer_error('WF001', private.ledger_refusal('WF001'));
   end if;
+  perform private.hold_pair(me, invitation.from_user);
   perform from public.personal_invites where id = invitation.id for update;
   invitation := private.invite_with_code(p_code);
   if invitation.accepted_at is not null then
@@ -1188,6 +1192,7 @@ declare
   invitation public.personal_invites;
   mine uuid;
 begin
+  perform private.hold_pair(me, (select from_user from public.personal_invites where id = p_invite));
   select * into invitation from public.personal_invites
   where id = p_invite and (to_user = me or (to_user is null and to_email = private.my_email())) for update;
   if invitation.id is null then

@@ -269,8 +269,8 @@ begin
   );
   delete from public.member_photos where house_id = p_group and user_id = p_from;
 
-  update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
   update public.profiles set merged_into = p_to where id = p_from;
+  update private.claim_codes set claimed_at = now() where profile_id = p_from and claimed_at is null;
   perform private.end_membership(p_group, p_from, p_to);
 end $$;
 
@@ -309,6 +309,10 @@ language plpgsql security definer set search_path = '' as $$
 declare
   address constant text := private.email_of(p_user);
 begin
+  perform private.hold_person(p_user);
+  perform from public.houses
+  where id in (select house_id from public.house_members where user_id = p_user and left_at is null)
+  order by id for no key update;
   -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
   perform from public.profiles where id = p_user for no key update;
   perform private.unlink_row(id, 'account_deleted') from public.personal_friends
