@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { fetchProfileAddress } from '@/core/people/home-address';
 import { checkUsername, setUsername, updateProfile } from '@/core/people/profiles';
+import { fetchOwnSeatPhotos, removeMemberPhoto } from '@/core/photos/seat-photos';
 import { useSession } from '@/core/session/session-provider';
 import { ChangeEmail } from './email/change-email';
 import { fetchOwnEmail, requestEmailChange, verifyEmailCode } from './email/email-data';
@@ -15,6 +16,8 @@ jest.mock('@/onboarding', () => ({
   arrivedYearValid: () => true,
 }));
 jest.mock('@/core/people/home-address');
+jest.mock('@/core/photos/seat-photos');
+jest.mock('@/shell/confirm', () => ({ useConfirm: () => async () => true }));
 jest.mock('@/core/people/profiles');
 jest.mock('./email/email-data');
 
@@ -53,6 +56,16 @@ test('what was saved before a failure is not sent again, and a username changes 
   expect(jest.mocked(setUsername).mock.calls).toEqual([['lovelace']]);
   expect(updateProfile).toHaveBeenLastCalledWith('ada', { name: 'Ada L.' });
   expect(router.back).toHaveBeenCalledTimes(1);
+});
+
+test('the face that a house gave to the user’s spot is shown and can be removed', async () => {
+  jest.mocked(fetchOwnSeatPhotos).mockResolvedValue([{ groupId: 'home', url: 'https://hovi.test/face.jpg' }]);
+  await render(<Profile />);
+  await press('Change or remove your photo');
+  await press('Remove photo');
+  await act(async () => void (await jest.advanceTimersByTimeAsync(1000)));
+  expect(removeMemberPhoto).toHaveBeenCalledWith('home', 'ada');
+  expect(updateProfile).not.toHaveBeenCalled();
 });
 
 test('a good code is not asked for again when the answer to the change gets lost', async () => {

@@ -16,7 +16,6 @@ type PhotoButtonProps = { profile: ProfileRecord; setProblem: (problem: BannerPr
 export function PhotoButton({ profile, setProblem }: PhotoButtonProps) {
   const photo = useProfilePhoto(profile, setProblem);
   const [choosing, setChoosing] = useState(false);
-  const { name, avatar_url } = profile;
   const leave = (step: () => Promise<void>) => () => {
     setChoosing(false);
     afterSheets(() => void step());
@@ -24,13 +23,13 @@ export function PhotoButton({ profile, setProblem }: PhotoButtonProps) {
   return (
     <View style={{ alignItems: 'center', marginBottom: space[6] }}>
       <Press
-        label={avatar_url ? 'Change or remove your photo' : 'Add a profile photo'}
+        label={photo.shown ? 'Change or remove your photo' : 'Add a profile photo'}
         busy={photo.busy}
         disabled={photo.busy}
         onPress={() => setChoosing(true)}
         pressedStyle={{ opacity: 0.6, transform: [{ scale: 0.97 }] }}
       >
-        <Avatar size="lg" name={name || 'Hovi'} imageUrl={avatar_url} />
+        <Avatar size="lg" name={profile.name || 'Hovi'} imageUrl={photo.shown} />
         <View
           style={{
             position: 'absolute',
@@ -56,11 +55,11 @@ export function PhotoButton({ profile, setProblem }: PhotoButtonProps) {
       <Sheet visible={choosing} title="Profile photo" onClose={() => setChoosing(false)}>
         <SheetAction
           icon="image-outline"
-          title={avatar_url ? 'Choose a new photo' : 'Choose a photo'}
+          title={photo.shown ? 'Choose a new photo' : 'Choose a photo'}
           onPress={leave(photo.change)}
-          last={!avatar_url}
+          last={!photo.shown}
         />
-        {avatar_url && (
+        {photo.shown && (
           <SheetAction
             icon="trash-outline"
             tint={colors.negative}

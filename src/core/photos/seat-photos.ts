@@ -54,6 +54,17 @@ export async function withSeatPhotos<Member extends { user_id: string }>(
   return photos ? applySeatPhotos(members, photos) : members;
 }
 
+/** The photos that groups show of the user: whoever takes over a spot takes over the face it was given. */
+export async function fetchOwnSeatPhotos(userId: string): Promise<{ groupId: string; url: string | null }[]> {
+  const { data } = await supabase
+    .from('member_photos')
+    .select('house_id, path')
+    .eq('user_id', userId)
+    .throwOnError();
+  const signed = await addresses.sign(data.map(({ path }) => path));
+  return data.map(({ house_id, path }) => ({ groupId: house_id, url: signed.get(path) ?? null }));
+}
+
 /** Lets the user choose a photo for a member's seat; answers its address, or null when they chose none. */
 export async function changeMemberPhoto(groupId: string, userId: string): Promise<string | null> {
   const image = await pickImage();
