@@ -1,6 +1,8 @@
 import { RILVA_SITE_KEY, rilvaEnabled } from './client';
 
 export const SEND_FEEDBACK_PATH = '/send-feedback';
+/** Screens whose last words stand in the launcher's corner and can't be scrolled clear of it. */
+const FULL_ROUTES = /^\/(chat|expense-view|intro)\/|^\/(app-tour|how-hovi-works|split-intro|trip-intro)$/;
 /** Screens with a floating action button in the launcher's corner. */
 const FAB_ROUTES = ['/alerts', '/talk'];
 const FAB_ROUTE_PREFIXES = ['/trip/'];
@@ -22,7 +24,7 @@ export function feedbackFloat({
 }): { show: boolean; lift: 'none' | 'fab' | 'button' } {
   const bare = (path.split(/[?#]/, 1)[0] ?? '').replace(/\/+$/, '');
   const route = bare.startsWith('/') ? bare : `/${bare}`;
-  if (!rilvaEnabled(siteKey) || route === SEND_FEEDBACK_PATH || keyboardOpen)
+  if (!rilvaEnabled(siteKey) || route === SEND_FEEDBACK_PATH || FULL_ROUTES.test(route) || keyboardOpen)
     return { show: false, lift: 'none' };
   const overFab =
     FAB_ROUTES.includes(route) ||

@@ -25,6 +25,7 @@ import { useKeyboardOpen } from '@/platform/keyboard-open';
 import { recall, remember } from '@/platform/plain-store';
 import { PAGE_PAD, rippleOnInk, spring } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
+import { useAnyMenuOpen } from '@/ui/controls/plus-menu';
 import { Press } from '@/ui/controls/press';
 import { useToastFloor } from '@/ui/toasts';
 import { restingBounds, restingPlace } from './resting-place';
@@ -51,6 +52,7 @@ export function FeedbackFloat() {
   const height = HEIGHTS[appearance.style];
 
   const { show, lift } = feedbackFloat({ path, keyboardOpen });
+  const menuOpen = useAnyMenuOpen();
   const room = {
     screen: { width: screenW, height: screenH },
     insets,
@@ -136,7 +138,7 @@ export function FeedbackFloat() {
     ],
   }));
 
-  if (!show || !allowed || appearance.position === 'hidden') return null;
+  if (!show || menuOpen || !allowed || appearance.position === 'hidden') return null;
   const ready = width > 0 && spotRead && configKnown;
   return (
     <GestureDetector gesture={drag}>

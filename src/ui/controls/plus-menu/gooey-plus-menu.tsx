@@ -13,6 +13,7 @@ import { useToastRoom } from '../../toasts/toast-room';
 import { Press } from '../press';
 import { CHOICE_STEP, Choice, type PlusMenuOption } from './choice';
 import { useMenuMotion } from './menu-motion';
+import { useOpenMenu } from './menu-open';
 
 const MAX_CHOICES = 3;
 
@@ -77,6 +78,7 @@ export function GooeyPlusMenu({
   };
 
   useLayer(open, close);
+  useOpenMenu(open);
   useFocusEffect(useCallback(() => () => change(false), [change]));
 
   const closeFromUI = useCallback(() => change(false), [change]);
