@@ -86,7 +86,12 @@ test('the history of an unlinked ledger is a table that no spreadsheet runs', ()
     split,
   });
   const csv = unlinkHistoryCsv(
-    [row('ana', 'rent, "half"'), row('me', '=HYPERLINK("http://evil")', '@home'), row('me', null)],
+    [
+      row('ana', 'rent, "half"'),
+      row('me', '=HYPERLINK("http://evil")', '@home'),
+      row('me', 'Pizza\r=HYPERLINK()'),
+      row('me', null),
+    ],
     'me',
     'Ana',
   );
@@ -94,6 +99,7 @@ test('the history of an unlinked ledger is a table that no spreadsheet runs', ()
     'Date,Written by,What,Amount,Note,Bill',
     '2024-03-05,Ana,Ana paid you,-12.50,"rent, ""half""",',
     `2024-03-05,You,You paid Ana,12.50,"'=HYPERLINK(""http://evil"")",'@home`,
+    '2024-03-05,You,You paid Ana,12.50,"Pizza\r=HYPERLINK()",',
     '2024-03-05,You,You paid Ana,12.50,,',
   ]);
 });

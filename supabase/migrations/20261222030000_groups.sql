@@ -508,11 +508,12 @@ end $$;
 
 -- A member's photo inside one group.
 create table public.member_photos (
-  house_id uuid references public.houses on delete cascade,
-  user_id uuid,
+  id uuid primary key default gen_random_uuid(), -- live news of a deleted row tell its key to everybody
+  house_id uuid not null references public.houses on delete cascade,
+  user_id uuid not null,
   path text not null check (char_length(path) <= 200),
   color text check (color ~ '^#[0-9A-F]{6}$'),
-  primary key (house_id, user_id)
+  unique (house_id, user_id)
 );
 
 alter table public.member_photos enable row level security;
@@ -899,6 +900,7 @@ declare
   previous text;
 begin
   perform private.need_seat(p_group, p_user, private.me());
+  update public.houses set touched_at = clock_timestamp() where id = p_group and type = 'trip';
   delete from public.member_photos where house_id = p_group and user_id = p_user returning path into previous;
   return previous;
 end $$;

@@ -73,6 +73,13 @@ test.each([
      where replace(concat(qual, with_check), 'SELECT auth.uid()', '') like '%auth.uid()%'`,
   ],
   [
+    'live table whose deleted rows tell strangers more than an id',
+    `select tablename || '.' || attname as found from pg_publication_tables
+       join pg_index on indrelid = (schemaname || '.' || tablename)::regclass and indisprimary
+       join pg_attribute on attrelid = indrelid and attnum = any (indkey)
+     where attname <> 'id'`,
+  ],
+  [
     'pair of policies for the same deed',
     `select schemaname || '.' || tablename || ': ' || cmd as found from pg_policies
      group by schemaname, tablename, cmd having count(*) > 1`,
