@@ -73,9 +73,10 @@ test('an IOU of a settle-up is changed only there', () => {
   expect(settleUpIouCaption({ groupName: 'The Nest' })).toBe('From the Nest settle-up');
   expect([
     settleUpHref({ groupId: 'g1', groupType: 'house' }),
+    settleUpHref({ groupId: 'g1', groupType: 'house', settlementId: 's1' }),
     settleUpHref({ groupId: 'g1', groupType: 'trip' }),
     settleUpHref({ groupId: 'g1', groupType: 'club' }),
-  ]).toEqual(['/settle?group=g1', '/trip-settle?group=g1', null]);
+  ]).toEqual(['/settle?group=g1', '/settle?group=g1&settlement=s1', '/trip-settle?group=g1', null]);
 });
 
 test('the history of an unlinked ledger is a table that no spreadsheet runs', () => {

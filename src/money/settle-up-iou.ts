@@ -2,6 +2,7 @@
 import type { LedgerEntryRecord } from './records';
 
 type Origin = {
+  settlementId?: string | null;
   groupId?: string | null;
   groupName?: string | null;
   groupType?: string | null;
@@ -16,10 +17,12 @@ export function isSettleUpIou(
   return !!entry.settlement_transfer_id && (transferStatus ?? 'iou') === 'iou';
 }
 
-export function settleUpHref({ groupId, groupType }: Origin): string | null {
+/** A house has many settle-ups, a trip one page. */
+export function settleUpHref({ settlementId, groupId, groupType }: Origin): string | null {
   if (!groupId) return null;
   if (groupType === 'trip') return `/trip-settle?group=${groupId}`;
-  return groupType === 'house' ? `/settle?group=${groupId}` : null;
+  if (groupType !== 'house') return null;
+  return `/settle?group=${groupId}${settlementId ? `&settlement=${settlementId}` : ''}`;
 }
 
 export function settleUpIouCaption({ groupName }: Origin): string {

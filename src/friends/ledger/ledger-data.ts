@@ -99,6 +99,7 @@ export async function fetchLatestUnlink(friendId: string): Promise<LedgerUnlinkR
 export type SettleUpIou = {
   transferId: string;
   status: string | null;
+  settlementId: string | null;
   groupId: string | null;
   groupName: string | null;
   groupType: 'house' | 'trip' | null;
@@ -118,7 +119,7 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
       status: string;
       from_user: string;
       to_user: string;
-      settlements: { house_id: string; houses: Group | null } | null;
+      settlements: { id: string; house_id: string; houses: Group | null } | null;
     } | null;
   };
   const { data } = await supabase
@@ -126,7 +127,7 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
     .select(
       `id, settlement_transfer_id, settlement_transfers(
         status, from_user, to_user,
-        settlements(house_id, houses(name, type, house_members(user_id, left_at)))
+        settlements(id, house_id, houses(name, type, house_members(user_id, left_at)))
       )`,
     )
     .in('id', [...entryIds])
@@ -142,6 +143,7 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
         {
           transferId: settlement_transfer_id,
           status: transfer?.status ?? null,
+          settlementId: settlement?.id ?? null,
           groupId: settlement?.house_id ?? null,
           groupName: settlement?.houses?.name ?? null,
           groupType: settlement?.houses?.type ?? null,
