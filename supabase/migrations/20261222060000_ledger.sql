@@ -1398,9 +1398,9 @@ declare
   forgiven jsonb;
   now_carried jsonb;
 begin
-  if p_split is not null and p_shares is null then
+  if p_split is not null and p_shares is null then -- its words alone, whatever it comes to by now
     update public.personal_splits set description = p_description, spent_on = p_spent_on
-    where id = p_split and owner_id = me and total = p_total;
+    where id = p_split and owner_id = me;
     if not found then
       perform private.refuse_ledger('PS001');
     end if;
@@ -1452,7 +1452,10 @@ begin
   delete from public.personal_split_shares where split_id = saved;
   insert into public.personal_split_shares
     (split_id, friend_id, user_id, display_name, avatar_url, amount, weight, carried, forgiven)
-  select saved, share.friend_id, account.id, coalesce(account.name, friend.name), account.avatar_url,
+  select saved, share.friend_id, account.id,
+    -- Others in the bill read it too: the caller's own name for somebody is for those without an account.
+    coalesce(account.name, (select name from public.profiles where id = friend.unlinked_user_id), friend.name),
+    account.avatar_url,
     share.cents / 100.0, share.weight,
     case when p_paid_by is null then coalesce((now_carried ->> share.friend_id::text)::bigint, 0) / 100.0 else 0 end,
     coalesce((forgiven ->> share.friend_id::text)::numeric, 0)

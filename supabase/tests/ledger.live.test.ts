@@ -403,7 +403,10 @@ describe('sharing again', () => {
     await ask(ann, 'unlink_ledger', { p_friend: annsBen });
     await ask(ann, 'save_personal_split', split(annsBen, 50, 50, { p_split: bill }));
     expect(await balanceOf(ann, annsBen)).toBe(5000);
-    const words = { ...split(annsBen, 50, 50, { p_split: bill }), p_description: 'Pasta', p_shares: null };
+    const { data: shares } = await ann.client.from('personal_split_shares').select('display_name');
+    expect(shares).toContainEqual({ display_name: ben.name });
+    // Renamed on a phone that doesn't know the new total yet.
+    const words = { ...split(annsBen, 30, 30, { p_split: bill }), p_description: 'Pasta', p_shares: null };
     expect(await ask(ann, 'save_personal_split', words)).toBe(bill);
     expect(await balanceOf(ann, annsBen)).toBe(5000);
     await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
