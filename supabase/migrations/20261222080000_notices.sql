@@ -402,7 +402,8 @@ $$;
 
 create function private.news_of_expense_resplit(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', 'resplit:' || expense.id, 'input', jsonb_build_object(
+  -- Each time has news of its own: it concerns others than the time before, and begins where that ended.
+  select jsonb_build_object('key', 'resplit:' || resplit.id, 'input', jsonb_build_object(
     'oldSplits', resplit.old_splits, 'newSplits', resplit.new_splits, 'memberIds', private.people_in(home.id),
     'subjectId', resplit.subject, 'subjectName', private.name_of(resplit.subject),
     'subjectAwayDays', resplit.away_days, 'currency', home.currency,

@@ -41,7 +41,8 @@ test('bills are split anew once, or stay when that fails, and whatever waits for
   });
   const [power, ...others] = [
     plan('Power', { old: { ada: 500, ben: 500 }, new: { ada: 1000 } }),
-    plan('Water', { old: { ben: 700 }, new: { cleo: 700 } }),
+    // What stays is not what the bill is listed for.
+    plan('Water', { old: { ada: 300, ben: 700 }, new: { ada: 300, cleo: 700 } }),
     plan('Gas', { old: { cleo: 700 }, new: { dan: 700 } }),
   ] as const;
   jest.mocked(findResplits).mockResolvedValueOnce([power, ...others]);

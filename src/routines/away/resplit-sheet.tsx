@@ -76,7 +76,8 @@ type PlanRowProps = Pick<ResplitSheetProps, 'viewerId' | 'subjectId' | 'nameOf' 
 };
 
 function PlanRow({ plan, first, viewerId, subjectId, nameOf, currency }: PlanRowProps) {
-  const whose = [viewerId, subjectId].find((id) => id in plan.old || id in plan.new);
+  const shown = [viewerId, subjectId].filter((id) => id in plan.old || id in plan.new);
+  const whose = shown.find((id) => plan.old[id] !== plan.new[id]) ?? shown[0];
   const share = (cents = 0) => formatMoney(cents / 100, currency);
   return (
     <Row
