@@ -60,7 +60,12 @@ export function ExpenseHistory({ entries, openEntryId, ...context }: ExpenseHist
         </Text>
         <Icon name="chevron-forward" size={iconSize.sm} color={colors.textFaint} />
       </Press>
-      <Sheet visible={visible} onClose={close} size="medium" label="Edit history">
+      <Sheet
+        visible={visible}
+        onClose={close}
+        size="medium"
+        label={selected ? 'Edit history, one edit' : 'Edit history'}
+      >
         <HistoryHead onBack={selected && (() => setSelectedId(null))} onClose={close} />
         {selected ? (
           <GroupDetail group={selected} {...context} />

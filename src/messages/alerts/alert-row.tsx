@@ -60,7 +60,7 @@ export function AlertRow({ alert, viewerId, name, avatarUrl, seenPeople, seen, o
       {endsBelow && end}
       {footer && (
         <View style={styles.footer}>
-          <View style={[styles.seen, styles.free]}>
+          <View style={styles.seen}>
             {seen.seen > 0 && (
               <>
                 <AvatarStack size="xs" people={seenPeople.slice(0, MOST_FACES)} />
@@ -97,6 +97,7 @@ const styles = StyleSheet.create({
   free: { flex: 1 },
   footer: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: space[2],
     marginTop: space[3],
@@ -104,7 +105,7 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.border,
   },
-  seen: { flexDirection: 'row', alignItems: 'center', gap: space[2] },
+  seen: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: space[2] },
   reaction: {
     flexDirection: 'row',
     alignItems: 'center',
