@@ -220,7 +220,9 @@ language sql stable security definer set search_path = '' as $$
   select case
     when p_username is null or p_username !~ '^[a-z0-9_]{3,20}$' then 'invalid'
     when exists (select from public.profiles where username = p_username and id = p_user) then 'ok'
-    when exists (select from private.reserved_usernames where name = p_username) then 'reserved'
+    when private.is_makers_name(p_username) or exists (
+      select from private.reserved_usernames where name = p_username
+    ) then 'reserved'
     when exists (select from public.profiles where username = p_username) then 'taken'
     else 'ok'
   end

@@ -34,7 +34,7 @@ test('a username is chosen once, found by its beginning, and free for nobody els
   await service().from('profiles').update({ created_at: '2026-01-01' }).eq('id', ada.id).throwOnError();
   expect(await choose(ada, username())).toBe('WU004');
   expect(await choose(ben, name)).toBe('WU003');
-  expect(await choose(ben, 'support')).toBe('WU002');
+  for (const reserved of ['support', 'hovi_desk']) expect(await choose(ben, reserved)).toBe('WU002');
   expect(await choose(ben, 'a b')).toBe('WU001');
   expect(
     await Promise.all(
