@@ -1,13 +1,14 @@
 import { View } from 'react-native';
 import { memberPhoto } from '@/core/groups/member-faces';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
-import { FORMER_HOUSEMATE } from '@/money/person-labels';
+import { FORMER_HOUSEMATE, firstNameOf } from '@/money/person-labels';
 import { plural } from '@/money/text';
 import { Avatar, Button, Chip, colors, iconSize, Row, space, Text } from '@/ui';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import type { AbsenceRecord } from './absence-data';
-import { awayCaption, daysAway, memberFirstName } from './away-words';
+import { awayCaption, daysAway } from './away-words';
 
 type AwayRowProps = {
   absence: AbsenceRecord;
@@ -42,7 +43,7 @@ export function AwayRow({ absence, member, today, settled, canEdit, ...row }: Aw
       />
       <View style={{ flex: 1 }}>
         <Text variant="bodyStrong" numberOfLines={1}>
-          {row.isViewer ? 'You' : (memberFirstName(member) ?? FORMER_HOUSEMATE)}
+          {row.isViewer ? 'You' : member ? firstNameOf(housemateName(member)) : FORMER_HOUSEMATE}
         </Text>
         <Text variant="caption" color={colors.textMuted}>
           {awayCaption(absence, today)}

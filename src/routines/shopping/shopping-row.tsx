@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { isPlaceholder } from '@/core/groups/members';
+import { housemateName } from '@/core/groups/people';
 import type { GroupMemberRecord } from '@/core/records';
 import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { hapticToggle } from '@/platform/haptics';
@@ -30,7 +31,7 @@ export const ShoppingRow = memo(function ShoppingRow({
   last = false,
 }: ShoppingRowProps) {
   const { name, done } = item;
-  const adderName = adder?.profile?.name?.trim() || FORMER_HOUSEMATE;
+  const adderName = adder ? housemateName(adder) : FORMER_HOUSEMATE;
   return (
     <TickRow
       name={name}
