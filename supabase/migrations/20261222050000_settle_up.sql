@@ -523,8 +523,10 @@ begin
   end if;
 
   update public.expenses e set settlement_id = settled
-  where house_id = p_group and settlement_id is null and deleted_at is null
-    and exists (select from public.expense_splits where expense_id = e.id);
+  where house_id = p_group and settlement_id is null and deleted_at is null and (
+    exists (select from public.expense_splits where expense_id = e.id)
+    or created_at < now() - interval '1 day' -- whose shares never came
+  );
   if not private.plan_fits(p_group, settled, plan) then
     raise exception using errcode = 'WS002', message = 'The balances have changed. Try again.';
   end if;

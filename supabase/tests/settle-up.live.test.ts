@@ -100,6 +100,32 @@ test('a period in which nobody owes anybody closes at once', async () => {
   expect(await settlements(ben, id)).toMatchObject([{ status: 'closed', settlement_transfers: [] }]);
 });
 
+test('an expense whose shares never came is settled with the others on the next day', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  const half = {
+    house_id: id,
+    paid_by: ada.id,
+    created_by: ada.id,
+    expense_date: today(),
+    split_mode: 'equal',
+  };
+  await ada.client
+    .from('expenses')
+    .insert({ ...half, description: 'Rent', amount: 10 })
+    .throwOnError();
+  const created_at = new Date(Date.now() - 2 * 86_400_000).toISOString();
+  await service().from('expenses').update({ created_at }).eq('house_id', id).throwOnError();
+  await spend(ada, id, { [ben.id]: 500 });
+  await settle(ada, id);
+  const { data } = await ada.client
+    .from('expenses')
+    .select('id')
+    .eq('house_id', id)
+    .is('settlement_id', null);
+  expect(data).toEqual([]);
+});
+
 test('periods follow each other, whatever day it is on the phone that locks them in', async () => {
   const { id, people } = await newHouse('Ada');
   const days = [];
