@@ -37,10 +37,20 @@ create index on public.expenses (deleted_at) where deleted_at is not null;
 
 alter table public.expenses enable row level security;
 grant select on public.expenses to authenticated;
-grant insert (
-  id, house_id, paid_by, created_by, description, vendor, amount, expense_date, purchased_at, receipt_path,
-  receipt_hash, category, split_mode, split_weights, service_period_start, service_period_end
-) on public.expenses to authenticated;
+-- The columns that people write, when they add an expense and when they change it.
+create function private.expense_columns() returns text[]
+language sql immutable set search_path = '' as $$
+  select '{
+    paid_by, description, vendor, amount, expense_date, purchased_at, receipt_path, receipt_hash, category, split_mode,
+    split_weights, service_period_start, service_period_end
+  }'::text[]
+$$;
+do $$ begin
+  execute format(
+    'grant insert (id, house_id, created_by, %s) on public.expenses to authenticated',
+    array_to_string(private.expense_columns(), ', ')
+  );
+end $$;
 create policy "members read" on public.expenses for select to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]) and deleted_at is null);
 create policy "members add" on public.expenses for insert to authenticated
@@ -670,10 +680,7 @@ begin
       perform private.refuse_expense('WE022');
     end if;
     select * into expense from jsonb_populate_record(null::public.expenses, (
-      select jsonb_object_agg(key, value) from jsonb_each(fields) where key in (
-        'paid_by', 'description', 'vendor', 'amount', 'expense_date', 'purchased_at', 'receipt_path', 'receipt_hash',
-        'category', 'split_mode', 'split_weights', 'service_period_start', 'service_period_end'
-      )
+      select jsonb_object_agg(key, value) from jsonb_each(fields) where key = any (private.expense_columns())
     ));
     expense.id := coalesce(p_id, gen_random_uuid());
     expense.house_id := p_house;
@@ -868,18 +875,15 @@ $$;
 
 -- Changing it
 
+-- The whole row, with the money in cents, and with the shares and receipt lines.
 create function private.expense_state(p_expense uuid) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object(
-    'amount_cents', round(amount * 100)::bigint, 'paid_by', paid_by, 'deleted', deleted_at is not null,
+  select to_jsonb(e) || jsonb_build_object(
+    'amount_cents', round(amount * 100)::bigint, 'deleted', deleted_at is not null,
     'splits', (
       select coalesce(jsonb_object_agg(user_id, round(share.amount * 100)::bigint), '{}')
       from public.expense_splits share where expense_id = e.id
     ),
-    'split_mode', split_mode, 'split_weights', split_weights, 'split_days', split_days,
-    'period', jsonb_build_object('start', service_period_start, 'end', service_period_end),
-    'description', description, 'day', expense_date, 'moment', purchased_at, 'category', category,
-    'photo', receipt_path,
     'items', (
       select coalesce(jsonb_object_agg(id, jsonb_build_object(
         'name', name, 'price', round(price * 100)::bigint, 'quantity', quantity, 'unit_price', unit_price, 'unit', unit,
@@ -898,7 +902,8 @@ $$;
 
 create function private.money_state(p_expense uuid) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select private.expense_state(p_expense) - '{deleted,period,description,day,moment,category,photo}'::text[]
+  select jsonb_object_agg(key, value) from jsonb_each(private.expense_state(p_expense))
+  where key in ('amount_cents', 'paid_by', 'splits', 'split_mode', 'split_weights', 'split_days', 'items')
 $$;
 
 -- Whoever has left keeps what they left with, for they can neither see nor settle anything new.
@@ -962,13 +967,15 @@ language sql immutable set search_path = '' as $$
       from item where old is not null and same is not true
     union all select 8, 'item_price', old -> 'price', new -> 'price', jsonb_build_object('item', name)
       from item where same
-    union all select 9, 'billing_period', p_old -> 'period', p_new -> 'period', '{}'
+    union all select 9, 'billing_period',
+      jsonb_build_object('start', p_old -> 'service_period_start', 'end', p_old -> 'service_period_end'),
+      jsonb_build_object('start', p_new -> 'service_period_start', 'end', p_new -> 'service_period_end'), '{}'
     union all select 10, 'description', p_old -> 'description', p_new -> 'description', '{}'
-    union all select 11, 'date', coalesce(nullif(p_old -> 'moment', 'null'), p_old -> 'day'),
-      coalesce(nullif(p_new -> 'moment', 'null'), p_new -> 'day'),
-      jsonb_build_object('from_date', p_old -> 'day', 'to_date', p_new -> 'day')
+    union all select 11, 'date', coalesce(nullif(p_old -> 'purchased_at', 'null'), p_old -> 'expense_date'),
+      coalesce(nullif(p_new -> 'purchased_at', 'null'), p_new -> 'expense_date'),
+      jsonb_build_object('from_date', p_old -> 'expense_date', 'to_date', p_new -> 'expense_date')
     union all select 12, 'category', p_old -> 'category', p_new -> 'category', '{}'
-    union all select 13, 'photo', p_old -> 'photo', p_new -> 'photo', '{}'
+    union all select 13, 'photo', p_old -> 'receipt_path', p_new -> 'receipt_path', '{}'
   )
   select coalesce(
     -- The same differences always read the same: by these lines people approve a request.
@@ -1068,10 +1075,8 @@ declare
   history uuid;
 begin
   if exists (
-    select from jsonb_object_keys(patch) key where key not in (
-      'description', 'paid_by', 'expense_date', 'purchased_at', 'category', 'receipt_path', 'amount', 'split_mode',
-      'split_weights'
-    )
+    select from jsonb_object_keys(patch) key where key <> all (private.expense_columns())
+      or key in ('vendor', 'receipt_hash', 'service_period_start', 'service_period_end') -- stay as the expense was added
   ) then
     perform private.refuse_expense('WE009');
   end if;
@@ -1121,13 +1126,10 @@ begin
     on conflict do nothing;
   end if;
 
-  update public.expenses set
-    description = expense.description, paid_by = expense.paid_by, expense_date = expense.expense_date,
-    purchased_at = expense.purchased_at, category = expense.category, receipt_path = expense.receipt_path,
-    receipt_hash = expense.receipt_hash, amount = expense.amount, split_mode = expense.split_mode,
-    split_weights = expense.split_weights, split_days = expense.split_days,
-    service_period_start = expense.service_period_start, service_period_end = expense.service_period_end
-  where id = p_expense;
+  execute format(
+    'update public.expenses set (%1$s) = (select %1$s from (select ($1).*) changed) where id = ($1).id',
+    array_to_string(private.expense_columns() || 'split_days'::text, ', ')
+  ) using expense;
   if shares is not null then
     perform private.store_shares(p_expense, shares);
   end if;
@@ -1143,7 +1145,7 @@ begin
   history := private.log_change(
     p_expense, case when late_join then 'late_join' else 'edit' end, before, after, p_actor, p_approver
   );
-  if after - '{category,photo}'::text[] <> before - '{category,photo}'::text[] then
+  if after - '{category,receipt_path,receipt_hash}'::text[] <> before - '{category,receipt_path,receipt_hash}'::text[] then
     perform private.emit('expense.changed', p_edit, was.house_id, p_actor, jsonb_build_object('history', history));
   end if;
   if after -> 'category' <> before -> 'category' then
