@@ -22,7 +22,8 @@
 -- trigger `when (current_user = 'authenticated')`: it runs for the app's own table writes, never for functions.
 --
 -- Rows are locked in one order, so that no two calls wait for each other: what somebody does about their groups
--- (`hold_person`), groups by id, what stands in them, profiles by id (`hold_pair`), ledgers, and invitations last.
+-- (`hold_person`), groups by id, what stands in them, profiles by id (`hold_pair`), split bills, ledgers by id, and
+-- invitations last.
 --
 -- Where a table stands:
 --

@@ -534,6 +534,9 @@ begin
     linked_friend_id = case id when user_row then other_row else user_row end,
     unlinked_user_id = null, unlinked_at = null
   where id in (user_row, other_row);
+  if (select count(*) from public.personal_friends where id in (user_row, other_row)) < 2 then
+    perform private.refuse_ledger('WF008'); -- its owner has just removed one
+  end if;
   perform private.show_splits(user_row), private.show_splits(other_row);
   update public.personal_invites
   set accepted_at = now(), to_user = case from_user when p_user then p_other else p_user end
@@ -1153,7 +1156,9 @@ begin
   perform private.hold_pair(me, invitation.from_user);
   perform from public.personal_invites where id = invitation.id for update;
   invitation := private.invite_with_code(p_code);
-  if invitation.accepted_at is not null then
+  if invitation.id is null then
+    perform private.refuse_ledger('WF001'); -- its maker has just taken it away
+  elsif invitation.accepted_at is not null then
     select id into mine from public.personal_friends
     where owner_id = me and linked_user_id = invitation.from_user and invitation.to_user = me;
     if mine is null then

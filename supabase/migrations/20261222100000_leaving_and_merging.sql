@@ -315,6 +315,12 @@ begin
   order by id for no key update;
   -- Not "for update": an expense just being saved for the person needs the row to stay, and would wait for this.
   perform from public.profiles where id = p_user for no key update;
+  perform from public.personal_splits where owner_id = p_user order by id for update;
+  perform from public.personal_friends
+  where id in (
+    select unnest(array[id, linked_friend_id]) from public.personal_friends where owner_id = p_user
+  )
+  order by id for update;
   perform private.unlink_row(id, 'account_deleted') from public.personal_friends
   where owner_id = p_user and linked_user_id is not null;
 
