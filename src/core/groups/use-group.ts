@@ -1,5 +1,6 @@
 import { useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
+import { isRecordId } from '@/core/backend/record-id';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import { type LoadPhase, loadPhase } from '@/core/data/load-phase';
 import { createSharedValue } from '@/core/data/shared-value';
@@ -46,11 +47,15 @@ const asTraveller = (member: GroupMemberRecord): GroupMemberRecord =>
     ? { ...member, profile: { ...member.profile, name: FORMER_TRAVELLER } }
     : member;
 
+const NO_GROUP = Promise.resolve<[null, GroupMemberRecord[]]>([null, []]);
+
 async function fetchAnswer(id: string): Promise<void> {
   fetches += 1;
   const own = fetches;
   newest.set(id, own);
-  const answer = await Promise.all([fetchGroup(id), fetchGroupMembers(id)]).then(
+  // The backend would refuse an id that is none.
+  const asked = isRecordId(id) ? Promise.all([fetchGroup(id), fetchGroupMembers(id)]) : NO_GROUP;
+  const answer = await asked.then(
     ([group, members]) => ({
       group,
       members: group?.type === 'trip' ? members.map(asTraveller) : members,

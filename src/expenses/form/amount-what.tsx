@@ -80,7 +80,7 @@ export function AmountWhat({ form, autoFocus }: AmountWhatProps) {
 }
 
 function photoCard({ photo }: ExpenseFormState): PhotoCardState {
-  const { photoUri: uri, photoKind: kind, filledCount: filled, failedRead } = photo;
+  const { photoUri: uri, photoKind: kind, filledCount: filled } = photo;
   if (photo.photoRead.state.status === 'reading') return { status: 'reading', kind };
-  return uri && !failedRead ? { status: 'attached', kind, uri, filled } : { status: 'empty' };
+  return uri ? { status: 'attached', kind, uri, filled } : { status: 'empty' };
 }

@@ -10,7 +10,6 @@ import { BorderBeam, ThinkingOrb } from '@/ui/working';
 export type PhotoKind = 'receipt' | 'screenshot';
 
 export type PhotoCardState =
-  /** No photo yet, or none that could be read. */
   | { status: 'empty' }
   | { status: 'reading'; kind: PhotoKind }
   /** `filled`: how many details the photo filled in. */

@@ -7,8 +7,8 @@ import { plural } from '@/money/text';
 
 export type AwayDays = Pick<AbsenceRange, 'away_start' | 'away_end'>;
 
-/** How long before somebody moved in their time away may begin. */
-const DAYS_BEFORE_JOINING = 30;
+/** How long before somebody moved in their time away may begin: as long as one bill may be for, a leap year. */
+const DAYS_BEFORE_JOINING = 366;
 
 export const memberFirstName = (member: GroupMemberRecord | undefined): string | null =>
   firstNameOr(member?.profile?.name, null);

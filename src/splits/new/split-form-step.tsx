@@ -98,7 +98,7 @@ function Bill({ split }: Pick<SplitFormStepProps, 'split'>) {
       <PhotoFillCard
         state={photo.cardState(photoUri)}
         isTrip={false}
-        onPress={() => (photoUri && !photo.failed ? photo.setViewerOpen(true) : split.setSheet('photo'))}
+        onPress={() => (photoUri ? photo.setViewerOpen(true) : split.setSheet('photo'))}
         onRemove={photo.remove}
       />
       <WhatField

@@ -152,7 +152,6 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
   return {
     state: read.state,
     reading: read.state.status === 'reading',
-    failed,
     itemsPending: read.itemsPending,
     scan,
     viewerOpen,
@@ -160,7 +159,7 @@ export function useSplitPhoto(form: () => SplitForm, closeSheet: () => void) {
     noteTyped: (field: TypedField) => void typed.current.add(field),
     cardState(shownUri: string | null): PhotoCardState {
       if (read.state.status === 'reading') return { status: 'reading', kind };
-      return shownUri && !failed ? { status: 'attached', kind, uri: shownUri, filled } : { status: 'empty' };
+      return shownUri ? { status: 'attached', kind, uri: shownUri, filled } : { status: 'empty' };
     },
     pick,
     takeScreenshot,

@@ -6,6 +6,7 @@ import { isRefusal } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { nextPriceText } from '@/money/money';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { afterClosing, useLeave } from '@/shell/navigation/leave';
@@ -185,7 +186,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
           keyboardType="decimal-pad"
           editable={organiser}
           value={form.alert}
-          onChangeText={(alert) => change({ alert })}
+          onChangeText={(typed) => change({ alert: nextPriceText(form.alert, typed) })}
           containerStyle={{ margin: space[4] }}
         />
       </Group>
