@@ -21,6 +21,8 @@ const LIMIT_CODE = /^(23514|22001|22003)$/;
 const TOO_MUCH = 'That is longer or larger than Hovi can keep.';
 /** Without a sentence it comes from a table's rules: the app offers only what was the user's to do when it last looked. */
 const NO_RIGHT_CODE = '42501';
+/** Files are refused without a code. */
+const NO_RIGHT_MESSAGE = /violates row-level security/;
 const NO_RIGHT = 'You no longer have access to that.';
 /** Wrong values, missing rights, rows that are gone: the same request fails every time. */
 const LASTING_CODE = /^(2[23][0-9A-Z]{3}|42501|PGRST116)$/;
@@ -90,7 +92,7 @@ function refusalOf(error: unknown): string | null {
   const message = messageOf(sourceOf(error));
   const isOwn = OWN_CODE.test(code) || (DATABASE_CODE.test(code) && SENTENCE.test(message));
   if (!isOwn && LIMIT_CODE.test(code)) return TOO_MUCH;
-  if (!isOwn && code === NO_RIGHT_CODE) return NO_RIGHT;
+  if (!isOwn && (code === NO_RIGHT_CODE || NO_RIGHT_MESSAGE.test(message))) return NO_RIGHT;
   return isOwn && !code.startsWith('PGRST') ? message || null : null;
 }
 

@@ -13,7 +13,11 @@ export async function keepFile(folder: string, name: string, base64: string): Pr
   return file.uri;
 }
 
-export const readKeptFile = (uri: string): Promise<string> => new File(uri).base64();
+/** Null when the file is gone, as after the phone's storage was cleared. */
+export async function readKeptFile(uri: string): Promise<string | null> {
+  const file = new File(uri);
+  return file.exists ? file.base64() : null;
+}
 
 export async function removeKeptFile(uri: string): Promise<void> {
   const file = new File(uri);

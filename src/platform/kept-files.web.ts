@@ -12,8 +12,7 @@ export const keepFile: typeof phone.keepFile = async (folder, name, base64) => {
 
 export const readKeptFile: typeof phone.readKeptFile = async (uri) => {
   const base64 = await inTable('readonly', (table) => table.get(uri));
-  if (typeof base64 !== 'string') throw new Error(`There is no file ${uri}.`);
-  return base64;
+  return typeof base64 === 'string' ? base64 : null;
 };
 
 export const removeKeptFile: typeof phone.removeKeptFile = async (uri) => {

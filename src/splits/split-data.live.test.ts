@@ -21,7 +21,7 @@ jest.mock('@/platform/kept-files', () => ({
     mockFiles.set(name, base64);
     return name;
   },
-  readKeptFile: async (uri: string) => mockFiles.get(uri) ?? Promise.reject(new Error(`No file ${uri}`)),
+  readKeptFile: async (uri: string) => mockFiles.get(uri) ?? null,
   removeKeptFile: async (uri: string) => void mockFiles.delete(uri),
 }));
 

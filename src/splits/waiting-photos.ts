@@ -56,7 +56,9 @@ export async function sendWaitingPhotos(userId: string): Promise<void> {
       continue;
     }
     try {
-      await sendSplitPhoto({ ...photo, base64: await readKeptFile(uri) });
+      const base64 = await readKeptFile(uri);
+      if (base64 === null) throw new Error('The photo is gone from the phone.');
+      await sendSplitPhoto({ ...photo, base64 });
     } catch (error) {
       if (isNetworkError(error)) throw error;
       await forget(key, uri);

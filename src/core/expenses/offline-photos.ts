@@ -3,8 +3,8 @@ import { keepFile, readKeptFile, removeKeptFile } from '@/platform/kept-files';
 
 /** Receipt photos of queued expenses. */
 type PhotoStore = {
-  /** From a file on the phone to a path of the bucket "receipts". */
-  upload(localUri: string, path: string): Promise<void>;
+  /** From a file on the phone to a path of the bucket "receipts"; false when the file is gone. */
+  upload(localUri: string, path: string): Promise<boolean>;
   remove(localUri: string): Promise<void>;
 };
 
@@ -13,6 +13,10 @@ export const keepPhotoOffline = (base64: string, expenseId: string): Promise<str
   keepFile('offline-receipts', `${expenseId}.jpg`, base64);
 
 export const offlinePhotos: PhotoStore = {
-  upload: async (localUri, path) => uploadReceiptPhoto({ base64: await readKeptFile(localUri), path }),
+  async upload(localUri, path) {
+    const base64 = await readKeptFile(localUri);
+    if (base64 !== null) await uploadReceiptPhoto({ base64, path });
+    return base64 !== null;
+  },
   remove: removeKeptFile,
 };

@@ -90,8 +90,7 @@ function startApp(disk: Disk, network: Network, random: Random, stopAt = Number.
         await files.set(`${folder}/${name}`, base64);
         return `${folder}/${name}`;
       },
-      readKeptFile: async (uri: string) =>
-        (await files.get(uri)) ?? Promise.reject(new Error(`No file ${uri}`)),
+      readKeptFile: files.get,
       removeKeptFile: files.remove,
     }));
     app = {
@@ -272,8 +271,11 @@ test('what the backend refuses waits for its owner to send it again or give it u
   network.quality = 1;
   const flushes = [app.flushQueue(ben.id), app.flushQueue(ada.id)];
   expect(await Promise.all(flushes)).toEqual(Array(2).fill({ saved: 0, failed: 2 }));
-  const failed = { attempts: 1, status: 'failed', lastError: expect.any(String) };
-  expect(await app.failedExpenses(ben.id)).toMatchObject([failed, failed]);
+  const failed = { attempts: 1, status: 'failed' };
+  expect(await app.failedExpenses(ben.id)).toMatchObject([
+    { ...failed, lastError: 'You no longer have access to that.' },
+    { ...failed, lastError: 'You are no longer in that group.' },
+  ]);
   expect([await app.pendingExpenses(trip, ben.id), await app.failedExpenses(ada.id)]).toEqual([[], []]);
   expect(await app.flushQueue(ben.id)).toEqual({ saved: 0, failed: 0 });
 
@@ -291,5 +293,10 @@ test('what the backend refuses waits for its owner to send it again or give it u
   expect(await app.flushQueue()).toEqual({ saved: 1, failed: 0 });
   expect(disk.files.size).toBe(0);
   await app.discardPending('ferry');
+
+  // A photo that the phone has lost holds nothing back.
+  const lost = { localUri, path: `${trip}/bus.jpg` };
+  await app.enqueueExpense({ ...expense, description: 'Bus' }, 'bus', lost);
+  expect(await app.flushQueue()).toEqual({ saved: 1, failed: 0 });
   expect(await app.readQueue()).toEqual([]);
 });

@@ -218,7 +218,9 @@ async function prepare({ id, payload, photo }: QueueItem): Promise<CreateExpense
     await changeItem(id, (item) => ({ ...item, payload: { ...item.payload, id: input.id } }));
   }
   if (photo && !photo.uploaded) {
-    await parts.photos.upload(photo.localUri, photo.path);
+    if (!(await parts.photos.upload(photo.localUri, photo.path))) {
+      return { ...input, receiptPath: null, receiptHash: null };
+    }
     await notePhotoUploaded(id);
   }
   return input;
