@@ -1,6 +1,6 @@
 import type { SharedValue } from 'react-native-reanimated';
 import type { GroupRecord } from '@/core/records';
-import { HouseMap, houseCoordinates, MapBehind, RegionMap, SAMPLE_HOME_COORDS } from '@/house';
+import { HouseMap, houseCoordinates, lacksAddress, MapBehind, RegionMap, SAMPLE_HOME_COORDS } from '@/house';
 import { TOP_ZONE_HEIGHT } from '@/shell/tabs/section-page';
 import { colors } from '@/ui';
 
@@ -25,7 +25,8 @@ function MapPicture({ house, ...view }: MapPictureProps) {
     <HouseMap
       {...view}
       {...(place ?? SAMPLE_HOME_COORDS)}
-      locality={(place && house.addr_suburb) || undefined}
+      locality={(!lacksAddress(house) && house.addr_suburb) || undefined}
+      showMarker={place !== null || lacksAddress(house)}
       markerOffsetY={place ? 0 : SAMPLE_PIN_LIFT}
       focusY={TOP_ZONE_HEIGHT / 2}
     />

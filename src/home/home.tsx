@@ -7,7 +7,7 @@ import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
-import { houseCoordinates, SetHomeMapPrompt } from '@/house';
+import { lacksAddress, SetHomeMapPrompt } from '@/house';
 import { HomeAlerts } from '@/messages';
 import type { ActivityRow } from '@/money/activity-item';
 import { useDutyReminders } from '@/routines/rosters';
@@ -71,7 +71,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
         contentContainerStyle={{ flexGrow: 1 }}
       >
         <TopZone pointerEvents="box-none">
-          {house && !houseCoordinates(house) && (
+          {house && lacksAddress(house) && (
             <SetHomeMapPrompt
               height={TOP_ZONE_HEIGHT - 2 * space[4]}
               muted={band.muted}

@@ -8,7 +8,7 @@ export { fetchMoneyBefore } from './leaving/money-before';
 export { HouseMap, RegionMap } from './map/house-map';
 export { MapBehind } from './map/map-behind';
 export { SetHomeMapPrompt } from './map/set-home-map-prompt';
-export { houseCoordinates, SAMPLE_HOME_COORDS } from './map/static-map';
+export { houseCoordinates, lacksAddress, SAMPLE_HOME_COORDS } from './map/static-map';
 export { SeatPhoto } from './members/seat-photo';
 export { type AddressSuggestion, lookUpFailure } from './places/places';
 export { useAddressSearch } from './places/use-address-search';

@@ -10,7 +10,7 @@ import { AvatarStack, avatarSize, Button, control, PAGE_PAD, radius, space, Text
 import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
 import { PARALLAX } from '../map/map-behind';
-import { houseCoordinates } from '../map/static-map';
+import { lacksAddress } from '../map/static-map';
 import { MAP_REVEAL } from './map-layer';
 
 const FACES = 4;
@@ -47,7 +47,7 @@ export function HouseHead({ house, members, scrollY }: HouseHeadProps) {
         {house.name}
       </Text>
       <MembersButton members={members} ink={band.text} />
-      {!houseCoordinates(house) && (
+      {lacksAddress(house) && (
         <Button
           title="Set address"
           variant="secondary"

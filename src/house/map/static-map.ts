@@ -11,6 +11,10 @@ export const SAMPLE_HOME_COORDS: Coordinates = { lat: -33.8688, lng: 151.2093 };
 export const houseCoordinates = ({ lat, lng }: Pick<GroupRecord, 'lat' | 'lng'>) =>
   lat === null || lng === null ? null : { lat, lng };
 
+/** An address that is known may have no place on the map; there is nothing to set then. */
+export const lacksAddress = (house: Pick<GroupRecord, 'lat' | 'lng' | 'address'>) =>
+  !houseCoordinates(house) && !house.address;
+
 /** Counts up when the style below changes, so that no old picture is taken from a cache. */
 const GOOGLE_MAP_STYLE_VERSION = 6;
 

@@ -10,7 +10,7 @@ export function CoverTiles({ cover, onChange }: { cover: string; onChange: (cove
     <Row
       role="radiogroup"
       aria-label="Cover"
-      style={{ flexWrap: 'wrap', gap: space[2], marginBottom: space[6] }}
+      style={{ justifyContent: 'space-between', gap: space[1], marginBottom: space[6] }}
     >
       {TRIP_COVERS.map((key) => {
         const selected = key === chosen;
@@ -23,6 +23,7 @@ export function CoverTiles({ cover, onChange }: { cover: string; onChange: (cove
             onPress={() => onChange(key)}
             style={{
               width: control.target,
+              flexShrink: 1,
               height: control.target,
               alignItems: 'center',
               justifyContent: 'center',

@@ -20,7 +20,8 @@ export const TripDates = ({ start, end, onChange }: TripDatesProps) => (
       />
       <DatePicker
         label="Until"
-        chips="future"
+        // Beside "No end" the date keeps its place on the line.
+        chips="none"
         value={end ?? start}
         minimumDate={start}
         none={{ label: 'No end', selected: end === null, onSelect: () => onChange(start, null) }}
