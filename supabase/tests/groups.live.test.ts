@@ -316,10 +316,16 @@ test('a house that somebody has left lets them in by no old code, and nobody onc
 
   await ask(ada, 'invite_user_to_group', { p_group: house, p_user: olga.id });
   const joinCode = (await ada.client.from('houses').select('invite_code').eq('id', house).single()).data;
+  const { id: free } = await ask<{ id: string }>(ada, 'add_placeholder_member', {
+    p_group: house,
+    p_name: 'Olga',
+  });
+  const open = await ask<{ code: string }>(ada, 'create_claim_code', { p_group: house, p_profile: free });
   expect(await ask(olga, 'my_house_invites', {})).toHaveLength(1);
   await ask(ada, 'leave_house', { p_house: house });
   expect(await ask(olga, 'my_house_invites', {})).toEqual([]);
   expect(await refusal(ask(olga, 'join_house', { p_code: joinCode?.invite_code }))).toBe('WH002');
+  expect(await refusal(ask(olga, 'claim_placeholder', { p_code: open.code }))).toBe('WC001');
 });
 
 test('a housemate who claims a spot takes over its turns, its days away, its part of things and of requests', async () => {

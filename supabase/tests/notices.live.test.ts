@@ -13,7 +13,7 @@ import {
   today,
   travelTogether,
 } from '../../local/household';
-import { newPerson, service, stranger, type TestPerson } from '../../local/testing';
+import { newPerson, outbox, service, stranger, type TestPerson } from '../../local/testing';
 import { EVENT_SHAPE } from '../../src/core/push-events/events';
 import { HOUSE_CATEGORIES, TRIP_CATEGORIES } from '../../src/money/categories';
 import { rangeLabel } from '../../src/money/settle-labels';
@@ -357,19 +357,28 @@ test('an event is told once, muted phones stay quiet, and a phone that is gone i
   const [event] = await take();
   expect(await take()).toEqual([]);
   await service().rpc('svc_event_news', { p_event_id: event }).throwOnError();
-  const push = {
-    ...EVENT_SHAPE['expense.created'],
-    title: 'New',
-    body: 'Milk',
-    path: '/',
-    recipients: [ben.id, cleo.id],
-  };
+  const recipients = [ben.id, cleo.id];
+  const push = { ...EVENT_SHAPE['expense.created'], title: 'New', body: 'Milk', path: '/', recipients };
   const store = () => service().rpc('svc_store_pushes', { p_event_id: event, p_pushes: [push] });
   const delivered = (await store()).data;
   expect(delivered).toMatchObject([{ token: `phone of ${cleo.id}`, title: 'New' }]);
   expect(delivered[0].badge).toBeGreaterThanOrEqual((await inbox(cleo)).length);
   expect((await store()).data).toEqual([]);
   expect((await inbox(ben))[0]).toMatchObject({ title: 'New' });
+
+  // That a ledger is no longer shared can't be muted, unlike what is written into it.
+  await ben.client.from('profiles').update({ friends_push: false }).eq('id', ben.id).throwOnError();
+  const friend = await ask<string>(ada, 'link_housemate', { p_user: ben.id });
+  const line = { owner_id: ada.id, friend_id: friend, kind: 'they_owe', amount: 5, occurred_on: today() };
+  await ada.client.from('personal_entries').insert(line).throwOnError();
+  await tell(ada);
+  await ask(ada, 'unlink_ledger', { p_friend: friend });
+  await tell(ada);
+  const pushes = await outbox('pushes', `phone of ${ben.id}`);
+  expect(pushes.map(({ title }) => title)).toEqual([
+    'Ada unlinked your shared ledger',
+    'Cleo joined the house',
+  ]);
 
   await service().rpc('svc_drop_tokens', { p_tokens: [`phone of ${cleo.id}`] });
   expect(await write(cleo.client.from('push_tokens').select())).toEqual([]);

@@ -231,6 +231,14 @@ test('a home that nobody is left in goes with the last account; what others stil
   const [ben, cleo] = [await newPerson('Ben'), await newPerson('Cleo')];
   const shared = await travelTogether([ben, ada]);
 
+  const item = { id: randomUUID(), group_id: shared, title: 'Tickets' };
+  await ben.client.from('checklist_items').insert(item).throwOnError();
+  for (const { id, client } of [ada, ben]) {
+    const photo_path = `${shared}/${item.id}/${randomUUID()}.jpg`;
+    const photo = { item_id: item.id, group_id: shared, author_id: id, photo_path };
+    await client.from('checklist_comments').insert(photo).throwOnError();
+  }
+
   const owing = await settledHouse(); // Ben and Cleo owe Ada
   const other = await newHouse('Dan');
   const { data: home } = await other.people[0].client.from('houses').select('invite_code').single();
@@ -242,6 +250,8 @@ test('a home that nobody is left in goes with the last account; what others stil
   const { data: left } = await service().from('houses').select('id').in('id', [alone, shared, owing.id]);
   expect(left!.map(({ id }) => id).sort()).toEqual([shared, owing.id].sort());
   expect(await refusal(ask(cleo, 'claim_placeholder', { p_code: code }))).toBe('WC001');
+  const { data: photos } = await ben.client.from('checklist_comments').select('author_id');
+  expect(photos).toEqual([{ author_id: ben.id }]);
 });
 
 test('whoever leaves takes along their photo there and their plans to be away', async () => {
