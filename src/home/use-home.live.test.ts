@@ -3,6 +3,7 @@ import { readPersisted, resetFocusCacheMemory } from '@/core/data/focus-cache';
 import { fetchGroup } from '@/core/groups/groups';
 import { signInApp } from '@/core/testing';
 import { newHouse, spend, travelTogether } from '../../local/household';
+import { loadHomeData } from './home-data';
 import { useHome } from './use-home';
 
 jest.mock('@/core/session/session-provider', () => ({
@@ -53,4 +54,20 @@ test('without a network, what is left to buy is not taken for nothing', async ()
   await act(async () => result.current.pullToRefresh());
   await waitFor(() => expect(result.current.failed).toBe(true));
   expect(result.current.openShopping).toBe(1);
+});
+
+test('Home reads who asks to delete or to change an expense, and not the whole request', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  const expense_id = await spend(ada, id, { [ben.id]: 1000 });
+  for (const proposal of [{ delete: true }, { patch: { description: 'Tea' } }]) {
+    await ben.client
+      .from('expense_edits')
+      .insert({ expense_id, edited_by: ben.id, status: 'pending', proposal })
+      .throwOnError();
+  }
+  await signInApp(ada);
+  const { changeRequests } = await loadHomeData(await fetchGroup(id), ada.id);
+  expect(changeRequests.map(({ deletes }) => deletes)).toEqual([null, true]);
+  expect(JSON.stringify(changeRequests)).not.toContain('Tea');
 });

@@ -174,6 +174,7 @@ begin
     select edit.id from public.expense_edits edit join public.expenses expense on expense.id = expense_id
     where edit.house_id = p_group and status = 'pending' and deleted_at is null
       and concat(proposal, changes, seen, asked) like '%' || p_from || '%'
+    order by edited_at desc limit 50 -- older ones have to be asked for again
   loop
     begin
       update public.expense_edits set
