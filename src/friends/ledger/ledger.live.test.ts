@@ -17,7 +17,7 @@ import {
   fetchPersonalLedger,
   fetchSettleUpIous,
 } from './ledger-data';
-import { addEntry, deleteEntry } from './ledger-entries';
+import { addEntry, BALANCE_CHANGED, deleteEntry } from './ledger-entries';
 import {
   acceptFriendInvite,
   addFriendByAccount,
@@ -78,7 +78,9 @@ test('a code links two ledgers, which show opposite balances and keep them when 
   expect(await fetchFriendInvitePreview('00000000')).toBeNull();
   await expect(acceptFriendInvite('00000000')).rejects.toMatchObject({ code: 'WF001' });
   const mine = await acceptFriendInvite(code);
-  await addEntry({ ...entryOf(bo, mine, 1000), kind: 'i_paid' });
+  const payment = { ...entryOf(bo, mine, 1000), kind: 'i_paid', seenCents: -3000 } as const;
+  await addEntry(payment);
+  await expect(addEntry({ ...payment, id: randomUUID() })).rejects.toMatchObject({ code: BALANCE_CHANGED });
   expect(await balanceOf(bo, mine)).toBe(-2000);
   expect(await fetchDirectLedgerPage(mine, null)).toMatchObject([
     { kind: 'i_paid', mine: true, signed_cents: 1000, balance_after_cents: -2000 },
