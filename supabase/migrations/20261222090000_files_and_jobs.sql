@@ -112,6 +112,10 @@ begin
         and not exists (
           select from public.house_members where house_id = g.id and left_at >= now() - interval '180 days'
         )$step$,
+    -- Of people without an account, whose group is gone, no name stays.
+    $step$update public.profiles person set name = null
+      where is_placeholder and name is not null
+        and not exists (select from public.house_members where user_id = person.id)$step$,
     $step$delete from private.events where coalesce(done_at, due_at) < now() - interval '7 days'$step$,
     $step$delete from private.tries where slot < extract(epoch from now()) - 86400$step$,
     $step$delete from private.claim_codes where least(claimed_at, expires_at) < now() - interval '90 days'$step$,

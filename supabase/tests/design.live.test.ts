@@ -266,6 +266,7 @@ describe('the daily clearing', () => {
   });
 
   test('leaves old groups with people in them, what was read lately or is among the newest, and files that are named', async () => {
+    const seat = randomUUID();
     const [named, loose, fresh] = [1, 2, 3].map((n) => `${home.house}/${n}.jpg`);
     const [left] = await query(`
       begin;
@@ -273,6 +274,10 @@ describe('the daily clearing', () => {
       update public.houses set created_at = ${ago(400)};
       insert into public.notifications (user_id, kind, title, body, created_at, read_at)
       values ('${randomUUID()}', 'few', 'x', 'x', ${ago(400)}, ${ago(399)});
+      insert into public.profiles (id, name, is_placeholder) values
+        (gen_random_uuid(), 'no seat', true), (gen_random_uuid(), 'no house yet', false), ('${seat}', 'seat', true);
+      insert into public.house_members (house_id, user_id, is_house, left_at)
+      values ('${home.house}', '${seat}', true, ${ago(99)});
       insert into private.tries (key, slot)
       values ('now', extract(epoch from now()) - 86000), ('then', extract(epoch from now()) - 87000);
       insert into storage.objects (bucket_id, name, created_at) values
@@ -285,8 +290,15 @@ describe('the daily clearing', () => {
       select (select count(*) from houses_before) - (select count(*) from public.houses) as houses,
         (select count(*) from public.notifications where kind = 'few') as few,
         (select array_agg(key) from private.tries where key in ('now', 'then')) as tries,
+        (select array_agg(name order by name) from public.profiles where name ~ 'seat|yet') as people,
         (select array_agg(path) from private.file_trash) as trash`);
-    expect(left).toEqual({ houses: 0, few: 1, tries: ['now'], trash: [loose] });
+    expect(left).toEqual({
+      houses: 0,
+      few: 1,
+      tries: ['now'],
+      people: ['no house yet', 'seat'],
+      trash: [loose],
+    });
   });
 });
 
