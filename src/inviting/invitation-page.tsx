@@ -3,6 +3,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { useHouseless } from '@/core/flags/houseless';
 import { setJoinIntent } from '@/core/invitations/first-run';
 import { useSession } from '@/core/session/session-provider';
+import { useHeadingFocus } from '@/platform/heading-focus';
 import { openAlone } from '@/shell/navigation/leave';
 import { Button, colors, iconSize, Row, radius, Screen, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
@@ -15,7 +16,7 @@ export const InvitationPage = ({ children }: { children: ReactNode }) => (
 );
 
 export const InvitationTitle = ({ text }: { text: string }) => (
-  <Text variant="title1" accessibilityRole="header">
+  <Text ref={useHeadingFocus()} variant="title1" accessibilityRole="header">
     {text}
   </Text>
 );

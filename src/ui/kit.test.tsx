@@ -142,12 +142,12 @@ test('letters stay while a photo loads; a drawn face pulses until it has come or
     </View>
   );
   await render(face('SO'));
-  expect(screen.getByText('SO')).toBeOnTheScreen();
-  expect(pulses()).toBe(0);
+  expect(screen.getByText('SO', hidden)).toBeOnTheScreen();
+  expect(pulses()).toBe(1); // the face itself
 
   await screen.rerender(face());
   const loading = pulses();
-  const image = screen.getByTestId('face').queryAll((node) => node.type === 'Image')[0]!;
+  const image = screen.getByTestId('face', hidden).queryAll((node) => node.type === 'Image')[0]!;
   await fireEvent(image, 'error');
   expect(pulses()).toBe(loading - 1);
   await screen.rerender(face(undefined, 'https://example.com/b.jpg'));

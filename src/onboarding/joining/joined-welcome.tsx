@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useHoldsHouseSetup } from '@/core/invitations/first-run';
+import { useHeadingFocus } from '@/platform/heading-focus';
 import { avatarSize, Button, colors, iconSize, Screen, space, Text } from '@/ui';
 import { Icon } from '@/ui/icons/icon';
 import { useMoneyBefore } from './use-money-before';
@@ -14,7 +15,12 @@ export function JoinedWelcome({ groupId, name, isTrip, onDone }: JoinedWelcomePr
       <View style={styles.disc}>
         <Icon name="checkmark" size={iconSize.lg} color={colors.positive} />
       </View>
-      <Text variant="title1" accessibilityRole="header" style={{ textAlign: 'center' }}>
+      <Text
+        ref={useHeadingFocus()}
+        variant="title1"
+        accessibilityRole="header"
+        style={{ textAlign: 'center' }}
+      >
         Welcome to {name}
       </Text>
       <WhatCounts groupId={groupId} />

@@ -58,6 +58,8 @@ function Face(props: FaceProps) {
 
   return (
     <View
+      // Its letters tell nothing to the ear; the name stands beside it, or in what can be pressed.
+      aria-hidden
       style={{
         width: size,
         height: size,

@@ -33,6 +33,9 @@ const iou: ActivityItem = {
   separator: 'hairline',
 };
 
+/** Letters on a face are for the eye alone. */
+const drawn = { includeHiddenElements: true };
+
 async function renderFeed(rows: ExpenseRecord[], selection?: FeedSelection) {
   const pressed = jest.fn();
   await render(
@@ -57,7 +60,7 @@ test('an expense is one button that says everything and shows it on two lines', 
   const pressed = await renderFeed([expense('Milk')]);
   const row = screen.getByRole('button', { name: 'Milk, paid by You, 5 Mar 2020, split equally, $12.50' });
   expect(within(row).getByText('5 Mar 2020 · Equal')).toBeTruthy();
-  expect(within(row).getByText('B')).toBeTruthy();
+  expect(within(row).getByText('B', drawn)).toBeTruthy();
   await fireEvent.press(row);
   expect(pressed).toHaveBeenCalledWith('Milk');
 });
@@ -97,9 +100,9 @@ test('a placeholder’s face has no letters', async () => {
   const avatar = { id: 'p', name: 'Zoe', photoUrl: null };
   const item: ActivityItem = { ...iou, style: 'expense', avatar };
   await render(<ActivityItemRow item={item} />);
-  expect(screen.getByText('Z')).toBeTruthy();
+  expect(screen.getByText('Z', drawn)).toBeTruthy();
   await screen.rerender(<ActivityItemRow item={{ ...item, avatar: { ...avatar, placeholder: true } }} />);
-  expect(screen.queryByText('Z')).toBeNull();
+  expect(screen.queryByText('Z', drawn)).toBeNull();
 });
 
 function ChosenPayers() {
