@@ -178,6 +178,10 @@ language sql stable security definer set search_path = '' as $$
   from (select (now() at time zone 'utc')::date as utc_day) clock
 $$;
 
+-- Whether a day may have begun for somebody. Phones offer from that day on what depends on it.
+create function private.has_begun(p_day date) returns boolean
+language sql stable set search_path = '' as $$ select p_day <= (now() at time zone 'utc')::date + 1 $$;
+
 -- Whether something done once a day has been done today: when, and on which day of the phone that did it. The day is
 -- the phone's word, so some hours have to pass too.
 create function private.is_today(p_at timestamptz, p_on date, p_today date) returns boolean

@@ -300,7 +300,9 @@ begin
   ) then
     return;
   end if;
-  select user_id into successor from private.real_members(p_group) order by joined_at, id limit 1;
+  -- Rather somebody who still uses the app.
+  select m.user_id into successor from private.real_members(p_group) m join public.profiles p on p.id = m.user_id
+  order by p.last_seen_at > now() - interval '30 days' is true desc, m.joined_at, m.id limit 1;
   if successor is not null then
     update public.house_members set role = 'admin' where house_id = p_group and user_id = successor;
     update public.houses set created_by = successor where id = p_group and type = 'trip';
@@ -471,6 +473,7 @@ begin
       select house_id from public.house_members
       where user_id = p_user and left_at is null and is_house and house_id <> p_group
     loop
+      perform private.take_money_along(other_house, p_user);
       perform private.end_membership(other_house, p_user, p_user);
     end loop;
   end if;
@@ -1119,16 +1122,27 @@ begin
   end if;
   perform from public.houses where id = p_house for update; -- an expense being saved may name them
   select * into money from private.standing(p_house, auth.uid());
-  if money.balance_cents <> 0 or money.to_pay_cents > 0 then -- what they still get reaches them after they have left
+  if money.balance_cents <> 0 or money.to_pay_cents > 0 then
     raise exception using errcode = 'WH005', message = 'You still owe or are owed money. Settle up first.';
   end if;
+  perform private.take_money_along(p_house, auth.uid());
   perform private.end_membership(p_house, auth.uid(), auth.uid());
 end $$;
 create function public.leave_house(p_house uuid) returns void
 language sql set search_path = '' begin atomic select private.leave_house(p_house); end;
 
--- The trip, locked, when the caller is its organiser.
-create function private.need_organiser(p_group uuid) returns public.houses
+-- Whether anybody on a trip may end it by now: a week after its last day, or a month after the latest expense.
+create function private.is_overdue(p_trip public.houses) returns boolean
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return private.has_begun(coalesce(private.day_from(p_trip.settings, 'end_date') + 7, (
+    select max(created_at)::date + 30 from public.expenses
+    where house_id = p_trip.id and settlement_id is null and deleted_at is null
+  )));
+end $$;
+
+-- The trip, locked, when the caller is its organiser; or anybody on it, where that is enough by now.
+create function private.need_organiser(p_group uuid, p_unless_overdue boolean default false) returns public.houses
 language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
@@ -1137,7 +1151,7 @@ begin
   select * into trip from public.houses where id = p_group and id = any (private.my_group_ids()) for no key update;
   if trip.id is null or trip.type <> 'trip' then
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
-  elsif trip.created_by <> me then
+  elsif trip.created_by <> me and not (p_unless_overdue and coalesce(private.is_overdue(trip), false)) then
     raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
   end if;
   return trip;
@@ -1146,7 +1160,7 @@ end $$;
 create function private.end_trip(p_group uuid) returns public.houses
 language plpgsql security definer set search_path = '' as $$
 declare
-  trip public.houses := private.need_organiser(p_group);
+  trip public.houses := private.need_organiser(p_group, true);
 begin
   if trip.status = 'active' then
     update public.houses set status = 'ended', settings = settings || jsonb_build_object('ended_at', now())
@@ -1176,6 +1190,7 @@ create function private.leave_trip(p_group uuid, p_user uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   leaver constant uuid := coalesce(p_user, private.me());
+  money record;
 begin
   if leaver <> private.me() then
     perform private.need_organiser(p_group);
@@ -1184,9 +1199,11 @@ begin
     raise exception using errcode = 'WT006', message = 'You cannot do that on this trip.';
   end if;
   perform from public.houses where id = p_group for update; -- an expense being saved may name them
-  if not private.is_square(p_group, leaver) then
+  select * into money from private.standing(p_group, leaver);
+  if money.balance_cents <> 0 or money.to_pay_cents > 0 or money.to_get_cents > 0 and leaver <> auth.uid() then
     raise exception using errcode = 'WT005', message = 'Settle up first — nobody leaves owing or owed.';
   end if;
+  perform private.take_money_along(p_group, leaver);
   perform private.end_membership(p_group, leaver, auth.uid());
 end $$;
 create function public.leave_trip(p_group uuid, p_user uuid default null) returns void

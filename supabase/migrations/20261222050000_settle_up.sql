@@ -29,11 +29,15 @@ begin
   perform pg_advisory_xact_lock(hashtextextended('settle-ups:' || p_group, 0));
 end $$;
 
--- A payment that has just been taken back may have made an older settle-up wait.
+-- Two weeks after a settle-up the next one no longer waits for it: whoever does not pay, or does not say that money
+-- arrived, holds nobody else. What is unpaid stays to be paid where it is. A payment that has just been taken back may
+-- have made an older settle-up wait.
 create function private.guard_settlement() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.hold_settle_ups(new.house_id);
+  update public.settlements set status = 'closed', closed_at = now()
+  where house_id = new.house_id and status = 'open' and private.has_begun(created_at::date + 14);
   if exists (select from public.settlements where house_id = new.house_id and status = 'open') then
     raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
   end if;
@@ -458,8 +462,6 @@ begin
     select from public.settlement_transfers where house_id = p_group.id and settlement_id is null
   ) then
     return null;
-  elsif waiting.id is not null then
-    raise exception using errcode = 'WS001', message = 'A settle-up is still waiting on payments.';
   end if;
   insert into public.settlements (house_id, cut_by) values (p_group.id, me) returning id into new_one;
   update public.settlement_transfers set settlement_id = new_one where house_id = p_group.id and settlement_id is null;
@@ -708,8 +710,61 @@ create function public.move_transfer_to_iou(
 ) returns public.settlement_transfers language sql set search_path = ''
 begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
 
--- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger, where
--- it is theirs to settle or write off, and the group is done with it.
+-- The receiver has a payment in their ledger from now on, where it is theirs to settle or write off, and the group is
+-- done with it.
+create function private.write_into_ledger(
+  p_transfer public.settlement_transfers, p_day date
+) returns public.settlement_transfers
+language plpgsql security definer set search_path = '' as $$
+declare
+  payer constant uuid := p_transfer.from_user;
+  receiver constant uuid := p_transfer.to_user;
+  unpaid constant bigint := round(p_transfer.amount * 100)::bigint - coalesce(p_transfer.paid_amount_cents, 0);
+  friend uuid := coalesce(private.shared_row(receiver, payer), (
+    select id from public.personal_friends where owner_id = receiver and unlinked_user_id = payer
+    order by unlinked_at desc limit 1
+  ));
+  written public.settlement_transfers;
+begin
+  if friend is null then
+    insert into public.personal_friends (owner_id, name, unlinked_user_id, unlinked_at)
+    select receiver, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60), payer, now()
+    from public.profiles where id = payer
+    returning id into friend;
+  end if;
+  insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
+  select receiver, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || name, 140), p_day
+  from public.houses where id = p_transfer.house_id;
+  update public.settlement_transfers set
+    status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,
+    refused_at = null
+  where id = p_transfer.id returning * into written;
+  return written;
+end $$;
+
+-- Whoever leaves takes along what they still get: they would see no trace of it any more. Whoever owes it finds it in
+-- the ledger that the two share. Other money than the ledgers', and more than a line there can hold, stays in the group.
+create function private.take_money_along(p_group uuid, p_user uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  payments constant uuid[] := array(
+    select id from public.settlement_transfers
+    where house_id = p_group and to_user = p_user and status = 'pending' and amount < 100000000
+      and (select currency from public.houses where id = p_group) = 'AUD'
+    order by id for update
+  );
+begin
+  perform from public.profiles
+  where id = p_user or id in (select from_user from public.settlement_transfers where id = any (payments))
+  order by id for no key update;
+  perform private.link_rows(payer, null, p_user, null, false) from (
+    select distinct from_user as payer from public.settlement_transfers t
+    where id = any (payments) and private.shared_row(p_user, from_user) is null and private.iou_blocker(t) is null
+  ) apart;
+  perform private.write_into_ledger(t, private.local_day()) from public.settlement_transfers t where id = any (payments);
+end $$;
+
+-- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger.
 create function private.move_transfer_to_ledger(
   p_transfer uuid, p_today date
 ) returns public.settlement_transfers
@@ -717,9 +772,6 @@ language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
-  payer constant uuid := transfer.from_user;
-  unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
-  friend uuid;
 begin
   if transfer.to_user <> me then
     perform private.refuse_transfer('WV006');
@@ -727,29 +779,12 @@ begin
     return transfer; -- sent again after a lost answer
   elsif transfer.status <> 'pending' then
     perform private.refuse_transfer('WV008');
-  elsif private.role_in(transfer.house_id, payer) is not null then
+  elsif private.role_in(transfer.house_id, transfer.from_user) is not null then
     perform private.refuse_transfer('WV016');
   elsif (select currency from public.houses where id = transfer.house_id) <> 'AUD' then
     perform private.refuse_transfer('WV009');
   end if;
-  friend := coalesce(private.shared_row(me, payer), (
-    select id from public.personal_friends where owner_id = me and unlinked_user_id = payer
-    order by unlinked_at desc limit 1
-  ));
-  if friend is null then
-    insert into public.personal_friends (owner_id, name, unlinked_user_id, unlinked_at)
-    select me, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60), payer, now()
-    from public.profiles where id = payer
-    returning id into friend;
-  end if;
-  insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
-  select me, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || name, 140), private.phone_day(p_today)
-  from public.houses where id = transfer.house_id;
-  update public.settlement_transfers set
-    status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,
-    refused_at = null
-  where id = p_transfer returning * into transfer;
-  return transfer;
+  return private.write_into_ledger(transfer, private.phone_day(p_today));
 end $$;
 
 create function public.move_transfer_to_ledger(

@@ -189,6 +189,14 @@ test('an organiser keeps what is theirs in a trip, and hands it on by leaving', 
     'WT006',
   ]);
 
+  // A week after the last day anybody ends it.
+  await save(ben, { end_date: today(-5) });
+  expect(await refusal(ask(ben, 'end_trip', { p_group: trip }))).toBe('WT001');
+  await save(ben, { end_date: today(-7) });
+  expect(await ask(ben, 'end_trip', { p_group: trip })).toMatchObject({ status: 'ended' });
+  expect(await refusal(ask(ben, 'reopen_trip', { p_group: trip }))).toBe('WT001');
+  await ask(ada, 'reopen_trip', { p_group: trip });
+
   const expense = await spend(ada, trip, { [ben.id]: 500 });
   expect(await refusal(ask(ada, 'leave_trip', { p_group: trip }))).toBe('WT005');
   expect(await refusal(ada.client.from('houses').delete().eq('id', trip))).toBe('WT006');
@@ -196,13 +204,15 @@ test('an organiser keeps what is theirs in a trip, and hands it on by leaving', 
 
   expect(await ask(ada, 'end_trip', { p_group: trip })).toMatchObject({ status: 'ended' });
   expect(await refusal(ask(ada, 'rotate_invite_code', { p_house_id: trip }))).toBe('WH003');
+  // Ben has been there longer, but Cleo still uses the app.
+  await ask(cleo, 'touch_last_seen', {});
   await ask(ada, 'leave_trip', { p_group: trip });
-  expect(await admins(trip)).toEqual([ben.id]);
-  expect(await ask(ben, 'reopen_trip', { p_group: trip })).toMatchObject({
+  expect(await admins(trip)).toEqual([cleo.id]);
+  expect(await ask(cleo, 'reopen_trip', { p_group: trip })).toMatchObject({
     status: 'active',
-    created_by: ben.id,
+    created_by: cleo.id,
   });
-  expect(await refusal(ben.client.from('houses').delete().eq('id', trip))).toBeNull();
+  expect(await refusal(cleo.client.from('houses').delete().eq('id', trip))).toBeNull();
   expect(await members(trip)).toEqual([]);
 });
 

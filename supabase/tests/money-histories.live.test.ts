@@ -1,5 +1,6 @@
-// Random lives of houses and trips: after every step the books must be right. A history that fails names its seed;
-// HOVI_SEED=<seed> runs that one alone, HOVI_HISTORIES=<count> runs more of them.
+// Random lives of houses and trips, in which some people stop using the app: after every step the books must be right,
+// and in the end the others can go on with their lives. A history that fails names its seed; HOVI_SEED=<seed> runs that
+// one alone, HOVI_HISTORIES=<count> runs more of them.
 
 import { Dice, NothingToDo } from '../../local/dice';
 import {
@@ -7,6 +8,7 @@ import {
   balances,
   expenseArgs,
   mark,
+  moveIn,
   newHouse,
   newTrip,
   planOf,
@@ -16,6 +18,7 @@ import {
   splitsOf,
   type Transfer,
   today,
+  travelTogether,
 } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
 
@@ -46,6 +49,8 @@ type Books = {
   edits: { id: string; expenses: { paid_by: string } }[];
   members: Member[];
   ious: { settlement_transfer_id: string; amount: number }[];
+  /** What people have in their ledgers besides: payments that left the group with somebody. */
+  noted: { amount: number }[];
   /** Paid in a settle-up that was taken back. */
   kept: Transfer[];
   code: string;
@@ -60,8 +65,8 @@ const rows = async <T>(read: PromiseLike<{ data: unknown; error: Error | null }>
 class House {
   books!: Books;
   private readonly settledOnce = new Map<string, Expense>();
-  /** Payments of people who had left, which their receivers moved into their own ledgers. */
-  readonly takenOver: string[] = [];
+  /** Who does nothing any more. */
+  readonly silent = new Set<string>();
   /** The open balances of those who have left, by when they did. */
   private left = new Map<string, number>();
   private readonly owner = service();
@@ -76,7 +81,7 @@ class House {
   async read(): Promise<void> {
     const from = (table: string, columns: string) =>
       this.owner.from(table).select(columns).eq('house_id', this.id);
-    const [expenses, settlements, edits, members, houses, ious, kept] = await Promise.all([
+    const [expenses, settlements, edits, members, houses, ious, noted, kept] = await Promise.all([
       rows<Expense>(from('expenses', '*, expense_splits(user_id, amount)').order('created_at')),
       rows<Settlement>(from('settlements', '*, settlement_transfers(*)').order('created_at')),
       rows<Books['edits'][number]>(
@@ -90,12 +95,26 @@ class House {
           .select('*, settlement_transfers!inner(house_id)')
           .eq('settlement_transfers.house_id', this.id),
       ),
+      rows<Books['noted'][number]>(
+        this.owner
+          .from('personal_entries')
+          .select('amount')
+          .is('settlement_transfer_id', null)
+          .in(
+            'owner_id',
+            this.people.map(({ id }) => id),
+          ),
+      ),
       rows<Transfer>(from('settlement_transfers', '*').is('settlement_id', null)),
     ]);
-    this.books = { expenses, settlements, edits, members, ious, kept, code: houses[0]!.invite_code };
+    this.books = { expenses, settlements, edits, members, ious, noted, kept, code: houses[0]!.invite_code };
   }
 
+  /** Those in it who still do something. */
   get inside(): TestPerson[] {
+    return this.living.filter(({ id }) => !this.silent.has(id));
+  }
+  get living(): TestPerson[] {
     const active = this.books.members.filter(({ left_at }) => !left_at).map(({ user_id }) => user_id);
     return this.people.filter(({ id }) => active.includes(id));
   }
@@ -129,10 +148,11 @@ class House {
     return this.books.members.filter(({ left_at, profiles }) => left_at && !profiles.merged_into);
   }
   person(id: string): TestPerson {
+    if (this.silent.has(id)) throw new NothingToDo();
     return this.people.find((person) => person.id === id) ?? this.dice.one(this.inside);
   }
   someShares(): Shares {
-    const sharers = this.dice.some([...this.inside.map(({ id }) => id), ...this.seats]);
+    const sharers = this.dice.some([...this.living.map(({ id }) => id), ...this.seats]);
     return Object.fromEntries(sharers.map((id) => [id, 1 + this.dice.below(3000)]));
   }
   /** The part of these shares that belongs to people who have left. */
@@ -174,9 +194,34 @@ class House {
     return left;
   }
 
+  /** Lets days go by: everything was that much longer ago. */
+  async wait(days: number): Promise<void> {
+    const earlier = (at: string) => new Date(Date.parse(at) - days * 86_400_000).toISOString();
+    for (const [table, column] of [
+      ['expenses', 'created_at'],
+      ['settlements', 'created_at'],
+      ['settlement_reopens', 'reopened_at'],
+    ] as const) {
+      const old = await rows<{ id: string; at: string }>(
+        this.owner.from(table).select(`id, at:${column}`).eq('house_id', this.id),
+      );
+      await Promise.all(
+        old.map(({ id, at }) =>
+          written(
+            this.owner
+              .from(table)
+              .update({ [column]: earlier(at) })
+              .eq('id', id),
+          ),
+        ),
+      );
+    }
+    await this.read();
+  }
+
   async check(): Promise<void> {
     await this.read();
-    const { expenses, settlements, members, ious } = this.books;
+    const { expenses, settlements, members, ious, noted } = this.books;
     for (const expense of expenses) {
       const sum = Object.values(this.sharesOf(expense)).reduce((all, cents) => all + cents, 0);
       expect(['shares make the amount', sum]).toEqual([
@@ -213,18 +258,20 @@ class House {
       expect(Object.values(left).filter((cents) => cents !== 0)).toEqual([]);
       if (settlement.status === 'open') expect(transfers.map(({ status }) => status)).toContain('pending');
     }
+    let movedOut = 0;
     for (const transfer of this.transfers.filter(({ status }) => status === 'iou')) {
       const paid = (transfer.paid_amount_cents ?? 0) + transfer.iou_cents!;
       expect(paid).toBe(Math.round(transfer.amount * 100));
       const entry = ious.find(({ settlement_transfer_id }) => settlement_transfer_id === transfer.id);
       if (entry) expect(Math.round(entry.amount * 100)).toBe(transfer.iou_cents);
-      else expect(this.takenOver).toContain(transfer.id);
+      else movedOut += transfer.iou_cents!;
     }
+    expect(['in ledgers', centsOf(noted)]).toEqual(['in ledgers', movedOut]);
 
     const real = members.filter(({ left_at, profiles }) => !left_at && !profiles.is_placeholder);
     if (real.length === 0) return;
     expect(real.some(({ role }) => role === 'admin')).toBe(true);
-    const told = await balances(this.inside[0]!, this.id);
+    const told = await balances(this.living[0]!, this.id);
     expect(Object.values(told).reduce((sum, cents) => sum + cents, 0)).toBe(0);
     expect(told).toEqual(this.afterPaying(this.balancesOf(this.open), this.books.kept));
     this.checkWhoLeft(told);
@@ -242,6 +289,9 @@ class House {
     this.left = now;
   }
 }
+
+const centsOf = (lines: { amount: number }[]) =>
+  lines.reduce((sum, { amount }) => sum + Math.round(amount * 100), 0);
 
 const change = (person: TestPerson, p_expense: string, p_proposal: object) =>
   ask(person, 'apply_expense_change', { p_expense, p_proposal });
@@ -283,7 +333,7 @@ async function squareUp(house: House, dice: Dice, person: string): Promise<void>
 /** What can happen in a house. Many steps are refused, which belongs to its life too. */
 const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>> = {
   create: (house, dice) => {
-    const payer = dice.one([...house.inside.map(({ id }) => id), ...house.seats]);
+    const payer = dice.one([...house.living.map(({ id }) => id), ...house.seats]);
     const fields =
       !house.isTrip && dice.chance(30)
         ? { split_mode: 'prorated', service_period_start: today(-30), service_period_end: today(-1) }
@@ -299,7 +349,7 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     return change(
       person,
       expense.id,
-      dice.chance(70) ? anotherSplit(house, expense) : { patch: { paid_by: dice.one(house.inside).id } },
+      dice.chance(70) ? anotherSplit(house, expense) : { patch: { paid_by: dice.one(house.living).id } },
     );
   },
   changeSettled: (house, dice) => {
@@ -308,7 +358,7 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
   },
   lateJoin: (house, dice) => {
     const expense = dice.one(house.open);
-    const splits = splitsOf({ [dice.one(house.inside).id]: 1 });
+    const splits = splitsOf({ [dice.one(house.living).id]: 1 });
     return change(house.person(expense.paid_by), expense.id, { kind: 'late_join', splits });
   },
   request: (house, dice) => {
@@ -370,14 +420,18 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
       p_today: today(),
     });
   },
-  async takeOver(house, dice) {
+  takeOver: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
-    await ask(house.person(transfer.to_user), 'move_transfer_to_ledger', {
+    return ask(house.person(transfer.to_user), 'move_transfer_to_ledger', {
       p_transfer: transfer.id,
       p_today: today(),
     });
-    house.takenOver.push(transfer.id);
   },
+  fallSilent: async (house, dice) => {
+    if (house.inside.length < 2) throw new NothingToDo();
+    house.silent.add(dice.one(house.inside).id);
+  },
+  wait: (house, dice) => house.wait(1 + dice.below(20)),
   endIou: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'iou'));
     const person = house.person(dice.chance(50) ? transfer.from_user : transfer.to_user);
@@ -436,7 +490,7 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     return ask(dice.one(house.inside), 'join_house', { p_code: elsewhere });
   },
   join: (house, dice) => {
-    const outside = house.people.filter((person) => !house.inside.includes(person));
+    const outside = house.people.filter(({ id }) => !house.living.some((person) => person.id === id));
     return ask(dice.one(outside), house.isTrip ? 'join_trip' : 'join_house', { p_code: house.books.code });
   },
 };
@@ -471,6 +525,33 @@ const onTrips: typeof happenings = {
   },
 };
 
+/** After a month at most everybody can settle, leave and start anew, whoever else does nothing. */
+async function goOn(house: House, person: TestPerson): Promise<void> {
+  if (house.open.length > 0) {
+    if (house.isTrip) await ask(person, 'end_trip', { p_group: house.id });
+    await settle(person, house.id);
+    await house.read();
+  }
+  const pending = house.transfers.filter(({ status }) => status === 'pending');
+  for (const transfer of pending.filter(({ from_user }) => from_user === person.id)) {
+    await written(mark(person, transfer, 'paid'));
+  }
+  const toCome = pending.filter(({ to_user }) => to_user === person.id);
+  const ledger = async () =>
+    (await ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})).reduce(
+      (sum, { cents }) => sum + cents,
+      0,
+    );
+  const before = await ledger();
+  await (house.isTrip
+    ? ask(person, 'leave_trip', { p_group: house.id })
+    : ask(person, 'leave_house', { p_house: house.id }));
+  const due =
+    centsOf(toCome) - toCome.reduce((sum, { paid_amount_cents }) => sum + (paid_amount_cents ?? 0), 0);
+  expect(['still to come', (await ledger()) - before]).toEqual(['still to come', due]);
+  await (house.isTrip ? travelTogether : moveIn)([person]);
+}
+
 let elsewhere: string;
 beforeAll(async () => {
   const { id } = await newHouse('Elsewhere');
@@ -478,7 +559,7 @@ beforeAll(async () => {
   elsewhere = data!.invite_code;
 });
 
-test.each(SEEDS)('the books of group %i stay right', async (seed) => {
+test.each(SEEDS)('the books of group %i stay right, and nobody’s silence holds the others', async (seed) => {
   const dice = new Dice(seed);
   const isTrip = seed % 2 === 0;
   const { id, people } = await (isTrip ? newTrip : newHouse)('Ada', 'Ben', 'Cleo', 'Dan');
@@ -510,5 +591,12 @@ test.each(SEEDS)('the books of group %i stay right', async (seed) => {
         `Seed ${seed}, step ${step}, after ${diary.join(', ')}:\n${(error as Error).message}`;
       throw error;
     }
+  }
+  await house.wait(30);
+  for (const person of house.inside) {
+    await goOn(house, person).catch((error) => {
+      throw new Error(`Seed ${seed}: ${person.name} is held after ${diary.join(', ')}`, { cause: error });
+    });
+    await house.check();
   }
 });

@@ -239,7 +239,8 @@ test('a home that nobody is left in goes with the last account; what others stil
     await client.from('checklist_comments').insert(photo).throwOnError();
   }
 
-  const owing = await settledHouse(); // Ben and Cleo owe Ada
+  const owing = await settledHouse(); // Ben and Cleo owe Ada, in money that no ledger takes
+  await service().from('houses').update({ currency: 'EUR' }).eq('id', owing.id).throwOnError();
   const other = await newHouse('Dan');
   const { data: home } = await other.people[0].client.from('houses').select('invite_code').single();
   for (const mover of [owing.ada, owing.ben]) await ask(mover, 'join_house', { p_code: home!.invite_code });

@@ -15,6 +15,7 @@ import {
   spend,
   type Transfer,
   today,
+  travelTogether,
 } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
 
@@ -335,6 +336,56 @@ test('who has paid and left gets no debt back, and money that never came ends in
   expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[1000], []]);
   expect(await refusal(ask(ada, 'end_transfer_iou', { p_transfer: bens.id }))).toBe('WV015');
   expect(await settle(ada, id)).toMatchObject({ closed: false });
+});
+
+test('two weeks after a settle-up the next one no longer waits for it, whatever is still unpaid', async () => {
+  const { id, ada, ben, cleo, settlement, bens, cleos } = await settledHouse();
+  await spend(cleo, id, { [ben.id]: 700 });
+  const goBack = (days: number) =>
+    service()
+      .from('settlements')
+      .update({ created_at: new Date(Date.now() - days * 86_400_000).toISOString() })
+      .eq('id', settlement.id);
+  await goBack(12);
+  expect(await refusal(settle(cleo, id))).toBe('WS001');
+  await goBack(14);
+  // On two phones at once, while one payment of the older one is marked.
+  const answers = await Promise.allSettled([settle(cleo, id), settle(ada, id), mark(cleo, cleos, 'paid')]);
+  expect(answers.slice(0, 2).filter((answer) => answer.status === 'fulfilled' && answer.value)).toHaveLength(
+    1,
+  );
+  const statuses = async () => (await settlements(ada, id)).map(({ status }) => status);
+  expect(await statuses()).toEqual(['open', 'closed']);
+  expect(await refusal(settle(ada, id))).toBeNull(); // nothing is open
+  await spend(cleo, id, { [ben.id]: 100 });
+  expect(await refusal(settle(ada, id))).toBe('WS001');
+  // What Ben owes stays to be paid.
+  const newer = (await settlements(ada, id))[0]!.settlement_transfers;
+  expect(newer).toMatchObject([{ from_user: ben.id, to_user: cleo.id, amount: 7 }]);
+  await mark(cleo, newer[0]!, 'received');
+  expect(await statuses()).toEqual(['closed', 'open']);
+  expect((await mark(ben, bens, 'paid')).data).toMatchObject({ status: 'paid', amount: 10 });
+  expect(await statuses()).toEqual(['closed', 'closed']);
+});
+
+test('whoever leaves takes along what others owe them, unless no ledger takes it', async () => {
+  const { id, ada, ben, cleo, bens } = await settledHouse();
+  const dan = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name: 'Dan' });
+  await spend(ada, id, { [dan.id]: 300 });
+  await service().from('settlements').update({ created_at: '2026-01-01' }).eq('id', bens.settlement_id);
+  await settle(ada, id);
+  await ask(ada, 'leave_house', { p_house: id });
+  expect((await ledgerBalance(ada)).sort()).toEqual([1000, 1000, 300]);
+  expect([await ledgerBalance(ben), await ledgerBalance(cleo)]).toEqual([[-1000], [-1000]]);
+  expect((await settlements(ben, id)).map(({ status }) => status)).toEqual(['closed', 'closed']);
+
+  const trip = await travelTogether([ada, ben], { p_currency: 'EUR' });
+  await spend(ada, trip, { [ben.id]: 500 }, { category: 'food' });
+  await ask(ada, 'end_trip', { p_group: trip });
+  await settle(ada, trip);
+  await ask(ada, 'leave_trip', { p_group: trip });
+  const [{ settlement_transfers }] = (await settlements(ben, trip)) as [Settlement];
+  expect(settlement_transfers).toMatchObject([{ status: 'pending', amount: 5 }]);
 });
 
 test('only the newest settle-up can be reopened, and its expenses can change again', async () => {
