@@ -472,7 +472,7 @@ $$;
 
 create function private.one_line(p_text text) returns text
 language sql immutable parallel safe set search_path = '' as $$
-  select private.trimmed(regexp_replace(p_text, E'\\s*[\n\r\u000b\f\u0085\u2028\u2029]+\\s*', ' ', 'g'))
+  select private.trimmed(regexp_replace(p_text, E'[\\s\u0085\u2028\u2029]+', ' ', 'g'))
 $$;
 
 -- Before insert and update: trims the named texts and puts them on one line. A "?" after the name marks an optional one,

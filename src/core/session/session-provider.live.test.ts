@@ -188,7 +188,7 @@ test('an account that is read anew and has not changed leaves the screens alone'
   const before = result.current;
   await act(() => before.refreshHouse());
   expect(result.current).toBe(before);
-  await ask(ada, 'set_house_name', { p_group: id, p_name: 'Banksia Street' });
+  await ask(ada, 'set_house_name', { p_group: id, p_name: 'Banksia  Street' });
   await act(() => before.refreshHouse());
   expect(result.current.house?.name).toBe('Banksia Street');
   await unmount();
