@@ -41,7 +41,8 @@ module.exports = {
       displayName: 'journeys',
       testEnvironment: 'node',
       testMatch: ['**/*.journey.ts'],
-      globalSetup: '<rootDir>/scripts/jest/find-browser.js',
+      globalSetup: '<rootDir>/scripts/jest/start-journeys.js',
+      globalTeardown: '<rootDir>/scripts/jest/stop-journeys.js',
     },
   ],
 };

@@ -12,8 +12,8 @@ journey('two strangers move in together, share a week, and settle it to the cent
   await maya.phone.continueWithGoogle();
   await maya.pickYear('2019');
   await maya.press(/Search your address/);
-  await maya.page.getByRole('dialog', { name: 'Your address' }).getByRole('textbox').fill('Wattle');
-  await maya.press(/12 Wattle Street.*NSW/);
+  await maya.page.getByRole('dialog', { name: 'Your address' }).getByRole('textbox').fill('31 Wattle');
+  await maya.press(/31 Wattle Street.*NSW/);
   await maya.press('Continue');
   await maya.press(/^Use Wattle St/);
   await maya.press('Continue');

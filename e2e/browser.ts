@@ -2,14 +2,19 @@ import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, type BrowserServer, chromium } from 'playwright-core';
 
 export async function openBrowser(): Promise<Browser> {
   return chromium.launch({ executablePath: browserPath() });
 }
 
+/** One that several processes share: each sees only the pages of its own. */
+export async function serveBrowser(): Promise<BrowserServer> {
+  return chromium.launchServer({ executablePath: browserPath() });
+}
+
 /** The browser named in HOVI_BROWSER, else one on the PATH, else the one that comes with the packages. */
-export function browserPath(): string {
+function browserPath(): string {
   return (
     process.env.HOVI_BROWSER ??
     ['chromium', 'google-chrome', 'chrome'].map(onPath).find(Boolean) ??

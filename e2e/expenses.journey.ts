@@ -82,13 +82,14 @@ journey('what looks for its double in one tab is not sent from another', async (
   const refresh = other.getByRole('button', { name: 'Refresh', exact: true });
   await refresh.waitFor();
   await page.goto('/add-expense');
-  await fill('30', 'Pizza');
   let answer = () => {};
   const held = new Promise<void>((resolve) => {
     answer = resolve;
   });
   const looked = page.waitForRequest(/purchased_at=eq/);
   await page.route(/purchased_at=eq/, (route) => held.then(() => route.continue()));
+  // It looks as soon as the typing pauses.
+  await fill('30', 'Pizza');
   await button('Log $30.00').click();
   await looked;
   const refreshed = other.waitForResponse(/rest/);

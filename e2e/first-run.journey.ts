@@ -26,60 +26,60 @@ async function pickAddress(page: Page, text: string): Promise<void> {
 }
 
 journey('A newcomer makes a house, and a housemate joins it by its code', async ({ person }) => {
-  const maya = await person('Maya Lindqvist');
-  await maya.signIn();
-  await reads(maya.page, 'Your profile.');
-  await maya.page.getByRole('textbox', { name: 'Username' }).fill('Maya_L');
-  await maya.page.getByText('@maya_l is free').waitFor();
-  await pickYear(maya.page, '2019');
-  await pickAddress(maya.page, 'Wattle');
-  await press(maya.page, 'Continue');
-  await reads(maya.page, 'Welcome, Maya.');
+  const freya = await person('Freya Lindqvist');
+  await freya.signIn();
+  await reads(freya.page, 'Your profile.');
+  await freya.page.getByRole('textbox', { name: 'Username' }).fill('Freya_L');
+  await freya.page.getByText('@freya_l is free').waitFor();
+  await pickYear(freya.page, '2019');
+  await pickAddress(freya.page, 'Wattle');
+  await press(freya.page, 'Continue');
+  await reads(freya.page, 'Welcome, Freya.');
   // The way on without a house is in sight on a small phone, too.
-  await maya.page.setViewportSize({ width: 360, height: 640 });
-  const justMe = await maya.page.getByRole('button', { name: /Just me for now/ }).elementHandle();
-  await maya.page.waitForFunction((link) => link!.getBoundingClientRect().bottom <= innerHeight, justMe);
-  await press(maya.page, /^Use Wattle St/i);
+  await freya.page.setViewportSize({ width: 360, height: 640 });
+  const justMe = await freya.page.getByRole('button', { name: /Just me for now/ }).elementHandle();
+  await freya.page.waitForFunction((link) => link!.getBoundingClientRect().bottom <= innerHeight, justMe);
+  await press(freya.page, /^Use Wattle St/i);
   // Its lowest edge, close to the link that ends the setup, is still its own.
-  await maya.page.getByRole('button', { name: 'Continue' }).click({ position: { x: 60, y: 54 } });
-  await press(maya.page, 'One fewer');
-  await press(maya.page, 'Build my Hovi');
-  await reads(maya.page, 'Get your housemates in.');
-  await maya.page.getByText('2 SEATS WAITING').waitFor();
-  const spelled = await maya.page.getByLabel(/^House code/).getAttribute('aria-label');
+  await freya.page.getByRole('button', { name: 'Continue' }).click({ position: { x: 60, y: 54 } });
+  await press(freya.page, 'One fewer');
+  await press(freya.page, 'Build my Hovi');
+  await reads(freya.page, 'Get your housemates in.');
+  await freya.page.getByText('2 SEATS WAITING').waitFor();
+  const spelled = await freya.page.getByLabel(/^House code/).getAttribute('aria-label');
   const code = spelled!.replace('House code', '').replaceAll(' ', '');
-  await press(maya.page, 'Continue');
-  await reads(maya.page, 'Know when you get paid.');
-  await press(maya.page, 'Continue');
-  await atHome(maya.page);
-  await maya.open('/housemates');
-  await press(maya.page, /^Seat 3/);
-  await press(maya.page, 'Invite them to claim this spot');
-  const seat = maya.page.getByRole('dialog', { name: 'Seat 3’s code' });
+  await press(freya.page, 'Continue');
+  await reads(freya.page, 'Know when you get paid.');
+  await press(freya.page, 'Continue');
+  await atHome(freya.page);
+  await freya.open('/housemates');
+  await press(freya.page, /^Seat 3/);
+  await press(freya.page, 'Invite them to claim this spot');
+  const seat = freya.page.getByRole('dialog', { name: 'Seat 3’s code' });
   const seatCode = (await seat
     .getByText(/^[0-9A-Z]{8}$/)
     .first()
     .textContent())!;
 
-  const ben = await person('Ben');
-  await press(ben.page, 'Use invite code');
-  await ben.continueWithGoogle();
-  await reads(ben.page, 'Your profile.');
+  const otto = await person('Otto');
+  await press(otto.page, 'Use invite code');
+  await otto.continueWithGoogle();
+  await reads(otto.page, 'Your profile.');
   // Who joins a house needs no address.
-  await pickYear(ben.page, '2024');
-  await press(ben.page, 'Continue');
-  const field = ben.page.getByRole('textbox', { name: 'House code' });
+  await pickYear(otto.page, '2024');
+  await press(otto.page, 'Continue');
+  const field = otto.page.getByRole('textbox', { name: 'House code' });
   await field.fill(seatCode);
-  await reads(ben.page, /^Claim Seat 3/);
-  await ben.page.goBack();
+  await reads(otto.page, /^Claim Seat 3/);
+  await otto.page.goBack();
   await field.fill(code.toLowerCase());
-  await ben.page.getByText(/1 in, 2 seats waiting/).waitFor();
-  await press(ben.page, /^Join Wattle St/i);
-  await reads(ben.page, 'Know when you get paid.');
-  await press(ben.page, 'Continue');
-  await atHome(ben.page);
-  await ben.open('/invite');
-  await ben.page.getByText(code).first().waitFor();
+  await otto.page.getByText(/1 in, 2 seats waiting/).waitFor();
+  await press(otto.page, /^Join Wattle St/i);
+  await reads(otto.page, 'Know when you get paid.');
+  await press(otto.page, 'Continue');
+  await atHome(otto.page);
+  await otto.open('/invite');
+  await otto.page.getByText(code).first().waitFor();
 });
 
 journey('A link waits for its guest; who lives elsewhere moves out first', async ({ person }) => {

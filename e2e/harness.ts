@@ -1,12 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
+import { type Browser, type BrowserContext, chromium, type Locator, type Page } from 'playwright-core';
 import { type RunningBackend, startBackend, type TestPerson } from '../local/testing';
-import { openBrowser } from './browser';
 import { continueWithGoogle } from './continue-with-google';
 
 const PHONE = { width: 412, height: 915 };
+/** In milliseconds. Only a failure reaches it: a busy machine takes its time. */
+const STEP_LIMIT = 60_000;
+jest.setTimeout(5 * STEP_LIMIT);
 const FAILURES = path.join(__dirname, '../.local/journeys');
 
 /** One person with a phone of their own. */
@@ -50,20 +52,26 @@ function pressAsPeopleDo(page: Page): void {
 }
 
 beforeAll(async () => {
-  [backend, browser] = await Promise.all([
-    startBackend({ app: process.env.HOVI_WEB_APP ?? 'dist/web' }),
-    openBrowser(),
-  ]);
+  const shared: { backend: RunningBackend; browser: string } = JSON.parse(process.env.HOVI_JOURNEYS!);
+  browser = await chromium.connect(shared.browser);
+  moveTo(shared.backend);
+});
+
+afterAll(() => browser?.close());
+
+/** Gives the journeys of a file a backend of their own, for what would reach the people of all others. */
+export function apartFromOthers(): void {
+  beforeAll(async () => moveTo(await startBackend({ app: process.env.HOVI_WEB_APP ?? 'dist/web' })));
+  afterAll(() => backend.stop());
+}
+
+function moveTo(next: RunningBackend): void {
+  backend = next;
   // Accounts that journeys make beforehand belong to the same backend.
   process.env.HOVI_BACKEND_URL = backend.url;
   process.env.HOVI_BACKEND_KEY = backend.key;
   process.env.HOVI_BACKEND_SECRET = backend.secret;
-}, 120_000); // A busy machine takes its time to start both.
-
-afterAll(async () => {
-  await browser?.close();
-  await backend?.stop();
-});
+}
 
 /** A test that does what people do; when it fails, every phone's screen and console are kept. */
 export function journey(title: string, steps: (journey: Journey) => Promise<void>): void {
@@ -79,7 +87,7 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
         timezoneId: 'Australia/Sydney',
         baseURL: backend.url,
       });
-      context.setDefaultTimeout(15_000);
+      context.setDefaultTimeout(STEP_LIMIT);
       const page = await context.newPage();
       pressAsPeopleDo(page);
       const log: string[] = [];
@@ -111,5 +119,5 @@ export function journey(title: string, steps: (journey: Journey) => Promise<void
     } finally {
       await Promise.all(phones.map(({ context }) => context.close()));
     }
-  }, 120_000);
+  });
 }

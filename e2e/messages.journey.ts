@@ -1,7 +1,9 @@
-import { spend } from '../local/household';
+import { spend, today } from '../local/household';
 import { service } from '../local/testing';
-import { journey } from './harness';
+import { apartFromOthers, journey } from './harness';
 import { housemates } from './housemates';
+
+apartFromOthers();
 
 journey('housemates tell each other things, and the maker tells everybody', async ({ person }) => {
   const { house, people } = await housemates('Ada', 'Ben');
@@ -43,4 +45,23 @@ journey('housemates tell each other things, and the maker tells everybody', asyn
   await ben.open('/inbox');
   await ben.page.getByRole('button', { name: /^Hovi rests tonight, unread/ }).click();
   await ben.page.getByText('For five minutes at two in the morning.').last().waitFor();
+});
+
+journey('A word from the maker shows under the tabs until it is dismissed', async ({ person }) => {
+  await service()
+    .from('service_notices')
+    .insert([
+      { title: 'Payments are slow', message: 'The bank is busy today.', starts_at: new Date() },
+      { title: 'New here?', message: 'Take a tour.', starts_at: today(-1) },
+    ])
+    .throwOnError();
+  const { people } = await housemates('Finn');
+  const { page, open, signIn } = await person(people[0]);
+  await signIn();
+  await page.getByText('Payments are slow').waitFor();
+  await page.getByRole('button', { name: 'Dismiss notice' }).click();
+  await page.getByText('New here?').waitFor();
+  await open('/');
+  await page.getByText('New here?').waitFor();
+  expect(await page.getByText('Payments are slow').count()).toBe(0);
 });

@@ -45,13 +45,13 @@ async function faultsOf(phones: Person[], routes: string[]): Promise<string[]> {
 async function filledIn(routes: string[]): Promise<string[]> {
   const find = async (table: string, match: object = {}): Promise<string> =>
     (await service().from(table).select('id').match(match).limit(1).single().throwOnError()).data!.id;
-  const [trip, jack, mia, expense, alert] = await Promise.all([
-    find('houses', { type: 'trip' }),
+  const [trip, jack, mia, expense] = await Promise.all([
+    find('houses', { name: 'Great Ocean Road' }),
     find('profiles', { username: 'jackt' }),
     find('profiles', { username: 'mia_n' }),
     find('expenses', { description: 'Barbecue supplies' }),
-    find('house_alerts'),
   ]);
+  const alert = await find('house_alerts', { sender: jack });
   const subjects: Record<string, string> = {
     trip,
     'trip-joined': trip,

@@ -92,7 +92,7 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
   await picture.waitFor();
   const download = organiser.page.waitForEvent('download');
   await organiser.press('Save image');
-  await (await download).path();
+  expect(await (await download).failure()).toBeNull();
 
   await ask(ben, 'group_balances', { p_group: trip });
   const friend = await settler(await person(ben), `/trip-settle?group=${trip}`);

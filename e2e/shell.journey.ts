@@ -147,22 +147,6 @@ journey('A sheet stands over the tabs after a reload, and leaves by every way ou
   await at(page, '/');
 });
 
-journey('A word from the maker shows under the tabs until it is dismissed', async ({ person }) => {
-  await service()
-    .from('service_notices')
-    .insert({ title: 'Payments are slow', message: 'The bank is busy today.', tone: 'warning' })
-    .throwOnError();
-  const { page, open, signIn } = await person(await settled('Finn'));
-  await signIn();
-  await page.getByText('Payments are slow').waitFor();
-  await page.getByRole('button', { name: 'Dismiss notice' }).click();
-  await page.getByText('Payments are slow').waitFor({ state: 'detached' });
-  await open('/');
-  await page.getByRole('tab', { name: 'Home' }).waitFor();
-  await page.waitForTimeout(1500);
-  expect(await page.getByText('Payments are slow').count()).toBe(0);
-});
-
 journey('The way back belongs to what lies on top, and leaves nothing typed behind', async ({ person }) => {
   const { people } = await housemates('Ada', 'Ben');
   const { page, signIn, open } = await person(people[0]);

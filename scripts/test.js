@@ -4,7 +4,7 @@ const { spawn } = require('node:child_process');
 const fs = require('node:fs');
 const os = require('node:os');
 const path = require('node:path');
-const { root, webApp, installPackages, buildWebApp } = require('./setup');
+const { root, webApp, installPackages } = require('./setup');
 
 installPackages();
 const bin = (name) => path.join(root, 'node_modules/.bin', name);
@@ -23,14 +23,19 @@ const stages = [
       name: 'android',
       run: () => command(bin('expo'), 'export', '--platform', 'android', '--output-dir', 'dist/android'),
     },
+    { name: 'browser', run: () => buildWebApp() },
   ],
-  [{ name: 'tests', run: runTests }],
+  [{ name: 'tests', run: () => jest('--selectProjects', 'rules', 'components', 'live') }],
+  [{ name: 'journeys', run: () => buildWebApp().then(() => jest('--selectProjects', 'journeys', MANY)) }],
 ];
 
-async function runTests() {
-  buildWebApp();
-  return command(bin('jest'), '--json', `--outputFile=${results}`);
-}
+/** Each journey keeps some two cores busy: its phones, the backend that all share, and itself. */
+const MANY = `--maxWorkers=${Math.max(1, Math.min(4, Math.floor(os.availableParallelism() / 2)))}`;
+
+const jest = (...options) => command(bin('jest'), ...options, '--json', `--outputFile=${results}`);
+
+/** In a process of its own, beside the others. */
+const buildWebApp = () => command(process.execPath, '--eval', "require('./scripts/setup').buildWebApp()");
 
 /** What a command printed, and whether it succeeded. */
 function command(file, ...args) {
@@ -64,7 +69,7 @@ async function main() {
           const seconds = ((Date.now() - begun) / 1000).toFixed(1);
           console.log(`${error ? 'FAILED' : 'passed'}  ${step.name}  ${seconds} s`);
           if (error) console.log(error.message);
-          if (step.name === 'tests' && fs.existsSync(results)) {
+          if (fs.existsSync(results)) {
             const counts = JSON.parse(fs.readFileSync(results, 'utf8'));
             fs.rmSync(results);
             passed += counts.numPassedTests;

@@ -12,8 +12,6 @@ type Layer = {
 const DOUBLE_PRESS = { ms: 350, distance: 24 };
 /** A mouse counts its clicks itself; by time alone, only what no hand does on purpose is taken for one. */
 const TWITCH_MS = 150;
-/** By then a move through the history has ended. */
-const MOVE_MS = 300;
 
 /** What lies over the page, the topmost last. */
 let layers: Layer[] = [];
@@ -117,16 +115,12 @@ function swallow(event: Event): void {
 // The browser has gone back already when it tells of it. It is sent forward again, and the app goes back by itself: a
 // layer closes, a screen may hold its user, and the router, which loses its place when a browser moves it, keeps it.
 const move = window.history.go.bind(window.history);
-let moving: 'app' | 'return' | null = null;
-let movingTimer: ReturnType<typeof setTimeout>;
+/** The move on its way, and the entry that it leads to: a busy browser may take a second for it. */
+let moving: { who: 'app' | 'return'; to: string | undefined } | null = null;
 let afterReturn: (() => void) | null = null;
 
-function moveAs(who: NonNullable<typeof moving>, steps: number): void {
-  moving = who;
-  clearTimeout(movingTimer);
-  movingTimer = setTimeout(() => {
-    moving = null;
-  }, MOVE_MS);
+function moveAs(who: 'app' | 'return', steps: number): void {
+  moving = { who, to: entries?.entries()[(entries.currentEntry?.index ?? 0) + steps]?.key };
   move(steps);
 }
 window.history.go = (steps = 0) => moveAs('app', steps);
@@ -157,7 +151,7 @@ entries?.addEventListener('currententrychange', ({ from, navigationType }) => {
 window.addEventListener(
   'popstate',
   (event) => {
-    const mover = moving;
+    const mover = moving?.to === entryKey() ? moving?.who : null;
     moving = null;
     if (mover === 'app') return;
     if (mover === 'return') {

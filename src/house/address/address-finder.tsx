@@ -6,12 +6,16 @@ import { lookUpFailure } from '../places/places';
 import { useAddressSearch } from '../places/use-address-search';
 import type { HousePlace } from './house-address-data';
 
-type AddressFinderProps = { onFound: (parts: AddressParts, place: HousePlace) => void };
+type AddressFinderProps = {
+  /** Whether the picked address is still being fetched. */
+  loading: boolean;
+  setLoading: (loading: boolean) => void;
+  onFound: (parts: AddressParts, place: HousePlace) => void;
+};
 
 /** Finds an address from its beginning. */
-export function AddressFinder({ onFound }: AddressFinderProps) {
+export function AddressFinder({ loading, setLoading, onFound }: AddressFinderProps) {
   const [query, setQuery] = useState('');
-  const [loading, setLoading] = useState(false);
   const { suggestions, searching, error, setError, retrieve } = useAddressSearch(query);
 
   /** Counts up with every letter and pick: what was asked for before is no longer wanted. */

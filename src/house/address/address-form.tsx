@@ -30,6 +30,7 @@ type AddressFormProps = { page: ReturnType<typeof useHouseAddress>; isAdmin: boo
 export function AddressForm({ page, isAdmin }: AddressFormProps) {
   const { parts, edit } = page;
   const [choosesState, setChoosesState] = useState(false);
+  const [finding, setFinding] = useState(false);
   const field = (part: keyof AddressParts, label: string, more?: Partial<Parameters<typeof Input>[0]>) => (
     <Input
       label={label}
@@ -53,7 +54,7 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
           containerStyle={{ marginBottom: 0 }}
         />
       )}
-      {hasGooglePlaces() && <AddressFinder onFound={page.take} />}
+      {hasGooglePlaces() && <AddressFinder loading={finding} setLoading={setFinding} onFound={page.take} />}
       <Card pad="compact" style={{ gap: space[4], marginBottom: 0 }}>
         <Pair alignItems="flex-end">
           {field('unit', 'Unit / apt', { placeholder: 'Optional' })}
@@ -91,7 +92,12 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
         </View>
       </Card>
       <AddressLine text={formatAddress(parts) || 'Fill in the fields to see the full address.'} />
-      <Button title="Save" loading={page.busy} disabled={!page.changed} onPress={() => void page.save()} />
+      <Button
+        title="Save"
+        loading={page.busy}
+        disabled={!page.changed || finding}
+        onPress={() => void page.save()}
+      />
     </>
   );
 }

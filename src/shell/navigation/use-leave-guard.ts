@@ -9,9 +9,8 @@ import type { ConfirmId } from '@/ui/confirm';
 export function useLeaveGuard(blocked: boolean, question: ConfirmId): void {
   const navigation = useNavigation();
   const confirm = useConfirm();
-  useEffect(() => {
-    if (blocked) keepInApp();
-  }, [blocked]);
+  // Before anything is typed: the way back may come right after the first letter.
+  useEffect(keepInApp, []);
   usePreventRemove(blocked, async ({ data }) => {
     if (await confirm(question)) navigation.dispatch(data.action);
   });
