@@ -307,6 +307,7 @@ test('a meal deal is a product where that explains the total, and a weight belon
   expect(read('COFFEE 4.50 / MEAL DEAL 12.00 / TOTAL 16.50')).toEqual([16.5, 4.5, 12]);
   expect(read('COFFEE 4.50 / PIE 7.50 / MEAL DEAL 2.00 / TOTAL 10.00')).toEqual([10, 4.5, 5.5]);
   expect(read('MILK 4.20 / BANANAS 0.845kg @ $3.49/kg 2.95 / TOTAL 7.15')).toEqual([7.15, 4.2, 2.95]);
+  expect(read('MILK 4.20 / 0.845 kg BANANAS @ 3.49/kg 2.95 / TOTAL 7.15')).toEqual([7.15, 4.2, 2.95]);
 });
 
 test('receipts of a trip abroad are read', () => {

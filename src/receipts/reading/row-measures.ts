@@ -11,9 +11,9 @@ export type RowMeasure = {
 
 type PricedMeasure = RowMeasure & { /** What the quantity costs at its unit price. */ impliedCents: number };
 
-/** The weight, its unit, the unit price, and what that price is for. "@" is sometimes read as "a". */
+/** The weight, its unit, perhaps the name, the unit price, and what that price is for. "@" is sometimes read as "a". */
 const WEIGHED =
-  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:[^@]*(?:@|\sat?\b)|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
+  /(\d+(?:[.,]\d+)?)\s*(kgs?|g|gm|grams?)\b(?:([^@]*)(?:@|\sat?\b)|\s*x\b|)\s*(?:AU?\$|AS|[$£€])?\s*(\d+(?:[.,]\d{1,3})?)\s*(?:[$£€]|EURO?)?\s*(?:\/|per\s*)\s*(\d+(?:[.,]\d+)?)?\s*(kgs?|100\s*g|g|ea|each)/i;
 /** "0.342 x $27.90 per kg" */
 const WEIGHT_ALONE = /^\d+[.,]\d{3}(?=\s*[@x].*(?:\/|per)\s*kg)/i;
 /** "1.120 kg @ 27.99" */
@@ -33,9 +33,9 @@ export function weightIn(row: string): { name: string | undefined; measure: Pric
   const text = row.replace(PRICE_OF_KILO, '$&/kg').replace(WEIGHT_ALONE, '$& kg');
   const found = WEIGHED.exec(text);
   if (!found) return null;
-  const [all, weight = '', weightUnit = '', price = '', per, perUnit = ''] = found;
+  const [all, weight = '', weightUnit = '', between = '', price = '', per, perUnit = ''] = found;
   const after = text.slice(found.index + all.length).replace(TRAILING_AMOUNT, '');
-  const name = [text.slice(0, found.index), after]
+  const name = [text.slice(0, found.index), between, after]
     .map(cleanName)
     .find((words) => namesSomething(words.replace(/\b(?:weight|gross|tare)\b/gi, ' ')));
 
