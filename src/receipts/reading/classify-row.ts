@@ -76,7 +76,7 @@ export function classifyRow(row: string): RowClass {
     billRow(text, name, amount) ??
     measureRow(text, amount) ??
     changeRow(text, name, amount) ??
-    (words.NOT_ITEM.test(text) || words.TAX.test(name) ? SKIP : null) ??
+    (matches([words.NOT_ITEM, words.CHANGE], text) || words.TAX.test(name) ? SKIP : null) ??
     (amount ? pricedRow(text, name, amount) : unpricedRow(text, name))
   );
 }
@@ -91,7 +91,7 @@ export function productNamedLikeThat(row: string): Item | BillLine | null {
   if (!amount?.cents || words.TAX_IN_TOTAL.test(text)) return null;
   const name = nameBefore(text, amount);
   const undated = cleanName(name.replace(new RegExp(DATE_LIKE, 'g'), ' '));
-  const rest = [words.NOT_ITEM, words.TOTAL, words.AROUND_TOTALS].reduce(
+  const rest = [words.NOT_ITEM, words.CHANGE, words.TOTAL, words.AROUND_TOTALS].reduce(
     (left, pattern) => left.replace(new RegExp(pattern, 'gi'), ' '),
     undated,
   );

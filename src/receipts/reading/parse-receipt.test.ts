@@ -173,6 +173,27 @@ test('what comes back of the cash, or was paid ahead, is no part of the bill', (
   expect(read(deposit)).toEqual([214, 192, 22]);
 });
 
+test('what was given less the change is the total, and nothing below it is part of the bill', () => {
+  const taxes = 'TAXES NET TAX / A @ 8% 13.50 1.08 / TOTAL 13.50 1.08';
+  expect(
+    read(`DELI / SOUP / TOTAL 14.58 / TOTAL ROUNDED 14.60 / CASH 20.00 / CHANGE 5.40 / ${taxes}`)[0],
+  ).toBe(14.6);
+  expect(read('DELI / SOUP 9.10 / PIE 5.50 / TOTAL 14.60 / TOTAL PAID 20.00 / CHANGE 5.40')).toEqual([
+    14.6, 9.1, 5.5,
+  ]);
+  expect(read('DELI / SOUP 9.10 / PIE 5.50 / DUE: 14.60 / PAY: 20.00 / CHANGE: 5.40')).toEqual([
+    14.6, 9.1, 5.5,
+  ]);
+});
+
+test('a grand total outranks those above it, also without the minus of a discount', () => {
+  expect(read('WOK / RICE 31.00 / DUCK 22.00 / TOTAL 53.00 / COUPON 12.50 / TOTAL 40.50')).toEqual([
+    40.5, 31, 22, -12.5,
+  ]);
+  const parts = 'TOTAL FOOD 28.00 / CRATE -6.00 / BOTTLES -3.50 / TOTAL RETURNS -9.90';
+  expect(read(`DEPOT / BREAD 28.00 / ${parts} / TOTAL PAYABLE 18.10`)[0]).toBe(18.1);
+});
+
 test('cash is rounded below the total', () => {
   const bill = 'MILK 4.80 / BREAD 4.93 / TOTAL 9.73 / ROUNDING 0.02 / CASH 10.00 / CHANGE 0.25';
   expect(read(bill)).toEqual([9.75, 4.8, 4.93, 0.02]);

@@ -1,5 +1,5 @@
 /** Goes down the rows of a receipt and gives each its place: on a line, or among the printed sums. */
-import { addSum, type Bill, centsOf, explainedTotal, type Sum } from './bill';
+import { addSum, agree, type Bill, centsOf, type Sum } from './bill';
 import { lineOnBill } from './bill-changes';
 import { changeLine, targetOf, voidTargetByName } from './change-lines';
 import { type BillLine, type Item, type Modifier, modifier, productNamedLikeThat } from './classify-row';
@@ -7,13 +7,23 @@ import { dropRepeatedSums, dropRowsBelow } from './false-lines';
 import { isMeasure, joinRows, type Row } from './join-rows';
 import { shopNameIn } from './letterhead';
 import { cleanName, trailingAmount } from './row-text';
-import { AMOUNT_DUE, BILL_CREDIT, GIFT_CARD, TAX_IN_TOTAL } from './row-words';
-import { sumOf, type WorkLine, workLine } from './work-lines';
+import {
+  AMOUNT_DUE,
+  BILL_CREDIT,
+  CHANGE,
+  GIFT_CARD,
+  GRAND_TOTAL,
+  TAKEN_OFF,
+  TAX_IN_TOTAL,
+} from './row-words';
+import { currentCents, sumOf, type WorkLine, workLine } from './work-lines';
 
 type Reading = Bill & {
   hasSubtotal: boolean;
   /** A total stands above, and no product since. */
   afterTotal: boolean;
+  /** Change was given, and what stands below is no part of the bill. */
+  isPaid: boolean;
   /** Modifiers before any product that they could be about. */
   waiting: Modifier[];
 };
@@ -30,9 +40,10 @@ export function readBill(printedRows: readonly Row[]): Bill {
     warnings: [],
     hasSubtotal: rows.some(({ read }) => read.kind === 'subtotal'),
     afterTotal: false,
+    isPaid: false,
     waiting: [],
   };
-  for (const row of rows) place(bill, row);
+  for (const row of rows) if (!bill.isPaid) place(bill, row);
   for (const row of bill.waiting) addUnplaced(bill, row);
   takeOnlySum(bill);
   dropRowsBelow(bill);
@@ -43,10 +54,13 @@ function place(bill: Reading, row: Row): void {
   const { text, read } = row;
   switch (read.kind) {
     case 'skip':
-    case 'bare':
-      bill.others.push(trailingAmount(text)?.cents ?? 0);
+    case 'bare': {
+      const amount = trailingAmount(text);
+      if (amount && CHANGE.test(text) && takeChange(bill, amount.cents, true)) break;
+      bill.others.push(amount?.cents ?? 0);
       if (bill.lines.length === 0) bill.heading ??= shopNameIn(text);
       break;
+    }
     case 'rounding-label':
       break;
     case 'cashout':
@@ -56,6 +70,9 @@ function place(bill: Reading, row: Row): void {
       placeSum(bill, 'subtotal', read.cents);
       break;
     case 'total':
+      if (GRAND_TOTAL.test(text))
+        for (const sum of bill.sums)
+          if (sum.kind === 'total' && sum.cents !== read.cents) sum.kind = 'subtotal';
       if (TAX_IN_TOTAL.test(text)) bill.others.push(read.cents);
       else placeSum(bill, 'total', read.cents);
       break;
@@ -84,11 +101,36 @@ function placeSum(bill: Reading, kind: Sum['kind'], cents: number): void {
   dropRepeatedSums(bill, cents);
   // "TOTAL 145.00", "MEMBER -14.50" and "BALANCE 130.50": the last one is the total, also where a price was misread.
   const before = sums.findLast((sum) => sum.kind !== 'payment');
-  const takenOff = sumOf(lines.slice(before?.lineCount));
+  const between = lines.slice(before?.lineCount);
+  // Some tills print no minus.
+  const unsigned = between.filter((line) => currentCents(line) > 0 && TAKEN_OFF.test(line.name));
+  const takenOff = sumOf(between) - 2 * sumOf(unsigned);
   const isReduced = !!before && takenOff < 0 && before.cents + takenOff === cents;
-  if (isReduced) before.kind = 'subtotal';
+  if (isReduced) {
+    before.kind = 'subtotal';
+    for (const line of unsigned) {
+      line.line = 'bill_discount';
+      line.baseCents *= -1;
+    }
+  }
   addSum(bill, isReduced ? 'total' : kind, cents);
   if (kind !== 'due') bill.afterTotal = true;
+}
+
+/**
+ * What was given less the change is what was paid. Two of three things tell it: that money was given, a word for change,
+ * and a total to which it comes.
+ */
+function takeChange(bill: Reading, cents: number, isNamed: boolean): boolean {
+  const [given, total] = [...bill.sums].reverse();
+  if (!given || cents >= given.cents) return false;
+  const paid = given.cents - cents;
+  const isPrinted = !!total && agree(total.cents, paid);
+  if ([given.kind === 'payment', isNamed, isPrinted].filter(Boolean).length < 2) return false;
+  given.kind = 'payment';
+  given.cents = paid;
+  bill.isPaid = true;
+  return true;
 }
 
 /** Some tills call their only sum a subtotal. */
@@ -108,9 +150,7 @@ function placeBillLine(bill: Reading, { text, given }: Row, { line, name, cents,
 
 function placeProduct(bill: Reading, { measure }: Row, item: Item): void {
   const { name, cents, signed } = item;
-  const explained = explainedTotal(bill);
-  // What comes back of the cash, in whatever language.
-  if (explained && centsOf(bill, 'due', 'payment').includes(explained.cents + cents)) return;
+  if (takeChange(bill, cents, false)) return;
   if (/^items?\b/i.test(name) && cents === sumOf(bill.lines)) {
     placeSum(bill, 'subtotal', cents);
     return;

@@ -15,7 +15,7 @@ export function totalOf(bill: Bill): number | null {
  * only come to the smaller one. What stands there twice, at last too, is asked for all the same.
  */
 function askedTwice(bill: Bill): number | null {
-  const [last = 0, ...above] = centsOf(bill, 'total', 'due').reverse();
+  const [last = 0, ...above] = centsOf(bill, 'total', 'due', 'payment').reverse();
   const isLargest = [sumOf(bill.lines), ...above].every((cents) => cents <= last);
   return isLargest && above.includes(last) && bill.cashOutCents === 0 ? last : null;
 }

@@ -95,7 +95,7 @@ export const cleanName = (text: string): string =>
   text
     .replace(LEAD_JUNK, '')
     .replace(LEAD_COUNT, '')
-    .replace(/[#*\s]+$/, '')
+    .replace(/[#*:\s]+$/, '')
     .replace(/(?:\s+(?:qty\.?|\$))+$/i, '')
     .replace(/(?:\s+(?:AU?\$|AS)[\dOIl.,@]*)+$/, '')
     .replace(/\s+(?:[£€¥฿₹]|AUD|RM|Rs\.?)$/, '')

@@ -10,13 +10,15 @@ export const TOTAL =
   /\b(?:totals?(?:aud|due|paid)?|ttl|betrag|montant|new\s*charges|(?:net|bill)\s*am(?:oun)?t|(?:amount|net)\s*payable|jumlah|total[et]|totaal|ukupno|summe|gesamt(?:betrag|summe)?|zu\s*zahlen|importe)\b|^(?:(?:to|please)\s*pay|you\s*owe)\b|(?:^|\s)[aà]\s*payer\b|^t\/?l(?=\s*[$\d])/i;
 export const SUBTOTAL =
   /\bs\wb-?\s?t(?:ota(?:le?|al)|(?:ot)?l)\b|^(?:nett?|sub|s\/?t)[\s:]*[$\d]|^(?:taxable|gross)(?:\s*(?:am(?:oun)?t|value|sales))?[\s:]*[$\d]/i;
+/** Outranks what is called a total above it. */
+export const GRAND_TOTAL = /\b(?:grand|final|payable|to\s*pay)\b/i;
 /** What else may stand beside them: "TOTAL TO PAY FOR THIS ORDER". */
 export const AROUND_TOTALS =
   /\b(?:sub|grand|sales?|tab|table|check|amount|due|paid|given|payable|pay|to|for|this|incl?(?:uding|usive|uded|udes)?|tax(?:es)?|items?|bill|invoice|order|take[\s-]*(?:out|away)|eat[\s-]*in|dine[\s-]*in|eur|usd|nzd)\b/i;
 
 // --- Taxes ---
 
-export const GST_TOTAL = /\b(total\s*gst|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
+export const GST_TOTAL = /\b(total\s*(?:gst|tax)|gst\s*total|gst\s*(?:amount|content|payable))\b/i;
 /** "GST INCLUDED IN TOTAL 4.16" tells the tax, and not the total. */
 export const TAX_IN_TOTAL =
   /\b(?:gst|tax)\s*(?:is\s*)?incl(?:uded|\.)?\s*in\b|\btotal\s*includes\s*(?:gst|tax)\b/i;
@@ -24,7 +26,7 @@ export const TAX_IN_TOTAL =
 export const TAX =
   /^(?:(?:incl(?:\.|udes?|uding|uded)?|sales|state|total|\d{1,2}(?:[.,]\d+)?\s*%)\s*)*(?:tax(?:es)?|vat|[cis]?gst)\b|\b(?:tax|vat)\s*incl/i;
 /** A row of the taxes by rate: "B= 7,0% 10,20 0,71 10,91". */
-export const TAX_RATE = /^[a-z]?\s*[=:]?\s*\d{1,2}(?:[.,]\d+)?\s*%[\d\s.,]*$/i;
+export const TAX_RATE = /^(?:[a-z]?|[a-z]{2,3}(?=.*%\W*\d))\W*\d{1,2}(?:[.,]\d+)?\s*%[\d\W]*$/i;
 
 // --- How it was paid ---
 
@@ -33,12 +35,15 @@ export const TENDER =
   /^(cash|eft(?:\w{1,4}s)?|visa|mastercard|master\s*card|amex|debit|credit|card|amount\s*(?:paid|tendered|due|owing|charged)|balance\s*(?:due|to\s*pay)|tendered|paid|you\s*paid|gap\s*(?:paid|payment)|(?:[a-z]+\s+)?e?-?gift\s*card)\b/i;
 /** The same where nothing else stands on the row. */
 export const TENDER_ALONE =
-  /^(?:balance:?|amount(?:\s*paid)?:?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|charge|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
+  /^(?:balance|amount(?:\s*paid)?|geg(?:eben|\.)?(?:\s*bar)?|bar(?:geld)?|(?:giro|kredit|ec[\s-]?)karte|girocard|kartenzahlung|tender|due|pay|charge|esp[eè]ces|carte(?:\s*bancaire)?|cb|contant[ei]|efectivo|tarjeta|tunai|bayar)$/i;
 export const MASKED_CARD = /(?:[*•]{3,}|x{4,})\s?\d{4}\b/i;
 /** What was asked for or taken from a card; more may be handed over in cash. */
 export const AMOUNT_DUE =
   /\b(?:due|to\s*pay|charged|eft(?:\w{1,4}s)?|visa|master\s*card|amex|debit|credit)\b|^(?:(?:amount|card|balance)(?:due)?|charge|you\s*paid|gap\s*(?:paid|payment))\b/i;
 export const GIFT_CARD = /^(?:[a-z]+\s+)?e?-?gift\s*card/i;
+/** What comes back of the cash. */
+export const CHANGE =
+  /\b(?:change|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
 export const CASH_OUT = /^cash\s*-?\s*out\b/i;
 
 // --- What is added to the bill, or taken off it ---
@@ -54,9 +59,9 @@ export const TAKEN_OFF =
 export const ROUNDING =
   /^(?:cash\s*)?(?:rounding(?:\s*(?:adj(?:ustment)?|off|up|down))?|round(?:ed)?\s*(?:off|up|down|adj(?:ustment)?)|rndg?(?:\s*adj)?|rounding\s*amount)$/i;
 export const TIP =
-  /^(?:(?:staff|service|optional|added|suggested|courier|dasher|driver|rider|delivery)\s*)?(?:tips?|gratuity|gratuities)(?:\s*(?:amount|added|included|incl\.?))?(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?\s*:?$/i;
+  /^(?:(?:staff|service|optional|added|suggested|courier|dasher|driver|rider|delivery)\s*)?(?:tips?|gratuity|gratuities)(?:\s*(?:amount|added|included|incl\.?))?(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?$/i;
 export const CHARGE =
-  /\b(corkage|(?:service|delivery|booking|bag|packaging|merchant|transaction|card|payment|processing|convenience|admin(?:istration)?|holiday|weekend|sunday|late|cancellation)\s*(?:fee|charge)s?)\b|\b(?:surcharges?(?:\s*(?:fee|amount))?|levy)(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?$|^delivery\s*:?$/i;
+  /\b(corkage|(?:service|delivery|booking|bag|packaging|merchant|transaction|card|payment|processing|convenience|admin(?:istration)?|holiday|weekend|sunday|late|cancellation)\s*(?:fee|charge)s?)\b|\b(?:surcharges?(?:\s*(?:fee|amount))?|levy)(?:\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?)?$|^delivery$/i;
 /** "SUNDAY 10%" */
 export const DAY_SURCHARGE =
   /^(?:saturday|sunday|weekend|(?:public\s*)?holiday)\s*\(?\d{1,2}(?:[.,]\d+)?\s*%\)?$/i;
@@ -106,7 +111,7 @@ export const PRICE_REDUCED = /\bprice\s*reduced\b|^(?:was|rrp|reg(?:ular|\.)?\s*
 
 /** Products may have these words in their names, too: "WELCOME MAT". */
 export const NOT_ITEM =
-  /\b(gst|gsi|tax invoice|change|cash|eft(?:\w{1,4}s)?|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thanks?|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva|r(?:ü|ue|u)ckgeld|wechselgeld|zur(?:ü|ue|u)ck|monnaie|rend(?:u|re)|cambio|resto|kembali(?:an)?)\b/i;
+  /\b(gst|gsi|tax invoice|cash|eft(?:\w{1,4}s)?|credit|debit|card\s*(?:no|number|ending|[:.])|visa|mastercard|amex|balance|rounding|round\s*(?:up|down)|points|earned|abn|acn|receipt no|invoice|served by|operator|register|terminal|approved|approval|auth|aid:|tvr|arqc|psn|apsn|atc|aud|version|merch\s*id|term\s*id|purchase|thanks?|welcome|customer copy|merchant copy|items?\s*sold|no\.?\s*of\s*items|survey|www\.|mwst|tva|iva)\b/i;
 /** These only look like a sum: "TAX INVOICE", "MASTERCARD CONTACTLESS". */
 export const NOT_PRICED = /\b(?:invoice|contactless|paywave|paypass|approved|accepted)\b/i;
 /** Column heads, which look like names. */
