@@ -18,6 +18,10 @@ const stages = [
       run: () =>
         command(bin('expo'), 'customize', 'tsconfig.json').then(() => command(bin('tsc'), '--noEmit')),
     },
+    {
+      name: 'database',
+      run: () => command(process.execPath, '--import', 'tsx', 'local/database-types.ts', '--check'),
+    },
     { name: 'lint', run: () => command(bin('biome'), 'ci', '--error-on-warnings', '.') },
     {
       name: 'android',

@@ -29,7 +29,7 @@ test('no circle of folders: each can be understood with those below it', () => {
 
 test('a feature uses another only through a front module: an index, or its parts', () => {
   const isFeature = (folder: string) =>
-    !['routes', 'shell', 'core', 'ui', 'money', 'platform'].includes(folder);
+    !['routes', 'shell', 'core', 'ui', 'money', 'database', 'platform'].includes(folder);
   const isFront = (module: string) =>
     existsSync(path.join(__dirname, module, 'index.ts')) || module.endsWith('/parts');
   const inside = files

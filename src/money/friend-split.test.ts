@@ -81,7 +81,7 @@ const item = (fields: Partial<FriendSplitItemRecord>): FriendSplitItemRecord => 
   position: 1,
   name: 'Pizza',
   price: 9,
-  quantity: '3',
+  quantity: 3,
   unit_price: 3,
   unit: null,
   for_owner: true,

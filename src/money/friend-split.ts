@@ -172,7 +172,7 @@ function readShares(
       };
     });
 
-  return { iPaid: payerId === null, fromShares: true, items, extraCents: toCents(split.extra ?? 0), shares };
+  return { iPaid: payerId === null, fromShares: true, items, extraCents: toCents(split.extra), shares };
 }
 
 /** Splits saved before shares were kept: the owner's share stands in the split, the others' in the ledgers. */

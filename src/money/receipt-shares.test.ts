@@ -84,7 +84,7 @@ test('owners are read from new rows and old ones', () => {
   expect(itemOwnerIds(row)).toEqual(['a']);
   expect(itemOwnerIds({ ...row, personal_user_ids: ['b', 'c'] })).toEqual(['b', 'c']);
   expect(itemOwnerIds({ ...row, is_personal: false })).toEqual([]);
-  expect(itemsToSplitInput([{ ...row, owner_units: [1], quantity: '2' }])).toEqual([
+  expect(itemsToSplitInput([{ ...row, owner_units: [1], quantity: 2 }])).toEqual([
     { priceCents: 100, isPersonal: true, personalUserIds: ['a'], ownerUnits: [1], quantity: 2 },
   ]);
 });

@@ -119,7 +119,7 @@ export function itemsToSplitInput(items: readonly OwnedLine[]): SplitItem[] {
     isPersonal: item.is_personal,
     personalUserIds: itemOwnerIds(item),
     ownerUnits: item.is_personal ? (item.owner_units ?? null) : null,
-    quantity: item.quantity == null ? null : Number(item.quantity),
+    quantity: item.quantity ?? null,
   }));
 }
 

@@ -1,144 +1,145 @@
+import type { DaysHome, Row, UnlinkHistoryEntry } from '@/database';
+
+export type { DaysHome, UnlinkHistoryEntry };
+
 /**
  * Rows of the backend as the app reads them. Money columns hold currency units with two decimals, days are texts
  * like "2025-03-05", moments are ISO timestamps in UTC. What some reads leave out is optional.
  */
 
-export type SplitMode = 'equal' | 'selected' | 'shares' | 'custom' | 'prorated';
+export type SplitMode = Row<'expenses'>['split_mode'];
 
-export type ExpenseRecord = {
-  id: string;
-  house_id: string;
-  paid_by: string;
-  created_by: string;
-  description: string;
-  amount: number;
-  expense_date: string;
-  category: string | null;
-  split_mode: SplitMode;
-  /** Null while the expense lies in the open period. */
-  settlement_id: string | null;
-  created_at: string;
-  vendor?: string | null;
-  purchased_at?: string | null;
-  receipt_path?: string | null;
-  receipt_hash?: string | null;
-  split_weights?: Record<string, number> | null;
-  split_days?: DaysHome | null;
-  service_period_start?: string | null;
-  service_period_end?: string | null;
-  deleted_at?: string | null;
-  expense_splits?: ExpenseSplitRecord[];
-  expense_items?: Pick<ExpenseItemRecord, 'name'>[];
-};
-
-/** What a bill split by days at home was split by. */
-export type DaysHome = { period_days: number; home: Record<string, number> };
+export type ExpenseRecord = Pick<
+  Row<'expenses'>,
+  | 'id'
+  | 'house_id'
+  | 'paid_by'
+  | 'created_by'
+  | 'description'
+  | 'amount'
+  | 'expense_date'
+  | 'category'
+  | 'split_mode'
+  // Null while the expense lies in the open period.
+  | 'settlement_id'
+  | 'created_at'
+> &
+  Partial<
+    Pick<
+      Row<'expenses'>,
+      | 'vendor'
+      | 'purchased_at'
+      | 'receipt_path'
+      | 'receipt_hash'
+      | 'split_weights'
+      | 'split_days'
+      | 'service_period_start'
+      | 'service_period_end'
+      | 'deleted_at'
+    >
+  > & {
+    expense_splits?: ExpenseSplitRecord[];
+    expense_items?: Pick<ExpenseItemRecord, 'name'>[];
+  };
 
 /** A member without a share has no row. */
-export type ExpenseSplitRecord = { user_id: string; amount: number };
+export type ExpenseSplitRecord = Pick<Row<'expense_splits'>, 'user_id' | 'amount'>;
 
-export type ExpenseItemRecord = {
-  id: string;
-  expense_id: string;
-  name: string;
-  /** Of the whole line; negative for a discount. */
-  price: number;
-  /** The line belongs to its owners, or to the payer when it names none. */
-  is_personal: boolean;
-  /** The only owner of lines saved before there could be several. */
-  personal_user_id: string | null;
-  personal_user_ids: string[] | null;
-  /** How many of the line's units each owner takes, in the order of the owners. */
-  owner_units: number[] | null;
-  source: 'scan' | 'edited' | 'manual';
-  quantity: number | string | null;
-  unit_price: number | null;
-  unit: 'kg' | 'l' | null;
-};
+export type ExpenseItemRecord = Pick<
+  Row<'expense_items'>,
+  | 'id'
+  | 'expense_id'
+  | 'name'
+  // Of the whole line; negative for a discount.
+  | 'price'
+  // The line belongs to its owners, or to the payer when it names none.
+  | 'is_personal'
+  // The only owner of lines saved before there could be several.
+  | 'personal_user_id'
+  | 'personal_user_ids'
+  // How many of the line's units each owner takes, in the order of the owners.
+  | 'owner_units'
+  | 'source'
+  | 'quantity'
+  | 'unit_price'
+  | 'unit'
+>;
 
 /** What the money rules need to know of a member of a group. */
-export type MembershipRow = { user_id: string; left_at: string | null };
+export type MembershipRow = Pick<Row<'house_members'>, 'user_id' | 'left_at'>;
 
-export type SettlementRecord = {
-  id: string;
-  house_id: string;
-  start_date: string | null;
-  end_date: string | null;
-  month: string | null;
-  /** "open" is locked in and waiting on payments. */
-  status: 'open' | 'closed';
-  created_at: string;
+/** "open" is locked in and waiting on payments. */
+export type SettlementRecord = Pick<
+  Row<'settlements'>,
+  'id' | 'house_id' | 'start_date' | 'end_date' | 'month' | 'status' | 'created_at'
+> & {
   closed_at?: string | null;
   settlement_transfers?: SettlementTransferRecord[];
 };
 
-export type TransferStatus = 'pending' | 'paid' | 'received' | 'iou';
+export type TransferStatus = SettlementTransferRecord['status'];
 
-export type SettlementTransferRecord = {
-  id: string;
+export type SettlementTransferRecord = Pick<
+  Row<'settlement_transfers'>,
+  | 'id'
+  | 'from_user'
+  | 'to_user'
+  | 'amount'
+  | 'status'
+  | 'paid_at'
+  | 'paid_by'
+  | 'received_at'
+  // The receiver said that it has not arrived.
+  | 'flagged_at'
+  | 'flagged_by'
+  // The receiver refused the IOU.
+  | 'refused_at'
+  | 'iou_at'
+  | 'paid_amount_cents'
+  | 'iou_cents'
+> & {
+  /** Null once the settle-up is gone: nobody reads those. */
   settlement_id: string;
-  from_user: string;
-  to_user: string;
-  amount: number;
-  status: TransferStatus;
-  paid_at: string | null;
-  paid_by: string | null;
-  received_at: string | null;
-  /** The receiver said that it has not arrived. */
-  flagged_at: string | null;
-  flagged_by: string | null;
-  /** The receiver refused the IOU. */
-  refused_at: string | null;
-  iou_at: string | null;
-  paid_amount_cents: number | null;
-  iou_cents: number | null;
 };
 
 /** "they_owe" and "i_owe" are IOUs, the other two payments. */
-export type EntryKind = 'they_owe' | 'i_owe' | 'they_paid' | 'i_paid';
+export type EntryKind = LedgerEntryRecord['kind'];
 
-export type EntryMethod = 'cash' | 'bank_transfer' | 'other';
+export type EntryMethod = NonNullable<LedgerEntryRecord['method']>;
 
 /** A person in one owner's ledger. */
-export type LedgerFriendRecord = {
-  id: string;
-  owner_id: string;
-  name: string;
-  note: string | null;
-  avatar_path: string | null;
-  linked_user_id: string | null;
-  /** While two ledgers are linked: the other account's row about this owner. */
-  linked_friend_id: string | null;
-  unlinked_user_id: string | null;
-  unlinked_at: string | null;
-  muted_at: string | null;
-  created_at: string;
-};
+export type LedgerFriendRecord = Pick<
+  Row<'personal_friends'>,
+  | 'id'
+  | 'owner_id'
+  | 'name'
+  | 'note'
+  | 'avatar_path'
+  | 'linked_user_id'
+  // While two ledgers are linked: the other account's row about this owner.
+  | 'linked_friend_id'
+  | 'unlinked_user_id'
+  | 'unlinked_at'
+  | 'muted_at'
+  | 'created_at'
+>;
 
 /** One IOU or payment; its kind is the writer's view. */
-export type LedgerEntryRecord = {
-  id: string;
-  owner_id: string;
-  friend_id: string;
-  kind: EntryKind;
-  amount: number;
-  note: string | null;
-  occurred_on: string;
-  photo_path: string | null;
-  method: EntryMethod | null;
-  settlement_transfer_id: string | null;
-  split_id: string | null;
-  created_at: string;
-};
-
-/** An entry of a shared ledger as it stood when the ledger was unlinked. */
-export type UnlinkHistoryEntry = Pick<
-  LedgerEntryRecord,
-  'owner_id' | 'kind' | 'amount' | 'occurred_on' | 'note'
-> & {
-  /** The bill that made the entry. */
-  split: string | null;
-};
+export type LedgerEntryRecord = Pick<
+  Row<'personal_entries'>,
+  | 'id'
+  | 'owner_id'
+  | 'friend_id'
+  | 'kind'
+  | 'amount'
+  | 'note'
+  | 'occurred_on'
+  | 'photo_path'
+  | 'method'
+  | 'settlement_transfer_id'
+  | 'split_id'
+  | 'created_at'
+>;
 
 /** One line of the viewer's ledger with one friend, as the viewer sees it. */
 export type DirectLedgerRow = {
@@ -161,45 +162,48 @@ export type DirectLedgerRow = {
 };
 
 /** A bill split with ledger friends. */
-export type FriendSplitRecord = {
-  id: string;
-  owner_id: string;
-  description: string;
-  total: number;
-  my_share: number;
-  extra: number | null;
-  spent_on: string;
-  split_mode: 'equal' | 'shares' | 'exact' | 'itemised' | null;
-  /** Null when the owner paid. */
-  paid_by_friend_id: string | null;
-  photo_path: string | null;
-  created_at: string;
-};
+export type FriendSplitRecord = Pick<
+  Row<'personal_splits'>,
+  | 'id'
+  | 'owner_id'
+  | 'description'
+  | 'total'
+  | 'my_share'
+  | 'extra'
+  | 'spent_on'
+  | 'split_mode'
+  // Null when the owner paid.
+  | 'paid_by_friend_id'
+  | 'photo_path'
+  | 'created_at'
+>;
 
-export type FriendSplitShareRecord = {
-  split_id: string;
-  /** The owner's row for the person; null for the owner. */
-  friend_id: string | null;
-  user_id: string | null;
-  /** For viewers other than the owner. */
-  display_name: string | null;
-  avatar_url: string | null;
-  amount: number;
-  weight: number | null;
-  created_at: string;
-};
+export type FriendSplitShareRecord = Pick<
+  Row<'personal_split_shares'>,
+  | 'split_id'
+  // The owner's row for the person; null for the owner.
+  | 'friend_id'
+  | 'user_id'
+  // For viewers other than the owner.
+  | 'display_name'
+  | 'avatar_url'
+  | 'amount'
+  | 'weight'
+  | 'created_at'
+>;
 
-export type FriendSplitItemRecord = {
-  split_id: string;
-  position: number;
-  name: string;
-  price: number;
-  quantity: number | string | null;
-  unit_price: number | string | null;
-  unit: string | null;
-  for_owner: boolean;
-  friend_ids: string[];
-  user_ids: string[] | null;
-  /** The owner's first when the owner takes part. */
-  user_units: number[] | null;
-};
+export type FriendSplitItemRecord = Pick<
+  Row<'personal_split_items'>,
+  | 'split_id'
+  | 'position'
+  | 'name'
+  | 'price'
+  | 'quantity'
+  | 'unit_price'
+  | 'unit'
+  | 'for_owner'
+  | 'friend_ids'
+  | 'user_ids'
+  // The owner's first when the owner takes part.
+  | 'user_units'
+>;

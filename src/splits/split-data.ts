@@ -115,7 +115,7 @@ export function justStored(
       description: description.trim(),
       total: toDollars(totalCents),
       my_share: toDollars(own?.cents ?? 0),
-      extra: null,
+      extra: 0,
       spent_on: spentOn,
       split_mode: mode,
       paid_by_friend_id: null,

@@ -4,7 +4,7 @@ create table public.houses (
   type text not null check (type in ('house', 'trip')),
   name text not null check (char_length(name) between 1 and 80),
   currency text not null default 'AUD' check (currency ~ '^[A-Z]{3}$'),
-  status text not null default 'active' check (status = 'active' or (status = 'ended' and type = 'trip')),
+  status text not null default 'active' check (status in ('active', 'ended')) check (status = 'active' or type = 'trip'),
   created_by uuid not null, -- on trips the organiser, always the admin too
   created_at timestamptz not null default now(),
   settings jsonb not null default '{}' check (

@@ -3,7 +3,7 @@ import { fourTimes } from './twice';
 
 /** Calls a function of the backend and gives its answer; a refusal or a lost connection is thrown. */
 export async function ask<Answer = void>(name: string, args?: Record<string, unknown>): Promise<Answer> {
-  const { data } = await supabase.rpc(name, args).throwOnError();
+  const { data } = await supabase.rpc(name as never, args as never).throwOnError();
   return data as Answer;
 }
 

@@ -1,6 +1,7 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { AppState } from 'react-native';
 import { settings } from '@/core/settings';
+import type { Database } from '@/database';
 import { keychain } from '@/platform/keychain';
 import { plainStore } from '@/platform/plain-store';
 import { rilvaFetch } from './fetch';
@@ -10,21 +11,25 @@ import { createSecureSessionStorage } from './session-storage';
 import { boundSessionWait, renewedToken } from './session-wait';
 
 /** The one way to the backend: tables, functions, files, live channels and the signed-in session. */
-export const supabase: SupabaseClient = createClient(settings.backendUrl, settings.backendKey, {
-  auth: {
-    storage: createSecureSessionStorage({ secure: keychain, legacy: plainStore }),
-    autoRefreshToken: true,
-    persistSession: true,
-    detectSessionInUrl: false,
+export const supabase: SupabaseClient<Database> = createClient<Database>(
+  settings.backendUrl,
+  settings.backendKey,
+  {
+    auth: {
+      storage: createSecureSessionStorage({ secure: keychain, legacy: plainStore }),
+      autoRefreshToken: true,
+      persistSession: true,
+      detectSessionInUrl: false,
+    },
+    global: {
+      fetch: createSessionFetch({
+        send: rilvaFetch,
+        renew: (refused) => renewedToken(supabase.auth, refused),
+        onRefusal: noteRefusal,
+      }),
+    },
   },
-  global: {
-    fetch: createSessionFetch({
-      send: rilvaFetch,
-      renew: (refused) => renewedToken(supabase.auth, refused),
-      onRefusal: noteRefusal,
-    }),
-  },
-});
+);
 boundSessionWait(supabase.auth);
 
 // A read that finds no network fails at once: the screen then shows what it has, with a way to try again. The

@@ -1,3 +1,4 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
 import { codeOf, provesNothingChanged } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { supabase } from './client';
@@ -96,7 +97,7 @@ export const insertOnce = <Row>(
     (made) =>
       twice(async () => {
         const row = { id: made, ...values };
-        const rows = () => supabase.from(table);
+        const rows = () => (supabase as unknown as SupabaseClient).from(table);
         const { data, error } = await rows().insert(row).select(columns).single<Row>();
         if (!error) return data;
         if (!isStoredAlready(error)) throw error;

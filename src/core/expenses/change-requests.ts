@@ -8,55 +8,23 @@ import { errorWords, worded } from '@/core/error-words';
 import { discardPhotos } from '@/core/photos/discard-photos';
 import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
-import type { ExpenseChangeMode, ExpenseItemRecord, ExpenseRecord } from '@/core/records';
+import type { ExpenseChange, ExpenseChangeMode, ExpenseProposal, Row } from '@/database';
 
-/** What would change, as the backend applies it. */
-export type ExpenseChange = {
-  /** The change takes somebody in who joined after the expense: the backend adds them to whoever shares it then. */
-  kind?: 'late_join';
-  patch: Partial<
-    Pick<
-      ExpenseRecord,
-      | 'description'
-      | 'paid_by'
-      | 'expense_date'
-      | 'purchased_at'
-      | 'category'
-      | 'amount'
-      | 'split_mode'
-      | 'split_weights'
-      | 'receipt_path'
-    >
-  >;
-  /** All shares anew, in currency units, without those of nothing. */
-  splits?: { user_id: string; amount: number }[];
-  /** All lines anew; those that stay keep their id. */
-  items?: (Omit<ExpenseItemRecord, 'id' | 'expense_id'> & { id?: string })[];
-  /** What the user saw of the expense's money; once that has changed, nobody applies the change unasked. */
-  base?: {
-    amount_cents: number;
-    paid_by: string;
-    split_mode: ExpenseRecord['split_mode'];
-    /** Cents by user id. */
-    splits: Record<string, number>;
-  };
-  /** Photos uploaded for this change, which nobody needs when it comes to nothing. */
-  discardPaths?: string[];
-};
-type ExpenseProposal = ExpenseChange | { delete: true };
+export type { ExpenseChange };
 
 /** A change that somebody asked for. */
-export type ExpenseEditRecord = {
-  id: string;
-  expense_id: string;
-  edited_by: string;
-  edited_at: string;
-  /** "expired": the expense was settled first. */
-  status: 'pending' | 'approved' | 'denied' | 'expired';
-  /** What it would change, as the backend found by trying: entries like those of the expense's history. */
-  changes: { field: string; from?: unknown; to?: unknown }[];
-  proposal: ExpenseProposal;
-};
+export type ExpenseEditRecord = Pick<
+  Row<'expense_edits'>,
+  | 'id'
+  | 'expense_id'
+  | 'edited_by'
+  | 'edited_at'
+  // "expired": the expense was settled first.
+  | 'status'
+  // What it would change, as the backend found by trying: entries like those of the expense's history.
+  | 'changes'
+  | 'proposal'
+>;
 
 /** How a request was answered. */
 export type ExpenseAnswer = {

@@ -1,7 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready } from '@/core/backend/lost-answers';
-import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { notifyHouse } from '@/core/push/notify';
@@ -153,20 +152,23 @@ async function createInSteps(input: CreateExpenseInput): Promise<ExpenseRecord> 
     .select()
     .single();
   const replayed = inserted.error !== null;
-  const expense = replayed
-    ? await readStored(input.id, inserted.error)
-    : narrowRow<ExpenseRecord>(inserted.data);
+  const expense = inserted.error ? await readStored(input.id, inserted.error) : inserted.data;
 
-  const insert = async (table: 'expense_splits' | 'expense_items', rows: object[]) => {
-    if (!rows.length || (replayed && (await hasRows(table, expense.id)))) return;
-    const added = rows.map((row) => ({ expense_id: expense.id, ...row }));
-    await supabase.from(table).insert(added).throwOnError();
-  };
-  await insert('expense_splits', shareRows(input.splits));
-  await insert(
-    'expense_items',
-    (input.items ?? []).map((item) => ({ ...lineOf(item), ...(item.quantity == null ? {} : unitsOf(item)) })),
-  );
+  const expense_id = expense.id;
+  const isMissing = async (table: 'expense_splits' | 'expense_items', rows: object[]) =>
+    rows.length > 0 && !(replayed && (await hasRows(table, expense_id)));
+  const splits = shareRows(input.splits).map((row) => ({ expense_id, ...row }));
+  if (await isMissing('expense_splits', splits)) {
+    await supabase.from('expense_splits').insert(splits).throwOnError();
+  }
+  const items = (input.items ?? []).map((item) => ({
+    expense_id,
+    ...lineOf(item),
+    ...(item.quantity == null ? {} : unitsOf(item)),
+  }));
+  if (await isMissing('expense_items', items)) {
+    await supabase.from('expense_items').insert(items).throwOnError();
+  }
   return expense;
 }
 

@@ -54,8 +54,14 @@ const inputFor = (
 });
 
 const readWhole = async (id: string) =>
-  (await supabase.from('expenses').select('*, expense_splits(*), expense_items(*)').eq('id', id).single())
-    .data;
+  (
+    await supabase
+      .from('expenses')
+      .select('*, expense_splits(*), expense_items(*)')
+      .eq('id', id)
+      .single()
+      .throwOnError()
+  ).data;
 
 test.each([true, false])(
   'an expense is stored once, however often it is sent (atomic: %s)',
@@ -75,7 +81,7 @@ test.each([true, false])(
     });
     expect(whole.expense_splits).toMatchObject([{ user_id: home.ben.id, amount: 9.99 }]);
     expect(whole.expense_items).toHaveLength(2);
-    expect(whole.expense_items.find(({ name }: { name: string }) => name === 'Tea')).toMatchObject({
+    expect(whole.expense_items.find(({ name }) => name === 'Tea')).toMatchObject({
       personal_user_id: home.ben.id,
       personal_user_ids: [home.ben.id],
       owner_units: [1],
@@ -149,7 +155,7 @@ test('long periods are read to their end', async () => {
     description: `Bread ${index}`,
     amount: 1,
     expense_date: '2024-02-29',
-    split_mode: 'equal',
+    split_mode: 'equal' as const,
   }));
   await supabase.from('expenses').insert(rows).throwOnError();
   const distinct = (expenses: { id: string }[]) => new Set(expenses.map((expense) => expense.id)).size;

@@ -13,6 +13,7 @@ const HOME_ROWS = 5;
 const WITH_ALL = '*, expense_splits(user_id, amount), expense_items(name)';
 const FOR_LISTS =
   'id, house_id, amount, category, description, expense_date, paid_by, created_by, created_at, settlement_id, split_mode';
+const WITH_VENDOR = `${FOR_LISTS}, vendor` as const;
 
 export type OpenPeriodSummary = {
   /** In currency units. */
@@ -51,7 +52,7 @@ export async function fetchOpenPeriodSummary(houseId: string): Promise<OpenPerio
   };
 }
 
-const openExpenses = (houseId: string, columns: string) =>
+const openExpenses = <Columns extends string>(houseId: string, columns: Columns) =>
   supabase
     .from('expenses')
     .select(columns)
@@ -111,9 +112,12 @@ export async function fetchUnsettledExpenses(
   houseId: string,
   { brief = false } = {},
 ): Promise<{ expenses: ExpenseRecord[]; since: string | null }> {
-  const columns = brief ? `${FOR_LISTS}, vendor` : WITH_ALL;
   const [expenses, start] = await Promise.all([
-    allRows<ExpenseRecord>((from, to) => openExpenses(houseId, columns).range(from, to).throwOnError()),
+    allRows<ExpenseRecord>((from, to) =>
+      brief
+        ? openExpenses(houseId, WITH_VENDOR).range(from, to).throwOnError()
+        : openExpenses(houseId, WITH_ALL).range(from, to).throwOnError(),
+    ),
     fetchPeriodStart(houseId),
   ]);
   const [first] = expenses.map(({ created_at }) => created_at).sort();

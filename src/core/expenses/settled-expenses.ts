@@ -1,5 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
+import { narrowRows } from '@/core/backend/rows';
 import type { ExpenseRecord, SettlementRecord, SettlementTransferRecord } from '@/core/records';
 
 type LatestSettlement = Pick<SettlementRecord, 'id' | 'start_date' | 'end_date' | 'status'>;
@@ -80,5 +81,5 @@ export async function fetchOutstandingTransfers(
     .eq('status', 'pending')
     .or(`from_user.eq.${userId},to_user.eq.${userId}`)
     .throwOnError();
-  return data;
+  return narrowRows<OutstandingTransfer>(data);
 }

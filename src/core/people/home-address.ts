@@ -37,6 +37,6 @@ export async function fetchProfileAddress(userId: string): Promise<PickedAddress
   if (!row) return null;
   const { address, lat, lng, place_id } = row;
   const parts = addressFromHouse(row);
-  if (!hasAddress(parts) || !Number.isFinite(lat) || !Number.isFinite(lng)) return null;
+  if (!hasAddress(parts) || lat === null || lng === null) return null;
   return { parts, formatted: address?.trim() || formatAddress(parts), lat, lng, placeId: place_id ?? '' };
 }

@@ -24,7 +24,7 @@ export const linesFromSaved = (rows: readonly ExpenseItemRecord[], payerId: stri
     name: row.name,
     price: Number(row.price),
     basePrice: Number(row.price),
-    quantity: row.quantity == null ? null : Number(row.quantity),
+    quantity: row.quantity,
     unitPrice: row.unit_price == null ? null : Number(row.unit_price),
     unit: row.unit ?? null,
     voided: false,

@@ -2,7 +2,7 @@ import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
+import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { fireAndForget } from '@/core/fire-and-forget';
@@ -81,7 +81,7 @@ export async function fetchThread(
         .throwOnError(),
     ),
   ]);
-  return thread && { thread, messages: written };
+  return thread && { thread: narrowRow<SupportThreadRecord>(thread), messages: written };
 }
 
 /** The conversation in which a message stands; null when it was never stored. */

@@ -53,7 +53,7 @@ test('a chosen account is signed in, also when the first request is lost', async
   const { data } = await supabase
     .from('profiles')
     .select('name')
-    .eq('id', await userId());
+    .eq('id', (await userId())!);
   expect(data).toEqual([{ name: 'Maya' }]);
   expect(trackSignIn).toHaveBeenCalledWith('google', expect.objectContaining({ id: await userId() }));
 });
@@ -98,7 +98,7 @@ test('Apple’s name goes to an account without one, and never over another', as
     const { data } = await supabase
       .from('profiles')
       .select('name')
-      .eq('id', await userId())
+      .eq('id', (await userId())!)
       .single();
     return data?.name;
   };
@@ -106,7 +106,7 @@ test('Apple’s name goes to an account without one, and never over another', as
   await supabase
     .from('profiles')
     .update({ name: '' })
-    .eq('id', await userId());
+    .eq('id', (await userId())!);
   expect(await signIn('Jo')).toBe('Jo');
   expect(await signIn(null)).toBe('Jo');
 });

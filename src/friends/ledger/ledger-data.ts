@@ -22,21 +22,31 @@ export type PersonalLedger = {
 /** The whole ledger: balances are worked out on the phone. */
 export async function fetchPersonalLedger(): Promise<PersonalLedger> {
   const [friends, entries, splits] = await Promise.all([
-    fetchAll<LedgerFriendRecord>('personal_friends', 'created_at', true),
-    fetchAll<LedgerEntryRecord>('personal_entries', 'occurred_on', false),
-    fetchAll<FriendSplitRecord>('personal_splits', 'spent_on', false),
+    allOnce((from, to) => friendRows().order('created_at').order('id').range(from, to).throwOnError()),
+    allOnce((from, to) =>
+      supabase
+        .from('personal_entries')
+        .select('*')
+        .order('occurred_on', { ascending: false })
+        .order('id')
+        .range(from, to)
+        .throwOnError(),
+    ),
+    allOnce((from, to) =>
+      supabase
+        .from('personal_splits')
+        .select('*')
+        .order('spent_on', { ascending: false })
+        .order('id')
+        .range(from, to)
+        .throwOnError(),
+    ),
   ]);
   return { friends, entries, splits };
 }
 
-async function fetchAll<Row extends { id: string }>(
-  table: string,
-  column: string,
-  ascending: boolean,
-): Promise<Row[]> {
-  const rows = await allRows<Row>((from, to) =>
-    supabase.from(table).select('*').order(column, { ascending }).order('id').range(from, to).throwOnError(),
-  );
+async function allOnce<Row extends { id: string }>(read: Parameters<typeof allRows<Row>>[0]): Promise<Row[]> {
+  const rows = await allRows(read);
   // A row written between two pages pushes another onto the next page: it would count twice.
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

@@ -6,6 +6,7 @@ import { dataChanged } from '@/core/data/data-changed';
 import { removePersonalPhotos } from '@/core/photos/personal-photos';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
+import type { Database } from '@/database';
 import { toDollars } from '@/money/money';
 import type { EntryKind, EntryMethod, LedgerEntryRecord } from '@/money/records';
 import { randomUuid } from '@/platform/random';
@@ -62,9 +63,13 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
   return stored;
 }
 
-type NewRow = { id: string; owner_id: string; seen_cents?: number };
+type Entry = Database['public']['Tables']['personal_entries']['Insert'];
+type Key = 'id' | 'owner_id' | 'seen_cents';
 
-async function insertOrUpdate(row: NewRow, values: object): Promise<LedgerEntryRecord> {
+async function insertOrUpdate(
+  row: { id: string } & Pick<Entry, Key>,
+  values: Omit<Entry, Key>,
+): Promise<LedgerEntryRecord> {
   const { data, error } = await entries()
     .insert({ ...row, ...values })
     .select()

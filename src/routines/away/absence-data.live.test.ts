@@ -1,7 +1,6 @@
 import { atHome, signInApp } from '@/core/testing';
 import { settle, spend, today } from '../../../local/household';
 import {
-  type AbsenceRecord,
   changeAbsence,
   endAbsence,
   fetchAwayLog,
@@ -39,7 +38,7 @@ test('an end can be taken back until somebody moves it or settles by it', async 
   await expect(log(ada.id, 0, null)).rejects.toThrow(
     'That person is already away with no return date. End that absence first.',
   );
-  const end = async (days: number): Promise<AbsenceRecord> => {
+  const end = async (days: number) => {
     const now = (await fetch()).absences.find(({ id }) => id === open.id)!;
     return { ...now, ...(await endAbsence(now, today(days), null)) };
   };

@@ -18,6 +18,8 @@ export type AbsenceRecord = AbsenceRange & {
   updated_at: string;
 };
 
+type EndedRange = AbsenceRange & { away_end: string };
+
 export type AwayLog = {
   /** Those that began last come first. */
   absences: AbsenceRecord[];
@@ -109,22 +111,22 @@ export const endAbsence = (
   absence: AbsenceRecord,
   lastDay: string,
   lockedThrough: string | null,
-): Promise<AbsenceRange> =>
+): Promise<EndedRange> =>
   write(async () => {
     const reachesBack =
       lockedThrough !== null && lastDay < lockedThrough && absence.away_start <= lockedThrough;
     const away_end = reachesBack ? lockedThrough : lastDay;
     await update(absence, { away_end });
-    return daysOf({ ...absence, away_end });
+    return { ...daysOf(absence), away_end };
   });
 
 /** Takes back an end, unless a settle-up or somebody else has relied on it or moved it since. */
 export async function reopenAbsence(
-  absence: AbsenceRange & Pick<AbsenceRecord, 'id' | 'house_id'>,
+  absence: EndedRange & Pick<AbsenceRecord, 'id' | 'house_id'>,
 ): Promise<AbsenceRange> {
   const { id, house_id, away_end } = absence;
   const lockedThrough = await fetchLockedThrough(house_id);
-  if (lockedThrough && away_end && lockedThrough > away_end) {
+  if (lockedThrough && lockedThrough > away_end) {
     throw refused('A settle-up has closed since, so this absence stays ended.');
   }
   return write(async () => {

@@ -119,7 +119,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
       const who = user_id === viewerId ? 'You’re' : name ? `${name}’s` : 'They’re';
       const say = () =>
         notifySuccess({
-          title: `${who} back · away until ${prettyDate(ended.away_end ?? today)}`,
+          title: `${who} back · away until ${prettyDate(ended.away_end)}`,
           undo: () => void undoComeBack({ ...absence, ...ended }),
         });
       if (!(await offer({ before: absence, after: ended }, user_id, say))) say();
@@ -136,7 +136,7 @@ export function useAwaySteps(options: AwayStepsOptions) {
     }
   }
 
-  async function undoComeBack(ended: AbsenceRecord): Promise<void> {
+  async function undoComeBack(ended: AbsenceRecord & { away_end: string }): Promise<void> {
     let reopened: AbsenceRange;
     try {
       reopened = await reopenAbsence(ended);

@@ -8,6 +8,7 @@ import { discardPhotos } from '@/core/photos/discard-photos';
 import { createSignedAddresses } from '@/core/photos/signed-addresses';
 import { storePhoto } from '@/core/photos/store-photo';
 import { failureWords, provesNothingChanged, WordedError } from '@/core/problems';
+import type { Row } from '@/database';
 import { sha256 } from '@/platform/random';
 import { type ChecklistItemRecord, cleanTitle, NOTE_MAX } from './checklist-rules';
 
@@ -77,7 +78,7 @@ export async function addChecklistItem({
   });
 }
 
-const changeItem = (itemId: string, change: Partial<ChecklistItemRecord>) =>
+const changeItem = (itemId: string, change: Partial<Row<'checklist_items'>>) =>
   withWords(twice(() => supabase.from('checklist_items').update(change).eq('id', itemId).throwOnError()));
 
 export async function setChecklistDone(itemId: string, done: boolean): Promise<void> {

@@ -1,5 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
+import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
@@ -39,7 +40,10 @@ export async function fetchSettlements(groupId: string, history = 12): Promise<S
           .throwOnError()
       : null,
   ]);
-  return { open: open.data, history: (closed?.data ?? []).map(asItStands) };
+  return {
+    open: narrowRow<SettlementRecord | null>(open.data),
+    history: narrowRows<SettlementRecord>(closed?.data).map(asItStands),
+  };
 }
 
 /** The backend calls one settle-up at a time open. */
