@@ -608,6 +608,7 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
   >;
   member_photos: Table<
     {
+      id: string;
       house_id: string;
       user_id: string;
       path: string;
@@ -1466,7 +1467,6 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
       city: string;
       country: string;
       arrived_year: number;
-      last_seen_at: string;
       is_placeholder: boolean;
       deleted_at: string;
     }[];
@@ -1516,6 +1516,11 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
       avatar_url: string;
       created_at: string;
     }[];
+  };
+  my_profile: {
+    Args: Record<never, never>;
+    Returns: Rows['profiles']['Row'][];
+    SetofOptions: { from: '*'; to: 'profiles'; isOneToOne: false; isSetofReturn: true };
   };
   my_trip_money: {
     Args: Record<never, never>;

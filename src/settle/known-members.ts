@@ -4,7 +4,7 @@ import { useFocusData } from '@/core/data/use-focus-data';
 import type { GroupMemberRecord } from '@/core/records';
 
 /** What the user's ledger calls people whose accounts are gone, by user id. */
-async function fetchKnownNames(userIds: string[]): Promise<Map<string, string>> {
+async function fetchKnownNames(userIds: string[]): Promise<Map<string | null, string>> {
   if (!userIds.length) return new Map();
   const { data } = await supabase
     .from('personal_friends')

@@ -12,7 +12,7 @@ const address: PickedAddress = {
   placeId: 'place-1',
 };
 
-const myProfile = async () => (await supabase.rpc('my_profile').throwOnError()).data[0];
+const myProfile = async () => (await supabase.rpc('my_profile').throwOnError()).data[0]!;
 
 test('setting up an account and a house writes what the screens were told', async () => {
   const { id: userId } = await newAppUser('Maya');
