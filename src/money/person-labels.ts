@@ -24,6 +24,10 @@ export const FORMER_HOUSEMATE = 'Former housemate';
 /** The same on a trip. */
 export const FORMER_TRAVELLER = 'Former traveller';
 
+/** A name that the backend gives, as a trip says it. */
+export const nameOnTrip = <Name extends string | null | undefined>(name: Name) =>
+  name === FORMER_HOUSEMATE ? FORMER_TRAVELLER : name;
+
 /** Names that tell nothing when they are cut: seats differ only in their number, and a deleted account has no other. */
 export function firstNameOf(name: string): string {
   return /^\s*(Seat \d+|Former housemate|Former traveller|\S+)/.exec(name)?.[1] ?? name;

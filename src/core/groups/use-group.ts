@@ -10,7 +10,7 @@ import { isNetworkError } from '@/core/problems';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { useSession } from '@/core/session/session-provider';
-import { FORMER_HOUSEMATE, FORMER_TRAVELLER } from '@/money/person-labels';
+import { nameOnTrip } from '@/money/person-labels';
 import { fetchGroup } from './groups';
 import { activeMembers, fetchGroupMembers } from './members';
 
@@ -43,8 +43,8 @@ whenSessionEnds(() => {
 });
 
 const asTraveller = (member: GroupMemberRecord): GroupMemberRecord =>
-  member.profile?.name === FORMER_HOUSEMATE
-    ? { ...member, profile: { ...member.profile, name: FORMER_TRAVELLER } }
+  member.profile
+    ? { ...member, profile: { ...member.profile, name: nameOnTrip(member.profile.name) } }
     : member;
 
 const NO_GROUP = Promise.resolve<[null, GroupMemberRecord[]]>([null, []]);

@@ -1,7 +1,7 @@
 import type { ActivityRow } from '@/money/activity-item';
 import { describeEntry, type LedgerLine, ledgerLines } from '@/money/friend-ledger';
 import { toCents } from '@/money/money';
-import { firstNameOf, personLabel } from '@/money/person-labels';
+import { firstNameOf, nameOnTrip, personLabel } from '@/money/person-labels';
 import { textOrder } from '@/money/text';
 import {
   ACTIVITY_LIMIT,
@@ -47,7 +47,7 @@ export function activityRows({
 function expenseRow(expense: RecentExpense, viewerId: string): Row {
   const { group, paid_by: payerId, payer } = expense;
   const cents = toCents(expense.amount);
-  const name = payer?.name?.trim() || 'Someone';
+  const name = (group.type === 'trip' ? nameOnTrip(payer?.name) : payer?.name)?.trim() || 'Someone';
   return {
     id: `${group.type}:${expense.id}`,
     kind: group.type,
