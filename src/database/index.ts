@@ -5,10 +5,13 @@ export type Database = {
   public: { Tables: Tables<Shapes>; Views: Record<never, never>; Functions: Functions<Tables<Shapes>> };
 };
 
-type TableName = keyof Database['public']['Tables'];
+export type TableName = keyof Database['public']['Tables'];
 
 /** A row as the backend answers it. Money columns hold currency units with two decimals. */
 export type Row<Name extends TableName> = Database['public']['Tables'][Name]['Row'];
+
+/** A new row: what the backend fills in may be left out. */
+export type NewRow<Name extends TableName> = Database['public']['Tables'][Name]['Insert'];
 
 /** What JSON columns hold. */
 type Shapes = {

@@ -177,7 +177,7 @@ export type SaveSplitInput = {
 
 /** Stores a bill and what everybody owes for it; answers its id. */
 export async function saveSplit(input: SaveSplitInput): Promise<string> {
-  const save = () => ask<string>('save_personal_split', splitArgs(input));
+  const save = () => ask('save_personal_split', splitArgs(input));
   const { key } = input;
   const id = await (key
     ? notedWhileSaving({ table: 'personal_splits', match: { client_key: key } }, () => twice(save))
@@ -206,7 +206,7 @@ export async function saveSplitWords(
     p_mode: null,
     p_shares: null,
   };
-  const id = await twice(() => ask<string>('save_personal_split', change));
+  const id = await twice(() => ask('save_personal_split', change));
   dataChanged();
   return id;
 }

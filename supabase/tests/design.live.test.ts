@@ -330,30 +330,3 @@ test('the backend has every column and relation that the app reads', async () =>
   }
   expect(refused).toEqual([]);
 });
-
-test('the backend has every function that the app calls, with its arguments', async () => {
-  const functions = await query<{ name: string; takes: string[]; needs: string[] }>(`
-    select proname as name, coalesce(proargnames[1:pronargs], '{}') as takes,
-      coalesce(proargnames[1:pronargs - pronargdefaults], '{}') as needs
-    from pg_proc where pronamespace = 'public'::regnamespace and has_function_privilege('authenticated', oid, 'execute')`);
-  const calls = files.flatMap(({ name, text }) =>
-    [...text.matchAll(/\b(?:ask|rpc)(?:<[^(]*>)?\(\s*'(\w+)'(?:,\s*\{((?:[^{}]|\{[^{}]*\})*)\})?/g)].map(
-      (found) => ({
-        name,
-        called: found[1]!,
-        // Arguments that come from elsewhere are not seen here.
-        given: found[2]?.includes('...')
-          ? []
-          : [...(found[2] ?? '').matchAll(/\b(p_\w+)\b/g)].map((argument) => argument[1]!),
-      }),
-    ),
-  );
-  expect(calls.map(({ called }) => called)).toContain('create_expense');
-  const refused = calls.filter(({ called, given }) => {
-    const target = functions.find(({ name }) => name === called);
-    if (!target) return true;
-    const known = given.every((argument) => target.takes.includes(argument));
-    return !known || (given.length > 0 && !target.needs.every((argument) => given.includes(argument)));
-  });
-  expect(refused).toEqual([]);
-});

@@ -1,6 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { codeOf, provesNothingChanged } from '@/core/problems';
 import { whenSessionEnds } from '@/core/session/session-end';
+import type { NewRow, Row, TableName } from '@/database';
 import { supabase } from './client';
 import { newRecordId } from './record-id';
 import { twice } from './twice';
@@ -86,22 +87,24 @@ export function isStoredAlready(error: unknown): boolean {
  * Adds one row and answers it as stored; also when an earlier try with the same values was, whose answer got lost. The
  * values may hold an id that the caller keeps.
  */
-export const insertOnce = <Row>(
-  table: string,
-  values: object,
-  columns = '*',
+export const insertOnce = <Name extends TableName, Columns extends '*' | 'id' = '*'>(
+  table: Name,
+  values: NewRow<Name>,
+  columns = '*' as Columns,
   writing?: Writing,
-): Promise<Row> =>
+): Promise<Columns extends 'id' ? { id: string } : Row<Name>> =>
   underKeptId(
     [table, values],
     (made) =>
       twice(async () => {
         const row = { id: made, ...values };
-        const rows = () => (supabase as unknown as SupabaseClient).from(table);
-        const { data, error } = await rows().insert(row).select(columns).single<Row>();
+        // Of one table among all, the client can't tell the columns.
+        const rows = () => (supabase as SupabaseClient).from(table);
+        type Stored = Columns extends 'id' ? { id: string } : Row<Name>;
+        const { data, error } = await rows().insert(row).select(columns).single<Stored>();
         if (!error) return data;
         if (!isStoredAlready(error)) throw error;
-        const earlier = await rows().select(columns).eq('id', row.id).maybeSingle<Row>().throwOnError();
+        const earlier = await rows().select(columns).eq('id', row.id).maybeSingle<Stored>().throwOnError();
         if (!earlier.data) throw error;
         return earlier.data;
       }),

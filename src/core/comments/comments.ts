@@ -87,7 +87,7 @@ type NewComment = {
 /** Posts a comment or message. Fails with a sentence for the user, and the backend's code beside it. */
 export async function postComment(comment: NewComment): Promise<ExpenseCommentRecord> {
   const body = cutText(comment.body.trim(), COMMENT_MAX);
-  const posting = insertOnce<ExpenseCommentRecord>('expense_comments', {
+  const posting = insertOnce('expense_comments', {
     ...(comment.id && { id: comment.id }),
     house_id: comment.groupId,
     expense_id: comment.expenseId ?? null,

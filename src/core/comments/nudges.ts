@@ -8,7 +8,7 @@ const NUDGE_ERROR = { TOO_SOON: 'WN001', NOTHING_OWED: 'WN002' } as const;
 
 /** Reminds a member who owes money, once a day at most. */
 export async function sendNudge(groupId: string, toUserId: string): Promise<{ id: string }> {
-  const nudge = await ask<{ id: string }>('nudge', {
+  const nudge = await ask('nudge', {
     p_group: groupId,
     p_to: toUserId,
     p_today: todayStr(),

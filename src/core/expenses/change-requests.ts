@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
@@ -27,22 +28,12 @@ export type ExpenseEditRecord = Pick<
 >;
 
 /** How a request was answered. */
-export type ExpenseAnswer = {
-  /** Somebody else was first. */
-  already?: boolean;
-  /** "pending": the expense has changed since, and the request now tells what it would do to it. */
-  status?: ExpenseEditRecord['status'];
-  action?: string;
-  /** Photos that no expense needs any more. */
-  cleanup?: string[] | null;
-};
+export type ExpenseAnswer = Answer<'resolve_expense_edit'>;
 
 /** Changes an expense at once; answers the change's id, or null when nothing was applied. */
 export async function applyExpenseChange(expenseId: string, proposal: ExpenseChange): Promise<string | null> {
   const change = { p_expense: expenseId, p_proposal: proposal };
-  const answer = await withWords(
-    twice(() => ask<{ edit_id?: string | null } | null>('apply_expense_change', change)),
-  );
+  const answer = await withWords(twice(() => ask('apply_expense_change', change)));
   const id = answer?.edit_id;
   if (!id) return null;
   dataChanged();
@@ -54,7 +45,7 @@ export async function applyExpenseChange(expenseId: string, proposal: ExpenseCha
 export async function changeExpenseCategory(expenseId: string, category: string): Promise<string | null> {
   const answer = await withWords(
     twice(() =>
-      ask<{ edit_id?: string | null } | null>('change_expense_category', {
+      ask('change_expense_category', {
         p_expense: expenseId,
         p_category: category,
       }),
@@ -76,10 +67,10 @@ export async function requestExpenseChange(
   proposal: ExpenseProposal,
   form?: object,
 ): Promise<string> {
-  const request = { expense_id: expenseId, edited_by: userId, status: 'pending', proposal };
+  const request = { expense_id: expenseId, edited_by: userId, status: 'pending' as const, proposal };
   // Refused when it has been decided meanwhile.
   const writing = form && { form, takeBack: deleteRequest, nothingThere: 'WE001' };
-  const { id } = await withWords(insertOnce<{ id: string }>('expense_edits', request, 'id', writing));
+  const { id } = await withWords(insertOnce('expense_edits', request, 'id', writing));
   notifyHouse({ event: 'edit.requested', id });
   dataChanged();
   return id;
@@ -93,9 +84,7 @@ export async function resolveExpenseRequest(
   approve: boolean,
 ): Promise<ExpenseAnswer> {
   const answer = await withWords(
-    twice(() =>
-      ask<ExpenseAnswer>('resolve_expense_edit', { p_edit: id, p_approve: approve, p_seen: changes }),
-    ),
+    twice(() => ask('resolve_expense_edit', { p_edit: id, p_approve: approve, p_seen: changes })),
   );
   if (answer.already) return answer;
   dataChanged();

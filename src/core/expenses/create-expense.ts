@@ -79,7 +79,7 @@ export async function createExpense(input: CreateExpenseInput): Promise<ExpenseR
 
 function createAtOnce(input: CreateExpenseInput): Promise<ExpenseRecord> {
   const expense = createExpenseArgs({ ...input, id: input.id ?? newExpenseId() });
-  return twice(() => ask<ExpenseRecord>('create_expense', expense));
+  return twice(() => ask('create_expense', expense));
 }
 
 /** What the backend function `create_expense` takes. */

@@ -9,7 +9,7 @@ export async function createWaitingExpense(input: CreateExpenseInput): Promise<v
 
 async function divideAnew(id: string, { splits, createdBy }: CreateExpenseInput): Promise<void> {
   const bill = { p_expense_ids: [id] };
-  const [plan] = await ask<{ splits: Record<string, number> }[]>('resplit_by_days', {
+  const [plan] = await ask('resplit_by_days', {
     ...bill,
     p_subject: createdBy,
     p_dry_run: true,

@@ -39,12 +39,11 @@ export async function fetchPeriodStart(houseId: string): Promise<string | null> 
 }
 
 export async function fetchOpenPeriodSummary(houseId: string): Promise<OpenPeriodSummary> {
-  type Row = { total: number | null; expense_count: number | null; first_created_at: string | null };
   const [rows, start] = await Promise.all([
-    lookUp<Row[] | null>('open_period_summary', { p_house_id: houseId }),
+    lookUp('open_period_summary', { p_house_id: houseId }),
     fetchPeriodStart(houseId),
   ]);
-  const row = rows?.[0];
+  const row = rows[0];
   return {
     total: Number(row?.total ?? 0),
     count: row?.expense_count ?? 0,

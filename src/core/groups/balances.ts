@@ -1,3 +1,4 @@
+import type { Arguments } from '@/core/backend/answers';
 import { lookUp } from '@/core/backend/ask';
 
 /** What one member paid, what their shares come to, and the difference: positive when the member is owed money. */
@@ -44,8 +45,7 @@ export const balanceCentsOf = (balances: GroupBalances, userId: string) =>
 
 /** By trip. */
 export async function fetchMyTripMoney(): Promise<Map<string, TripMoney>> {
-  type Row = { group_id: string; balance_cents: Cents; spent_cents: Cents };
-  const rows = (await lookUp<Row[] | null>('my_trip_money')) ?? [];
+  const rows = await lookUp('my_trip_money');
   return new Map(
     rows.map((row) => [
       row.group_id,
@@ -55,10 +55,8 @@ export async function fetchMyTripMoney(): Promise<Map<string, TripMoney>> {
 }
 
 /** Large sums can arrive as text. */
-type Cents = number | string;
-
-async function fetchRows(args: Record<string, unknown>): Promise<MemberBalance[]> {
-  const rows = (await lookUp<MemberBalance[] | null>('group_balances', args)) ?? [];
+async function fetchRows(args: Arguments<'group_balances'>): Promise<MemberBalance[]> {
+  const rows = await lookUp('group_balances', args);
   return rows.map((row) => ({
     ...row,
     paid_cents: Number(row.paid_cents),

@@ -34,8 +34,7 @@ export async function fetchGroup(id: string): Promise<GroupRecord | null> {
   return data;
 }
 
-export const fetchMyGroups = async (type: GroupRecord['type']) =>
-  (await lookUp<GroupRecord[] | null>('my_groups', { p_type: type })) ?? [];
+export const fetchMyGroups = (type: GroupRecord['type']) => lookUp('my_groups', { p_type: type });
 
 /** Writes the given columns. Other screens learn of it only when the caller refreshes. */
 export async function updateGroupSettings(groupId: string, change: GroupChange): Promise<void> {
@@ -49,7 +48,7 @@ export const setGroupNote = (groupId: string, note: string, before: string) =>
 export const isNoteChanged = (error: unknown) => codeOf(error) === 'WG001';
 
 export const setHouseName = (groupId: string, name: string) =>
-  twice(() => ask<string>('set_house_name', { p_group: groupId, p_name: name }));
+  twice(() => ask('set_house_name', { p_group: groupId, p_name: name }));
 
 export const houseNameErrorMessage = errorWords(
   { HN001: 'Only an admin can rename the house.', HN002: 'The house needs a name.' },

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { underKeptId } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
@@ -12,13 +13,7 @@ export const CLAIM_TTL_DAYS = 7;
 
 export const CLAIM_ERROR = { NOT_FOUND: 'WC001', EXPIRED: 'WC002', CLAIMED: 'WC003' } as const;
 
-export type ClaimPreview = {
-  placeholder_id: string;
-  placeholder_name: string;
-  group_id: string;
-  group_name: string;
-  group_type: GroupRecord['type'];
-};
+export type ClaimPreview = Answer<'preview_claim'>;
 
 /** Makes a spot in the house for somebody who is not on Hovi yet. */
 export async function addPlaceholderMember(
@@ -27,7 +22,7 @@ export async function addPlaceholderMember(
 ): Promise<{ id: string; name: string }> {
   const seat = { p_group: groupId, p_name: name.trim() };
   const spot = await underKeptId(seat, (p_id) =>
-    twice(() => ask<{ id: string; name: string }>('add_placeholder_member', { ...seat, p_id })),
+    twice(() => ask('add_placeholder_member', { ...seat, p_id })),
   );
   dataChanged();
   return spot;
@@ -47,17 +42,15 @@ export async function removePlaceholder(groupId: string, profileId: string): Pro
 
 /** The code with which the person whom a spot stands for takes it over. */
 export const createClaimCode = (groupId: string, profileId: string) =>
-  twice(() => ask<{ code: string }>('create_claim_code', { p_group: groupId, p_profile: profileId }));
+  twice(() => ask('create_claim_code', { p_group: groupId, p_profile: profileId }));
 
 const asCode = (text: string) => text.trim().toUpperCase();
 
-export const previewClaim = (code: string) => lookUp<ClaimPreview>('preview_claim', { p_code: asCode(code) });
+export const previewClaim = (code: string) => lookUp('preview_claim', { p_code: asCode(code) });
 
 /** The user takes over a spot, and is then in its group. */
 export async function claimPlaceholder(code: string): Promise<Pick<GroupRecord, 'id' | 'type'> | null> {
-  const group = await twice(() =>
-    ask<Pick<GroupRecord, 'id' | 'type'> | null>('claim_placeholder', { p_code: asCode(code) }),
-  );
+  const group = await twice(() => ask('claim_placeholder', { p_code: asCode(code) }));
   await forgetServedInvite(code);
   dataChanged();
   if (group?.type === 'trip') track('trip_joined', { trip_id: group.id, via: 'claim' });

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
@@ -7,7 +8,6 @@ import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isTooManyRequests, WordedError } from '@/core/problems';
 import { drainNotifications, notifyHouse } from '@/core/push/notify';
-import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 
 /** How many days an invitation lasts. */
@@ -36,15 +36,7 @@ export type HouseInviteRecord = {
 };
 
 /** The same invitation as the invited person sees it. */
-export type MyHouseInviteRow = {
-  id: string;
-  house_id: string;
-  house_name: string;
-  house_type: GroupRecord['type'];
-  house_address: string | null;
-  inviter_name: string | null;
-  expires_at: string;
-};
+export type MyHouseInviteRow = Answer<'my_house_invites'>[number];
 
 export type Invitee = { name: string; email: string };
 
@@ -60,8 +52,7 @@ export type InviteResult = {
   error?: string;
 };
 
-export const fetchMyHouseInvites = async () =>
-  (await lookUp<MyHouseInviteRow[] | null>('my_house_invites')) ?? [];
+export const fetchMyHouseInvites = () => lookUp('my_house_invites');
 
 /** The invitations of a group that nobody has answered or cancelled and that still work, newest first. */
 export async function fetchOpenInvites(groupId: string): Promise<HouseInviteRecord[]> {
@@ -80,9 +71,7 @@ export async function fetchOpenInvites(groupId: string): Promise<HouseInviteReco
 
 /** Invites somebody who has an account. */
 export async function inviteUserToGroup(groupId: string, userId: string): Promise<HouseInviteRecord> {
-  const invite = await twice(() =>
-    ask<HouseInviteRecord>('invite_user_to_group', { p_group: groupId, p_user: userId }),
-  );
+  const invite = await twice(() => ask('invite_user_to_group', { p_group: groupId, p_user: userId }));
   notifyHouse({ event: 'group.invited', id: invite.id });
   track('invite_sent', { channel: 'in_app', count: 1 });
   return invite;

@@ -1,53 +1,25 @@
+import type { Answer } from '@/core/backend/answers';
 import { lookUp } from '@/core/backend/ask';
 import { WordedError } from '@/core/problems';
-import type { GroupRecord, GroupSettings } from '@/core/records';
 
 /** What somebody with a join code learns of the group behind it, signed in or not. */
-export type HouseInvitePreview = {
-  house_id: string;
-  name: string;
-  address: string | null;
-  member_count: number;
-  group_type: GroupRecord['type'];
-};
+export type HouseInvitePreview = NonNullable<Answer<'preview_house_invite'>>;
 
-export type TripInvitePreview = {
-  group_id: string;
-  name: string;
-  /** Where, when and with which cover. */
-  settings: GroupSettings;
-  /** The organiser first. */
-  members: { id: string; name: string | null; avatar_url: string | null }[];
-  member_count: number;
-  /** The user is on the trip already. */
-  is_member: boolean;
-};
+export type TripInvitePreview = Answer<'preview_trip_invite'>;
 
 /** The trip as shown before signing in. */
-export type TripCardPreview = {
-  group_id: string;
-  name: string;
-  settings: GroupSettings;
-  members: { name: string | null; avatar_url: string | null }[];
-  member_count: number;
-  organiser: string | null;
-};
+export type TripCardPreview = Answer<'preview_trip_card_anon'>;
 
 /** A claim code is not found here: `previewClaim` knows it. */
 export async function fetchHousePreview(code: string): Promise<HouseInvitePreview> {
-  const answer = await lookUp<HouseInvitePreview | HouseInvitePreview[] | null>('preview_house_invite', {
-    p_code: code,
-  });
-  const preview = Array.isArray(answer) ? answer[0] : answer;
+  const preview = await lookUp('preview_house_invite', { p_code: code });
   if (!preview) throw new WordedError('Could not find that invite.', { code: 'WH001' });
   return preview;
 }
 
-export const previewTripInvite = (code: string) =>
-  lookUp<TripInvitePreview>('preview_trip_invite', { p_code: code });
+export const previewTripInvite = (code: string) => lookUp('preview_trip_invite', { p_code: code });
 
-const previewTripCardAnon = (code: string) =>
-  lookUp<TripCardPreview>('preview_trip_card_anon', { p_code: code });
+const previewTripCardAnon = (code: string) => lookUp('preview_trip_card_anon', { p_code: code });
 
 /** For codes that wait for a sign-in: asked for once in a run, so that the welcome screens have them at once. */
 export const parkedInvitePreview = keptByCode(fetchHousePreview);

@@ -27,7 +27,7 @@ export async function rotateInviteCode(groupId: string, expired = false): Promis
 }
 
 export async function joinTripByCode(code: string, via: 'code' | 'qr' = 'code'): Promise<GroupRecord> {
-  const trip = await twice(() => ask<GroupRecord>('join_trip', { p_code: code }));
+  const trip = await twice(() => ask('join_trip', { p_code: code }));
   await forgetServedInvite(code);
   dataChanged();
   track('trip_joined', { trip_id: trip?.id, via });

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
@@ -7,6 +8,7 @@ import { errorWords } from '@/core/error-words';
 import { codeOf } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
+import type { Row } from '@/database';
 import { byId, fetchProfilesById, type ProfileCard } from './profiles';
 
 const FRIEND_ERROR = {
@@ -19,14 +21,7 @@ const FRIEND_ERROR = {
 } as const;
 
 /** A request, a friendship or a block between two accounts. */
-export type FriendshipRecord = {
-  id: string;
-  requester_id: string;
-  addressee_id: string;
-  status: 'pending' | 'accepted' | 'blocked';
-  created_at: string;
-  updated_at: string;
-};
+export type FriendshipRecord = Row<'friendships'>;
 
 type Pair = Pick<FriendshipRecord, 'requester_id' | 'addressee_id'>;
 
@@ -64,7 +59,7 @@ export async function fetchFriendProfiles(me: string): Promise<ProfileCard[]> {
     .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? ''));
 }
 
-type RequestCard = Pick<ProfileCard, 'id' | 'name' | 'username' | 'avatar_url'>;
+type RequestCard = Answer<'friend_request_cards'>[number];
 
 /**
  * The cards of these people, by id. `requestIds` are those with a pending request, whose profiles the user may not
@@ -77,8 +72,8 @@ export async function fetchProfilesWithRequestCards(
   const profiles = await fetchLedgerProfiles(ids);
   const missing = [...new Set(requestIds)].filter((id) => !profiles.has(id));
   if (!missing.length) return profiles;
-  const cards = await lookUp<RequestCard[] | null>('friend_request_cards', { p_ids: missing });
-  return mergeRequestCards(profiles, missing, cards ?? []);
+  const cards = await lookUp('friend_request_cards', { p_ids: missing });
+  return mergeRequestCards(profiles, missing, cards);
 }
 
 function mergeRequestCards(
@@ -100,7 +95,7 @@ export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, Pr
   if (!ids.length) return new Map();
   const wanted = [...new Set(ids)];
   try {
-    return byId((await lookUp<ProfileCard[] | null>('ledger_profiles', { p_ids: wanted })) ?? []);
+    return byId(await lookUp('ledger_profiles', { p_ids: wanted }));
   } catch (error) {
     // A backend without this function.
     if (codeOf(error) === 'PGRST202') return fetchProfilesById(wanted);
@@ -112,7 +107,7 @@ export async function fetchLedgerProfiles(ids: string[]): Promise<Map<string, Pr
 export async function sendFriendRequest(userId: string): Promise<FriendshipRecord | null> {
   const { ALREADY_ASKED, ALREADY_FRIENDS } = FRIEND_ERROR;
   const friendship = await doneOnce(`send_friend_request ${userId}`, [ALREADY_ASKED, ALREADY_FRIENDS], () =>
-    ask<FriendshipRecord>('send_friend_request', { p_user: userId }),
+    ask('send_friend_request', { p_user: userId }),
   );
   if (friendship) tellOf(friendship);
   dataChanged();
@@ -124,7 +119,7 @@ export async function respondFriendRequest(friendshipId: string, accept: boolean
   // A request that has been declined is gone; one that has been accepted can be accepted again.
   const refusals = accept ? [] : [FRIEND_ERROR.NOT_YOURS];
   const friendship = await doneOnce(`respond_friend_request ${friendshipId}`, refusals, () =>
-    ask<FriendshipRecord>('respond_friend_request', { p_friendship: friendshipId, p_accept: accept }),
+    ask('respond_friend_request', { p_friendship: friendshipId, p_accept: accept }),
   );
   if (accept && friendship) tellOf(friendship);
   dataChanged();
@@ -140,7 +135,11 @@ export const withdrawFriendRequest = (userId: string) => change('remove_friend',
 export const blockUser = (userId: string) => change('block_user', userId);
 export const unblockUser = (userId: string) => change('unblock_user', userId);
 
-async function change(name: string, userId: string, how?: { p_request: true }): Promise<void> {
+async function change(
+  name: 'remove_friend' | 'block_user' | 'unblock_user',
+  userId: string,
+  how?: { p_request: true },
+): Promise<void> {
   await twice(() => ask(name, { p_user: userId, ...how }));
   dataChanged();
 }

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
@@ -11,16 +12,9 @@ export type ProfileCard = Pick<ProfileRecord, 'id' | 'name' | 'avatar_url' | 'us
   Partial<Pick<ProfileRecord, 'city' | 'country' | 'arrived_year' | 'is_placeholder' | 'deleted_at'>>;
 
 /** Any account, as its public page shows it to the user. */
-export type PublicProfile = Pick<
-  ProfileRecord,
-  'id' | 'name' | 'username' | 'avatar_url' | 'city' | 'country' | 'arrived_year'
-> & {
-  /** "requested": by the user; "incoming": by the other; null: nothing between them. */
-  relationship: 'self' | 'friends' | 'requested' | 'incoming' | 'blocked' | null;
-  friendship_id: string | null;
-};
+export type PublicProfile = NonNullable<Answer<'public_profile'>>;
 
-export type FoundProfile = Pick<ProfileRecord, 'id' | 'name' | 'username' | 'avatar_url' | 'city'>;
+export type FoundProfile = Answer<'search_profiles'>[number];
 
 export const byId = (cards: ProfileCard[]) => new Map(cards.map((card) => [card.id, card]));
 
@@ -77,20 +71,17 @@ export async function touchLastSeen(): Promise<void> {
 export async function searchProfiles(text: string): Promise<FoundProfile[]> {
   const prefix = normaliseUsername(text);
   if (prefix.length < USERNAME_MIN) return [];
-  return (await lookUp<FoundProfile[] | null>('search_profiles', { p_prefix: prefix })) ?? [];
+  return lookUp('search_profiles', { p_prefix: prefix });
 }
 
 /** Null for nobody, and for somebody who blocked the user. */
 export const fetchPublicProfile = (who: { username: string } | { id: string }) =>
-  lookUp<PublicProfile | null>(
-    'public_profile',
-    'id' in who ? { p_id: who.id } : { p_username: normaliseUsername(who.username) },
-  );
+  lookUp('public_profile', 'id' in who ? { p_id: who.id } : { p_username: normaliseUsername(who.username) });
 
 export async function checkUsername(text: string): Promise<UsernameVerdict> {
   if (!usernameShapeOk(text)) return 'invalid';
-  return lookUp<UsernameVerdict>('check_username', { p_username: normaliseUsername(text) });
+  return lookUp('check_username', { p_username: normaliseUsername(text) });
 }
 
 export const setUsername = (text: string) =>
-  twice(() => ask<unknown>('set_username', { p_username: normaliseUsername(text) }));
+  twice(() => ask('set_username', { p_username: normaliseUsername(text) }));

@@ -25,7 +25,7 @@ export async function reportUser({
   details?: string;
 }): Promise<void> {
   const report = { p_user: reportedId, p_reason: reason, p_details: details?.trim() || null };
-  const id = await twice(() => ask<string>('report_user', report));
+  const id = await twice(() => ask('report_user', report));
   // The report is stored; this only mails it.
   fireAndForget(
     () => callFunction('report-user', { id }),

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { errorWords } from '@/core/error-words';
 import type { ProfileRecord } from '@/core/records';
 import { DAY_MS } from '@/money/dates';
@@ -14,7 +15,7 @@ const USERNAME_ERROR = {
   TOO_SOON: 'WU004',
 } as const;
 
-export type UsernameVerdict = 'ok' | 'taken' | 'reserved' | 'invalid';
+export type UsernameVerdict = Answer<'check_username'>;
 
 /** The form in which usernames are stored and compared. */
 export const normaliseUsername = (text: string) => text.trim().toLowerCase().replace(/^@/, '');

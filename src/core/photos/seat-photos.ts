@@ -74,22 +74,18 @@ export async function changeMemberPhoto(groupId: string, userId: string): Promis
   await storePhoto(BUCKET, path, photo);
 
   const seat = { p_group: groupId, p_user: userId };
-  const previous = await twice(() => ask<string | null>('set_member_photo', { ...seat, p_path: path })).catch(
-    (error) => {
-      // Without a code only the answer may have been lost, and the seat may already show the new file.
-      if (provesNothingChanged(error)) removeFile(path);
-      throw error;
-    },
-  );
+  const previous = await twice(() => ask('set_member_photo', { ...seat, p_path: path })).catch((error) => {
+    // Without a code only the answer may have been lost, and the seat may already show the new file.
+    if (provesNothingChanged(error)) removeFile(path);
+    throw error;
+  });
   callFunction('photo-colour', { kind: 'seat', group: groupId, user: userId }).catch(() => {});
   if (previous) removeFile(previous);
   return (await addresses.sign([path])).get(path) ?? null;
 }
 
 export async function removeMemberPhoto(groupId: string, userId: string): Promise<void> {
-  const removed = await twice(() =>
-    ask<string | null>('clear_member_photo', { p_group: groupId, p_user: userId }),
-  );
+  const removed = await twice(() => ask('clear_member_photo', { p_group: groupId, p_user: userId }));
   if (removed) removeFile(removed);
 }
 

@@ -108,7 +108,7 @@ export async function sendChatMessage(message: {
     p_app_version: appVersion,
     p_platform: platformName,
   };
-  const send = () => ask<[{ thread_id: string; message_id: string }]>('send_support_message', sent);
+  const send = () => ask('send_support_message', sent);
   const [stored] = await worded(twice(send), sendErrorMessage);
   // The message is stored: this only tells the team of it.
   fireAndForget(

@@ -34,7 +34,7 @@ export const LIVE_EFFECTS: FlowEffects = {
     const { parts } = address;
     // The backend answers the same house again when only its first answer was lost.
     const house = await twice(() =>
-      ask<GroupRecord | null>('create_house_with_address', {
+      ask('create_house_with_address', {
         p_name: name,
         p_currency: 'AUD',
         p_address: address.formatted,

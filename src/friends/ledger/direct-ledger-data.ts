@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
@@ -20,14 +21,14 @@ export async function fetchDirectLedgerPage(
   cursor: LedgerCursor | null,
   pageSize = LEDGER_PAGE_SIZE,
 ): Promise<DirectLedgerRow[]> {
-  const rows = await lookUp<DirectLedgerRow[] | null>('direct_ledger_page', {
+  const rows = await lookUp('direct_ledger_page', {
     p_friend: friendId,
     p_before_occurred_on: cursor?.occurredOn ?? null,
     p_before_created_at: cursor?.createdAt ?? null,
     p_before_id: cursor?.id ?? null,
     p_limit: pageSize,
   });
-  return (rows ?? []).map(normalise);
+  return rows.map(normalise);
 }
 
 /** Large numbers of the database may arrive as text. */
@@ -58,9 +59,8 @@ export type DirectLedgerBalance = {
 };
 
 export async function fetchDirectLedgerBalance(friendId: string): Promise<DirectLedgerBalance> {
-  type Row = { balance_cents: number | string; first_on: string | null; row_count: number | string };
-  const rows = await lookUp<Row[] | null>('direct_ledger_balance', { p_friend: friendId });
-  const row = rows?.[0];
+  const rows = await lookUp('direct_ledger_balance', { p_friend: friendId });
+  const [row] = rows;
   return {
     balanceCents: Number(row?.balance_cents ?? 0),
     firstOn: row?.first_on ?? null,
@@ -68,17 +68,11 @@ export async function fetchDirectLedgerBalance(friendId: string): Promise<Direct
   };
 }
 
-export type GroupTogetherRow = {
-  id: string;
-  name: string;
-  type: 'house' | 'trip';
-  status: string | null;
-  member_count: number;
-};
+export type GroupTogetherRow = Answer<'groups_together'>[number];
 
 /** The houses and trips that the user shares with an account. */
 export async function fetchGroupsTogether(userId: string): Promise<GroupTogetherRow[]> {
-  const groups = (await lookUp<GroupTogetherRow[] | null>('groups_together', { p_user: userId })) ?? [];
+  const groups = await lookUp('groups_together', { p_user: userId });
   return groups.map((group) => ({ ...group, member_count: Number(group.member_count) }));
 }
 
@@ -144,12 +138,10 @@ export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvit
 
 // Reminders
 
-type LedgerReminderRecord = { id: string; from_user: string; to_user: string; created_at: string };
-
 /** Asks a linked friend to pay; answers when that was. */
 export async function remindFriend(friendId: string): Promise<string> {
   const reminder = await doneOnce(`remind_friend ${friendId}`, ['WR001'], () =>
-    ask<LedgerReminderRecord>('remind_friend', { p_friend: friendId }),
+    ask('remind_friend', { p_friend: friendId }),
   );
   if (reminder) notifyHouse({ event: 'ledger.reminded', id: reminder.id });
   return reminder?.created_at ?? new Date().toISOString();

@@ -1,4 +1,5 @@
 import { allRows } from '@/core/backend/all-rows';
+import type { Answer } from '@/core/backend/answers';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { narrowRows } from '@/core/backend/rows';
@@ -60,8 +61,7 @@ export type LedgerBalance = {
 };
 
 export async function fetchLedgerSummary(): Promise<LedgerBalance[]> {
-  type Row = { friend_id: string; cents: number | string; since: string | null };
-  const rows = (await lookUp<Row[] | null>('personal_ledger_summary')) ?? [];
+  const rows = await lookUp('personal_ledger_summary');
   return rows.map(({ friend_id, cents, since }) => ({ friendId: friend_id, cents: Number(cents), since }));
 }
 
@@ -165,14 +165,6 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
 }
 
 /** Somebody asks the user to share a ledger. */
-export type IncomingLedgerInvite = {
-  id: string;
-  from_user: string;
-  name: string | null;
-  username: string | null;
-  avatar_url: string | null;
-  created_at: string;
-};
+export type IncomingLedgerInvite = Answer<'my_ledger_invites'>[number];
 
-export const fetchLedgerInvites = async (): Promise<IncomingLedgerInvite[]> =>
-  (await lookUp<IncomingLedgerInvite[] | null>('my_ledger_invites')) ?? [];
+export const fetchLedgerInvites = (): Promise<IncomingLedgerInvite[]> => lookUp('my_ledger_invites');

@@ -6,7 +6,7 @@ import { dataChanged } from '@/core/data/data-changed';
 import { removePersonalPhotos } from '@/core/photos/personal-photos';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
-import type { Database } from '@/database';
+import type { NewRow } from '@/database';
 import { toDollars } from '@/money/money';
 import type { EntryKind, EntryMethod, LedgerEntryRecord } from '@/money/records';
 import { randomUuid } from '@/platform/random';
@@ -63,7 +63,7 @@ export async function addEntry(entry: NewLedgerEntry): Promise<LedgerEntryRecord
   return stored;
 }
 
-type Entry = Database['public']['Tables']['personal_entries']['Insert'];
+type Entry = NewRow<'personal_entries'>;
 type Key = 'id' | 'owner_id' | 'seen_cents';
 
 async function insertOrUpdate(

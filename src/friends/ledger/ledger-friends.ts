@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
@@ -22,7 +23,7 @@ export async function createFriend({
   note,
   avatarPath,
 }: NewFriendInput): Promise<LedgerFriendRecord> {
-  const friend = await insertOnce<LedgerFriendRecord>('personal_friends', {
+  const friend = await insertOnce('personal_friends', {
     owner_id: ownerId,
     name: name.trim(),
     note: note?.trim() || null,
@@ -58,13 +59,7 @@ export async function deleteFriend(
 
 // Sharing a ledger with another account
 
-export type AddFriendResult = {
-  invite_id: string | null;
-  /** "invited": the account must accept first. */
-  state: 'invited' | 'accepted';
-  /** The user's row for that account. */
-  friend_id: string;
-};
+export type AddFriendResult = Answer<'add_friend_by_account'>;
 
 type Account = {
   userId: string;
@@ -86,7 +81,7 @@ async function readLinked(userId: string): Promise<AddFriendResult> {
 export async function addFriendByAccount(account: Account): Promise<AddFriendResult> {
   const { userId } = account;
   const result = await twice(() =>
-    ask<AddFriendResult>('add_friend_by_account', {
+    ask('add_friend_by_account', {
       p_user: userId,
       p_note: account.note?.trim() || null,
       p_avatar_path: account.avatarPath ?? null,
@@ -110,7 +105,7 @@ export async function addFriendByAccount(account: Account): Promise<AddFriendRes
 /** Answers the user's row for a housemate, which is made when there is none. */
 export async function linkHousemate(userId: string, adoptFriendId?: string | null): Promise<string> {
   const friendId = await twice(() =>
-    ask<string>('link_housemate', { p_user: userId, p_adopt: adoptFriendId ?? null }),
+    ask('link_housemate', { p_user: userId, p_adopt: adoptFriendId ?? null }),
   );
   dataChanged();
   track('friend_added', { via: 'housemate' });
@@ -124,7 +119,7 @@ export async function respondLedgerInvite(
   adoptFriendId?: string | null,
 ): Promise<string | null> {
   const answer = { p_invite: inviteId, p_accept: accept, p_adopt: adoptFriendId ?? null };
-  const friendId = await twice(() => ask<string | null>('respond_ledger_invite', answer));
+  const friendId = await twice(() => ask('respond_ledger_invite', answer));
   if (accept) notifyHouse({ event: 'ledger.accepted', id: inviteId });
   dataChanged();
   if (accept) track('friend_added', { via: 'ledger_invite' });
@@ -133,11 +128,11 @@ export async function respondLedgerInvite(
 
 /** A code with which somebody can take the place of a person whom the user keeps by name. */
 export const createFriendInvite = (friendId: string) =>
-  twice(() => ask<string>('create_friend_invite', { p_friend: friendId }));
+  twice(() => ask('create_friend_invite', { p_friend: friendId }));
 
 /** Answers the user's new row for whoever made the code. */
 export async function acceptFriendInvite(code: string): Promise<string> {
-  const friendId = await twice(() => ask<string>('accept_friend_invite', { p_code: code }));
+  const friendId = await twice(() => ask('accept_friend_invite', { p_code: code }));
   dataChanged();
   track('friend_added', { via: 'code' });
   return friendId;
@@ -147,15 +142,14 @@ export type FriendInvitePreview = { firstName: string; avatarUrl: string | null 
 
 /** Who made a code; null when it can't be said. */
 export async function fetchFriendInvitePreview(code: string): Promise<FriendInvitePreview | null> {
-  type Row = { first_name: string | null; avatar_url: string | null };
-  const rows = await lookUp<Row[] | null>('friend_invite_preview', { p_code: code }).catch(() => null);
+  const rows = await lookUp('friend_invite_preview', { p_code: code }).catch(() => null);
   const inviter = rows?.[0];
   return inviter?.first_name ? { firstName: inviter.first_name, avatarUrl: inviter.avatar_url } : null;
 }
 
 /** Makes two private ledgers of a shared one. */
 export async function unlinkLedger(friendId: string): Promise<void> {
-  const id = await twice(() => ask<string>('unlink_ledger', { p_friend: friendId, p_today: todayStr() }));
+  const id = await twice(() => ask('unlink_ledger', { p_friend: friendId, p_today: todayStr() }));
   dataChanged();
   notifyHouse({ event: 'ledger.unlinked', id });
 }

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import { ask } from '@/core/backend/ask';
 import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
@@ -18,14 +19,7 @@ export function isValidInviteEmail(text: string | null | undefined): boolean {
 }
 
 /** What became of an invitation to share a ledger. */
-export type LedgerEmailInvite = {
-  invite_id: string | null;
-  /** "accepted": their account had invited the user already. */
-  state: 'invited' | 'accepted';
-  send_email: boolean;
-  /** The row that stands for the person in the user's ledger. */
-  friend_id: string;
-};
+export type LedgerEmailInvite = Answer<'invite_to_ledger_by_email'>;
 
 type Invitee = {
   name: string;
@@ -45,7 +39,7 @@ export async function inviteToLedgerByEmail({
     p_email: normaliseInviteEmail(email),
     p_adopt: adoptFriendId ?? null,
   };
-  const answer = await twice(() => ask<LedgerEmailInvite>('invite_to_ledger_by_email', invitee));
+  const answer = await twice(() => ask('invite_to_ledger_by_email', invitee));
   const { invite_id: id, state, send_email } = answer;
   if (id && state === 'invited') {
     // The invitation stands without its e-mail too.

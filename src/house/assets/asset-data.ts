@@ -47,7 +47,7 @@ export async function createSharedAsset(asset: {
     purchased_on: todayStr(),
     created_by: createdBy,
   };
-  const { id } = await insertOnce<{ id: string }>('shared_assets', row, 'id');
+  const { id } = await insertOnce('shared_assets', row, 'id');
   dataChanged();
   return id;
 }

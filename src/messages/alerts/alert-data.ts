@@ -86,7 +86,7 @@ export async function sendAlert(
   if (!body) throw new WordedError('Write something first.');
   const row = { house_id: houseId, sender: senderId, body, expires_at: expiresAt };
   const writing = form && { form, takeBack: deleteAlert, nothingThere: '42501' };
-  const alert = await insertOnce<HouseAlertRecord>('house_alerts', row, '*', writing);
+  const alert = await insertOnce('house_alerts', row, '*', writing);
   notifyHouse({ event: 'alert.posted', id: alert.id });
   dataChanged();
   return alert;

@@ -25,8 +25,8 @@ export async function fetchAnnouncement(id: string): Promise<AnnouncementRecord 
 }
 
 export async function fetchReactionCounts(id: string): Promise<ReactionCount[]> {
-  const rows = await lookUp<ReactionCount[]>('announcement_reaction_counts', { p_ids: [id] });
-  return (rows ?? []).map(({ emoji, n, mine }) => ({ emoji, n, mine }));
+  const rows = await lookUp('announcement_reaction_counts', { p_ids: [id] });
+  return rows.map(({ emoji, n, mine }) => ({ emoji, n, mine }));
 }
 
 export async function setReaction(id: string, userId: string, emoji: string, on: boolean): Promise<void> {

@@ -95,7 +95,7 @@ export async function applyResplits(expenseIds: readonly string[], subjectId: st
   if (!expenseIds.length) return;
   const change = { p_expense_ids: expenseIds, p_subject: subjectId, p_dry_run: false };
   const bills = await worded(
-    twice(() => ask<{ resplit_id?: string }[] | null>('resplit_by_days', change)),
+    twice(() => ask('resplit_by_days', change)),
     wordsFor,
   );
   for (const { resplit_id } of bills ?? []) {

@@ -47,7 +47,6 @@ export async function saveMyPayId(userId: string, text: string): Promise<string 
 export async function fetchPayIds(userIds: readonly string[]): Promise<PayIds> {
   const ids = [...new Set(userIds)];
   if (!ids.length) return new Map();
-  type Row = { user_id: string; payid: string };
-  const rows = await orNone(lookUp<Row[] | null>('payids_for', { p_ids: ids }), null);
+  const rows = await orNone(lookUp('payids_for', { p_ids: ids }), null);
   return new Map((rows ?? []).map(({ user_id, payid }) => [user_id, payid]));
 }

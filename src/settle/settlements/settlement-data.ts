@@ -118,14 +118,6 @@ export async function recalculateTripSettlement(groupId: string): Promise<string
   return cutSettlement(groupId, all, true);
 }
 
-type CutSettlementResult = {
-  settlement_id?: string | null;
-  closed?: boolean;
-  /** Requests to change one of its expenses, which are over now. */
-  expired_edits?: string[] | null;
-  photo_cleanup?: string[] | null;
-};
-
 async function cutSettlement(
   groupId: string,
   balances: BalanceCents,
@@ -141,7 +133,7 @@ async function cutSettlement(
     })),
     p_recalculate: recalculate,
   };
-  const cut = await twice(() => ask<CutSettlementResult | null>('cut_settlement', plan));
+  const cut = await twice(() => ask('cut_settlement', plan));
   // Also when nothing was left to do: a try whose answer got lost may have done it a moment ago.
   dataChanged();
   if (!cut) return null;
@@ -154,18 +146,14 @@ async function cutSettlement(
 /** Does nothing when the backend finds that it isn't paid up, or has closed it already. */
 export async function closeSettlement(settlement: SettlementRecord): Promise<void> {
   if (!readyToClose(settlement)) throw new WordedError('Every transfer has to be confirmed first.');
-  const closed = await twice(() =>
-    ask<boolean>('close_settlement_if_ready', { p_settlement: settlement.id }),
-  );
+  const closed = await twice(() => ask('close_settlement_if_ready', { p_settlement: settlement.id }));
   dataChanged();
   if (closed === true) notifyHouse({ event: 'settlement.closed', id: settlement.id });
 }
 
 /** Puts a settle-up's expenses back into the open period. */
 export async function reopenSettlement(settlementId: string): Promise<void> {
-  const reopened = await twice(() =>
-    ask<{ reopen_id: string } | null>('reopen_settlement', { p_settlement: settlementId }),
-  );
+  const reopened = await twice(() => ask('reopen_settlement', { p_settlement: settlementId }));
   dataChanged();
   // Without an answer it had been reopened before.
   if (reopened) notifyHouse({ event: 'settlement.reopened', id: reopened.reopen_id });

@@ -63,7 +63,7 @@ export async function moveToIou(transfer: Transfer, nowCents: number | null = nu
 /** Moves what somebody who has left never paid into the receiver's own ledger; the settle-up is done with it. */
 export async function moveToLedger(transfer: Transfer): Promise<Transfer> {
   const moved = await twice(() =>
-    ask<Transfer>('move_transfer_to_ledger', { p_transfer: transfer.id, p_today: todayStr() }),
+    ask('move_transfer_to_ledger', { p_transfer: transfer.id, p_today: todayStr() }),
   );
   dataChanged();
   await announceIfClosed(transfer.settlement_id);
@@ -71,7 +71,7 @@ export async function moveToLedger(transfer: Transfer): Promise<Transfer> {
 }
 
 export async function undoIou(transfer: Transfer): Promise<Transfer> {
-  const pending = await twice(() => ask<Transfer>('end_transfer_iou', { p_transfer: transfer.id }));
+  const pending = await twice(() => ask('end_transfer_iou', { p_transfer: transfer.id }));
   dataChanged();
   return pending;
 }
@@ -94,9 +94,7 @@ export async function nudgeTransfer(transfer: Transfer): Promise<void> {
 export type IouBlockers = ReadonlyMap<string, string | null>;
 
 export async function fetchIouBlockers(settlementId: string): Promise<IouBlockers> {
-  type TransferIouOption = { transfer_id: string; blocker: string | null };
-  const rows =
-    (await lookUp<TransferIouOption[] | null>('transfer_iou_options', { p_settlement: settlementId })) ?? [];
+  const rows = await lookUp('transfer_iou_options', { p_settlement: settlementId });
   return new Map(rows.map(({ transfer_id, blocker }) => [transfer_id, blocker]));
 }
 

@@ -32,7 +32,7 @@ export async function createTrip(userId: string, trip: NewTrip, form?: object): 
   };
   const writing = form && { form, takeBack, nothingThere: 'WT006' };
   // The backend answers the same trip again when only its first answer was lost.
-  const create = (id: string) => twice(() => ask<GroupRecord>('create_trip', { ...facts, p_id: id }));
+  const create = (id: string) => twice(() => ask('create_trip', { ...facts, p_id: id }));
   const made = await underKeptId([userId, facts], create, writing);
   dataChanged();
   track('trip_created', { trip_id: made?.id ?? null });
@@ -51,14 +51,14 @@ export async function updateTrip(tripId: string, change: GroupChange): Promise<v
 }
 
 export async function endTrip(tripId: string): Promise<GroupRecord> {
-  const trip = await twice(() => ask<GroupRecord>('end_trip', { p_group: tripId }));
+  const trip = await twice(() => ask('end_trip', { p_group: tripId }));
   dataChanged();
   notifyHouse({ event: 'trip.ended', id: tripId });
   return trip;
 }
 
 async function reopenTrip(tripId: string): Promise<GroupRecord> {
-  const trip = await twice(() => ask<GroupRecord>('reopen_trip', { p_group: tripId }));
+  const trip = await twice(() => ask('reopen_trip', { p_group: tripId }));
   dataChanged();
   return trip;
 }
