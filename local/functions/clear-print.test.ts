@@ -31,6 +31,12 @@ test('print is dark on white in any size and light, and stays the way up that th
   }
 });
 
+test('enlarged letters have no steps', () => {
+  const row = [...(printOf(shadedPaper(400, 200))?.inScale(2) ?? [])].slice(-800);
+  const edge = row.slice(218, 222);
+  expect(edge).toEqual([...new Set(edge)].sort((a, b) => a - b));
+});
+
 test('light letters of a dark screen become dark ones, and photos taken in the dark or on a black table stay', () => {
   const inkAt = (left: number, shade: (x: number) => number) => {
     const data = Buffer.alloc(4 * 800 * 100);

@@ -4,7 +4,7 @@ import { LEVEL, type Slant, slanted } from './slant';
 /** A photo whose print can be had in any size, as a file for the recogniser: dark on white, whatever the light was. */
 export type Print = {
   height: number;
-  /** At most 1, the size of the photo. Rows become level where it is known how they run once the photo is turned. */
+  /** 1 is the size of the photo. Rows become level where it is known how they run once the photo is turned. */
   inScale: (scale: number, slant?: Slant, turn?: number) => Buffer;
 };
 
@@ -31,14 +31,16 @@ export function printOf(photo: Buffer): Print | null {
   const inScale = (scale: number, slant = LEVEL, turn = 0): Buffer => {
     const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
     const [x, y, around] = [width / columns, height / rows, AROUND / scale];
+    // Enlarged, each pixel is a mean of those around it: letters keep their curves.
+    const [wide, high] = [Math.max(1, x), Math.max(1, y)];
     const print = Buffer.alloc(columns * rows);
     for (let row = 0; row < rows; row++)
       for (let column = 0; column < columns; column++) {
         const level = { x: column * x - width / 2, y: row * y - height / 2 };
         const seen = isUpright ? slanted(level, slant, turn) : level;
-        const left = Math.min(Math.max(0, seen.x + width / 2), width - x);
-        const top = Math.min(Math.max(0, seen.y + height / 2), height - y);
-        const ink = light(left, top, left + x, top + y);
+        const left = Math.min(Math.max(0, seen.x + width / 2 + (x - wide) / 2), width - wide);
+        const top = Math.min(Math.max(0, seen.y + height / 2 + (y - high) / 2), height - high);
+        const ink = light(left, top, left + wide, top + high);
         const paper = light(left - around, top - around, left + around, top + around);
         const shade = Math.min(255, (255 * ink) / Math.max(paper, least));
         print[row * columns + column] = isScreen ? 255 - shade : shade;

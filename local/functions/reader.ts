@@ -39,6 +39,9 @@ async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
 /** The height of a row, in pixels, that is read best: its capital letters are about 30 high. */
 const ROW = 40;
 
+/** So that tiny letters never make a huge picture. */
+const MOST_ENLARGED = 3;
+
 type Look = { picture: Buffer; turn: Partial<RecognizeOptions>; area?: TextArea };
 
 /** The print in the size that is read best, by how much to turn it, and where to read; null when no text is seen. */
@@ -46,7 +49,7 @@ async function inReadingSize(print: Print, way: Partial<RecognizeOptions>): Prom
   const glance = Math.min(1, 1600 / print.height);
   const text = await findText(print.inScale(glance), way);
   if (!text) return null;
-  const scale = Math.min(1, (glance * ROW) / text.row);
+  const scale = Math.min(MOST_ENLARGED, (glance * ROW) / text.row);
   const scaled = (side: number): number => Math.round((side * scale) / glance);
   const { left, top, width, height, photo } = text.area;
   const area = {
