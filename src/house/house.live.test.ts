@@ -16,7 +16,7 @@ test('nobody leaves or is removed while money is open, whichever side it is on',
   const { id, ada, ben, cleo } = await settledHouse();
   await spend(cleo, id, { [ben.id]: 250 });
   await signInApp(ben);
-  expect(await fetchLeaveMoney(id, ben.id)).toEqual({ debt: 1000, balance: -250 });
+  expect(await fetchLeaveMoney(id, ben.id)).toEqual({ debt: 1000, toCome: 0, balance: -250 });
   const moneyOf = await fetchOpenMoney(id);
   expect(moneyOf(ben.id)).toMatchObject({ pending: -1000, balance: -250 });
   expect(moneyOf(ada.id)).toMatchObject({ pending: 2000, balance: 0 });

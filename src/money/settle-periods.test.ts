@@ -16,6 +16,7 @@ import {
 type Status = 'pending' | 'paid' | 'received' | 'iou';
 const settlement = (status: 'open' | 'closed', ...transfers: Status[]) => ({
   status,
+  created_at: new Date(2024, 2, 31, 23, 30).toISOString(),
   settlement_transfers: transfers.map((transfer) => ({ status: transfer })),
 });
 
@@ -27,9 +28,9 @@ test.each([
   ['all paid', settlement('open', 'received', 'paid', 'iou'), ['incoming', 'settled', true, true, true]],
   ['closed', settlement('closed', 'received'), ['closed', 'closed', false, false, true]],
 ])('%s: stage, kind, blocks the next, ready to close, settled', (_, row, expected) => {
-  expect([settleStage(row), periodKind(row), settleBlocked(row), readyToClose(row), isSettled(row)]).toEqual(
-    expected,
-  );
+  const blocks = settleBlocked(row, '2024-04-13');
+  expect([settleStage(row), periodKind(row), blocks, readyToClose(row), isSettled(row)]).toEqual(expected);
+  expect(settleBlocked(row, '2024-04-14')).toBe(false);
 });
 
 test('the period that waits on payments is shown first', () => {
@@ -83,7 +84,9 @@ test.each([
   ['2023-03-05', '2024-03-12', '5 Mar – 12 Mar'],
 ])('%s to %s reads %s', (start, end, label) => {
   expect(rangeLabel(start, end)).toBe(label);
-  expect(blockedCaption(label)).toBe(`You can settle this once ${label} is closed.`);
+  expect(blockedCaption(label, '2024-04-14')).toBe(
+    `You can settle this once ${label} is closed, and from 14 Apr in any case.`,
+  );
 });
 
 test.each([

@@ -36,9 +36,16 @@ export function periodKind(settlement: Maybe<Pick<Settlement, 'status'>>): Perio
   return settlement.status === 'closed' ? 'closed' : 'settled';
 }
 
-/** The open period cannot be settled while an earlier settle-up waits on payments. */
-export function settleBlocked(latest: Maybe<Pick<Settlement, 'status'>>): boolean {
-  return latest?.status === 'open';
+/** The day from which the open period no longer waits for this settle-up's payments. */
+export const waitedFor = ({ created_at }: Pick<SettlementRecord, 'created_at'>): string =>
+  addDays(dateStr(new Date(created_at)), 14);
+
+/** The open period cannot be settled while an earlier settle-up waits on payments, for two weeks at most. */
+export function settleBlocked(
+  latest: Maybe<Pick<SettlementRecord, 'status' | 'created_at'>>,
+  today: string,
+): boolean {
+  return latest?.status === 'open' && today < waitedFor(latest);
 }
 
 export function readyToClose(settlement: Maybe<Settlement>): boolean {

@@ -54,10 +54,11 @@ export const outstandingCents = (
   transfers: readonly Asked[],
   side: 'from_user' | 'to_user',
   userId: string,
-): number =>
-  transfers
-    .filter((transfer) => transfer[side] === userId)
-    .reduce(
-      (sum, { amount, paid_amount_cents: paid }) => sum + Math.max(0, toCents(amount) - (paid ?? 0)),
-      0,
-    );
+): number => unpaidCents(transfers.filter((transfer) => transfer[side] === userId));
+
+/** What is left of these to pay. */
+export const unpaidCents = (transfers: readonly Pick<Asked, 'amount' | 'paid_amount_cents'>[]): number =>
+  transfers.reduce(
+    (sum, { amount, paid_amount_cents: paid }) => sum + Math.max(0, toCents(amount) - (paid ?? 0)),
+    0,
+  );

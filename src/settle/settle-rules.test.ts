@@ -8,10 +8,11 @@ import { periodsOf } from './house/periods';
 import { plannedPayments } from './map/planned-payments';
 import { payeesOf, payIdProblem } from './payid/payid-rules';
 import { recordingNotes } from './record-payment/recording-notes';
+import { lockInNotes } from './settlements/lock-in-notes';
 import { transferStatusError } from './settlements/transfer-status-error';
 import { statusLine } from './tickets/status-line';
 import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
-import { endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
+import { endableFrom, endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
 import { unpaidCard } from './unpaid/unpaid-model';
 
 const transfer = (fields: Partial<SettlementTransferRecord>) => ({ ...unpaidTransfer, ...fields });
@@ -40,7 +41,13 @@ const name = (userId: string) => userId.charAt(0).toUpperCase() + userId.slice(1
 test('an older settle-up that waits again does not move the open period’s first day', () => {
   const newer = { ...settlement(), id: 's2', start_date: '2026-04-01', end_date: '2026-04-30' };
   const data = { open: settlement(transfer({})), history: [newer], since: '2026-05-01', expenses: [] };
-  const nothing = { countsById: new Map(), balances: new Map(), balancesById: new Map(), reopenable: null };
+  const nothing = {
+    countsById: new Map(),
+    balances: new Map(),
+    balancesById: new Map(),
+    requests: 0,
+    reopenable: null,
+  };
   const [open, ...others] = periodsOf({ ...data, ...nothing } satisfies HouseSettleData, '2026-05-20');
   expect([open.start, others.map(({ key }) => key)]).toEqual(['2026-05-01', ['s1', 's2']]);
 });
@@ -185,6 +192,24 @@ test('a trip shows as paid up with its last payment, and names who still has to 
   const expenses = [{ expense_date: '2026-03-09' }, { expense_date: '2026-03-07' }];
   expect(tripTitle({}, null, expenses, '2026-03-12')).toBe('7 – 12 Mar');
   expect(tripTitle({ end_date: '2026-03-10' }, null, [], '2026-03-12')).toBe('10 Mar');
+});
+
+test('anybody ends a trip a week after its last day, or a month after its latest expense', () => {
+  const logged = [new Date(2026, 2, 9, 23), new Date(2026, 2, 1)].map((at) => ({
+    created_at: at.toISOString(),
+  }));
+  expect(endableFrom({ end_date: '2026-03-10' }, logged)).toBe('2026-03-17');
+  expect(endableFrom({}, logged)).toBe('2026-04-08');
+  expect(endableFrom({}, [])).toBeNull();
+});
+
+test('whoever locks a period in is told what stays open', () => {
+  const open = settlement(transfer({ amount: 10, paid_amount_cents: 400 }), transfer({ status: 'paid' }));
+  const facts = { open, requests: 2, currency: 'AUD', today: '2026-04-20' };
+  expect(lockInNotes(facts)).toBe(
+    '$6.00 still unpaid from 1 – 31 Mar stays to be paid. 2 requested changes still wait for an answer, and lapse. ',
+  );
+  expect(lockInNotes({ ...facts, open: null, requests: 0 })).toBe('');
 });
 
 test('recording a payment for somebody else says why that is possible', () => {

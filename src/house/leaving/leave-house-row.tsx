@@ -9,7 +9,7 @@ import { Button, colors, ListRow, Sheet, space, Text } from '@/ui';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { needsSuccessor } from './house-role';
 import { leaveHouse } from './leave-house';
-import { fetchLeaveMoney, isSettled, owedLine } from './leave-money';
+import { fetchLeaveMoney, isSettled, leaveBalanceCtx, owedLine } from './leave-money';
 import { SuccessorSheet } from './successor-sheet';
 
 /** What stands between the user and the door. */
@@ -33,7 +33,7 @@ function LeaveRow({ house, userId, first }: LeaveRowProps) {
   async function leave(): Promise<void> {
     const left = await confirm(
       'house.leave',
-      { groupName: house.name },
+      { groupName: house.name, ...(await leaveBalanceCtx(house.id, house.currency, userId)) },
       { run: () => leaveHouse(house, userId) },
     );
     if (left) await refreshHouse();

@@ -12,6 +12,8 @@ test.each([
   [0, 1250, 'You’re owed $12.50.', { amount: '$12.50', flag: false }],
   [0, -1250, 'You owe $12.50.', { amount: '$12.50', flag: true }],
 ])('a debt of %d cents and a balance of %d: %s', (debt, balance, line, context) => {
-  const money = { debt, balance };
+  const money = { debt, balance, toCome: 0 };
   expect([owedLine(money, 'AUD'), leaveContextOf(money, 'AUD')]).toEqual([line, context]);
+  const due = { ...money, toCome: 4000 };
+  expect(leaveContextOf(due, 'AUD')).toEqual({ ...context, toCome: '$40.00', inLedger: true });
 });

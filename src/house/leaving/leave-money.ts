@@ -9,12 +9,14 @@ import type { ConfirmContext } from '@/ui/confirm';
 type LeaveMoney = {
   /** What they still have to pay of settle-ups. */
   debt: number;
+  /** What others still have to pay them. */
+  toCome: number;
   /** Of the open period: positive when the house owes them. */
   balance: number;
 };
 
 /** What is said of the money left behind; nothing when there is none. */
-type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag'>;
+type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag' | 'toCome' | 'inLedger'>;
 
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   await sendBeforeLeaving(userId, houseId);
@@ -24,17 +26,20 @@ export async function fetchLeaveMoney(houseId: string, userId: string): Promise<
   ]);
   return {
     debt: outstandingCents(transfers, 'from_user', userId),
+    toCome: outstandingCents(transfers, 'to_user', userId),
     balance: balanceCentsOf(balances, userId),
   };
 }
 
 /** Less than a cent either way is nothing. */
-export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs(balance) < 1;
+export const isSettled = ({ debt, balance }: Omit<LeaveMoney, 'toCome'>) => debt < 1 && Math.abs(balance) < 1;
 
-export function leaveContextOf({ debt, balance }: LeaveMoney, currency: string): LeaveContext {
-  if (debt >= 1) return { amount: formatCents(debt + Math.max(0, -balance), currency), flag: true };
-  if (Math.abs(balance) >= 1) return { amount: formatCents(Math.abs(balance), currency), flag: balance < 0 };
-  return {};
+export function leaveContextOf({ debt, balance, toCome }: LeaveMoney, currency: string): LeaveContext {
+  const due = toCome >= 1 ? { toCome: formatCents(toCome, currency), inLedger: currency === 'AUD' } : {};
+  if (debt >= 1) return { ...due, amount: formatCents(debt + Math.max(0, -balance), currency), flag: true };
+  if (Math.abs(balance) >= 1)
+    return { ...due, amount: formatCents(Math.abs(balance), currency), flag: balance < 0 };
+  return due;
 }
 
 /** What a question that takes the user out of a house says of their money there; nothing when that cannot be read. */
@@ -45,7 +50,7 @@ export const leaveBalanceCtx = (houseId: string, currency: string, userId: strin
   );
 
 /** Why somebody cannot leave yet. */
-export function owedLine({ debt, balance }: LeaveMoney, currency: string): string {
+export function owedLine({ debt, balance }: Omit<LeaveMoney, 'toCome'>, currency: string): string {
   const lines: string[] = [];
   if (debt >= 1) lines.push(`You owe ${formatCents(debt, currency)} from a settle-up.`);
   if (balance <= -1) lines.push(`You owe ${formatCents(-balance, currency)}${lines.length ? ' more' : ''}.`);

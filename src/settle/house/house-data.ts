@@ -2,6 +2,7 @@ import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
 import { fetchGroupBalances, fetchSettlementBalances, type GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord } from '@/core/records';
 import {
+  countRequests,
   countSettledExpenses,
   fetchReopenable,
   fetchSettlements,
@@ -17,6 +18,8 @@ export type HouseSettleData = Settlements & {
   /** Of the settle-ups, by id. */
   countsById: Map<string, number>;
   balancesById: Map<string, GroupBalances>;
+  /** Unanswered requests to change one of its expenses. */
+  requests: number;
   /** The settle-up that an admin may reopen. */
   reopenable: string | null;
 };
@@ -25,12 +28,13 @@ export type HouseSettleData = Settlements & {
 export async function loadHouseSettle(id: string, isTrip: boolean): Promise<HouseSettleData> {
   const settlements = await fetchSettlements(id);
   const ids = [settlements.open, ...settlements.history].flatMap((settlement) => settlement?.id ?? []);
-  const [unsettled, countsById, balances, balancesById, reopenable] = await Promise.all([
+  const [unsettled, countsById, balances, balancesById, requests, reopenable] = await Promise.all([
     fetchUnsettledExpenses(id, { brief: true }),
     countSettledExpenses(ids),
     fetchGroupBalances(id),
     fetchSettlementBalances(id, ids),
+    countRequests(id),
     isTrip ? null : fetchReopenable(id).catch(() => null),
   ]);
-  return { ...settlements, ...unsettled, countsById, balances, balancesById, reopenable };
+  return { ...settlements, ...unsettled, countsById, balances, balancesById, requests, reopenable };
 }

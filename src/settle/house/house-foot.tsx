@@ -1,11 +1,12 @@
 import type { GroupRecord, SettlementRecord } from '@/core/records';
 import { blockedCaption } from '@/money/settle-labels';
-import { openingPeriodKey, settleBlocked } from '@/money/settle-periods';
+import { openingPeriodKey, settleBlocked, waitedFor } from '@/money/settle-periods';
 import { plural } from '@/money/text';
 import { minTransfers } from '@/money/transfers';
 import { Button } from '@/ui';
 import { HoldCommit } from '../hold/hold-commit';
 import type { SettleFoot } from '../period/settle-frame';
+import { lockInNotes } from '../settlements/lock-in-notes';
 import { balanceMap } from '../settlements/settlement-data';
 import { holdsPayments } from '../totals';
 import { type PeriodEntry, periodTitle } from './periods';
@@ -17,6 +18,9 @@ type HouseFoot = {
   periods: readonly PeriodEntry[];
   /** The settle-up that waits on payments. */
   open: SettlementRecord | null;
+  /** Unanswered requests to change an expense of the open period. */
+  requests: number;
+  today: string;
   /** The periods are as they stand now. */
   fresh: boolean;
   steps: ReturnType<typeof useHouseSteps>;
@@ -29,6 +33,8 @@ export function houseFoot({
   shown,
   periods,
   open,
+  requests,
+  today,
   fresh,
   steps,
   choose,
@@ -37,11 +43,11 @@ export function houseFoot({
   // A trip is settled on its own screen, once it has ended.
   const runningTrip = group.type === 'trip' && group.status === 'active';
   if (settlement || balances.size === 0 || runningTrip) return null;
-  const waiting = periods.find(({ key }) => settleBlocked(open) && key === openingPeriodKey(open));
-  if (waiting) {
+  const waiting = periods.find(({ key }) => key === openingPeriodKey(open));
+  if (open && waiting && settleBlocked(open, today)) {
     const range = periodTitle(waiting);
     return {
-      caption: blockedCaption(range),
+      caption: blockedCaption(range, waitedFor(open)),
       children: <Button title={`Go to ${range}`} variant="ghost" small onPress={() => choose(waiting.key)} />,
     };
   }
@@ -52,7 +58,7 @@ export function houseFoot({
   const locked =
     length > 0 ? ` The ${plural(length, 'expense')} here ${length === 1 ? 'is' : 'are'} locked in.` : '';
   return {
-    caption: `Everyone in the house sees the result. Anything added after this goes in the next period.${locked}`,
+    caption: `${lockInNotes({ open, requests, currency: group.currency, today })}Everyone in the house sees the result. Anything added after this goes in the next period.${locked}`,
     children: (
       <HoldCommit
         label="Hold to settle"

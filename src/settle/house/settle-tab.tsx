@@ -7,7 +7,7 @@ import { type LoadedGroup, myRole, useGroup, useStrangers } from '@/core/groups/
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
-import { closedOn, settleStage } from '@/money/settle-periods';
+import { closedOn, settleBlocked, settleStage } from '@/money/settle-periods';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { Button, colors, space } from '@/ui';
@@ -82,9 +82,16 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
   useAutoClose(fresh ? open : null, load.refresh);
   const payIdOf = usePayIds(payeesOf(me, data ? [data.open, ...data.history] : []));
 
-  const periods = periodsOf(marked, todayStr());
+  const today = todayStr();
+  const periods = periodsOf(marked, today);
   const { settlement: named } = useLocalSearchParams<{ settlement?: string }>();
-  const { shown, choose, stampDrops, setStampDrops } = useShownPeriod(periods, open, named ?? null, fresh);
+  const { shown, choose, stampDrops, setStampDrops } = useShownPeriod({
+    periods,
+    open,
+    named: named ?? null,
+    fresh,
+    today,
+  });
   const steps = useHouseSteps(group.id, { load, choose, setStampDrops });
   const [picking, setPicking] = useState(false);
   const [sharing, setSharing] = useState(false);
@@ -113,7 +120,10 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
       onRetry={load.refresh}
       refreshing={load.refreshing}
       onRefresh={load.pullToRefresh}
-      foot={data && houseFoot({ group, shown, periods, open, fresh, steps, choose })}
+      foot={
+        data &&
+        houseFoot({ group, shown, periods, open, requests: data.requests, today, fresh, steps, choose })
+      }
       overlay={
         <>
           {sheet({ who, period: title, payIdOf })}
@@ -161,9 +171,9 @@ function Periods({ group, active, isTrip, refresh, me, ...people }: PeriodsProps
           stamp={stamp && { ...stamp, fresh: stampDrops, onLanded: () => setStampDrops(false) }}
         >
           <AlsoUnpaid
-            settlements={marked?.history ?? []}
+            settlements={[...(open && !settleBlocked(open, today) ? [open] : []), ...(marked?.history ?? [])]}
             shown={shown.key}
-            today={todayStr()}
+            today={today}
             onOpen={choose}
           />
           {settlement && !isTrip && isAdmin && settlement.id === data.reopenable && !holdsWhoLeft && (

@@ -1,20 +1,24 @@
 import { useState } from 'react';
 import type { SettlementRecord } from '@/core/records';
-import { openingPeriodKey } from '@/money/settle-periods';
+import { openingPeriodKey, settleBlocked } from '@/money/settle-periods';
 import type { PeriodEntry } from './periods';
+
+type ShownPeriod = {
+  periods: [PeriodEntry, ...PeriodEntry[]];
+  /** The settle-up that waits on payments. */
+  open: SettlementRecord | null;
+  /** The settle-up that a link names. */
+  named: string | null;
+  /** The periods are as they stand now, and not as they were when the user was here last. */
+  fresh: boolean;
+  today: string;
+};
 
 /**
  * Which period the screen shows: the one chosen, else the settle-up that waits on payments, also once it has closed
- * before the user's eyes, else the open period.
+ * before the user's eyes, else the open period. That one comes first as soon as there is something to settle in it.
  */
-export function useShownPeriod(
-  periods: [PeriodEntry, ...PeriodEntry[]],
-  open: SettlementRecord | null,
-  /** The settle-up that a link names. */
-  named: string | null,
-  /** The periods are as they stand now, and not as they were when the user was here last. */
-  fresh: boolean,
-) {
+export function useShownPeriod({ periods, open, named, fresh, today }: ShownPeriod) {
   const [chosen, choose] = useState(named);
   const [followed, setFollowed] = useState(named);
   if (named !== followed) {
@@ -28,7 +32,9 @@ export function useShownPeriod(
   if (fresh && open && open.id !== lastOpen) setLastOpen(open.id);
   const withKey = (key: string | null) => periods.find((period) => period.key === key);
   const closedMeanwhile = open ? undefined : withKey(lastOpen);
-  const shown = withKey(chosen) ?? closedMeanwhile ?? withKey(openingPeriodKey(open)) ?? periods[0];
+  const toSettle = !settleBlocked(open, today) && periods[0].balances.size > 0;
+  const byItself = toSettle ? periods[0] : withKey(openingPeriodKey(open));
+  const shown = withKey(chosen) ?? closedMeanwhile ?? byItself ?? periods[0];
 
   const [seen, setSeen] = useState<Pick<SettlementRecord, 'id' | 'status'> | null>(null);
   const now = shown.settlement;

@@ -62,6 +62,17 @@ export async function countSettledExpenses(settlementIds: readonly string[]): Pr
   return new Map(data.map(({ id, expenses: [counted] }) => [id, counted!.count]));
 }
 
+/** How many requests to change one of the group's open expenses wait for an answer. */
+export async function countRequests(groupId: string): Promise<number> {
+  const { count } = await supabase
+    .from('expense_edits')
+    .select('id', { count: 'exact', head: true })
+    .eq('house_id', groupId)
+    .eq('status', 'pending')
+    .throwOnError();
+  return count ?? 0;
+}
+
 /** The one settle-up that may be reopened: the newest, unless it is older than the last reopening. */
 export async function fetchReopenable(groupId: string): Promise<string | null> {
   const [{ data: newest }, { data: reopened }] = await Promise.all([

@@ -1,19 +1,25 @@
 import type { GroupBalances } from '@/core/groups/balances';
-import type { GroupRecord } from '@/core/records';
+import type { ExpenseRecord, GroupRecord, SettlementRecord } from '@/core/records';
 import type { SettleStage } from '@/money/settle-periods';
 import { minTransfers } from '@/money/transfers';
 import { HoldCommit } from '../hold/hold-commit';
 import type { SettlePeople } from '../people';
 import type { SettleFoot } from '../period/settle-frame';
+import { lockInNotes } from '../settlements/lock-in-notes';
 import { balanceMap } from '../settlements/settlement-data';
-import { endCaption, lockInCaption, stillToPay } from './trip-settle-rules';
+import { endableFrom, endCaption, lockInCaption, notYetCaption, stillToPay } from './trip-settle-rules';
 import type { useTripMoneySteps } from './use-trip-money-steps';
 
 type TripFoot = {
   trip: GroupRecord;
   stage: SettleStage;
-  /** Expenses of the open period. */
-  expenseCount: number;
+  /** Of the open period. */
+  expenses: readonly ExpenseRecord[];
+  /** The settle-up before, which waits on payments. */
+  open: SettlementRecord | null;
+  /** Unanswered requests to change one of the expenses. */
+  requests: number;
+  today: string;
   balances: GroupBalances;
   who: SettlePeople;
   /** The viewer is the trip's organiser. */
@@ -25,19 +31,25 @@ type TripFoot = {
 export function tripFoot({
   trip,
   stage,
-  expenseCount,
+  expenses,
+  open,
+  requests,
+  today,
   balances,
   who,
   organises,
   steps,
 }: TripFoot): SettleFoot | null {
+  const expenseCount = expenses.length;
   // The next control comes once it can be held: pressed while the screen still catches up, it would stay silent.
   const ending = steps.running === 'TRIP ENDED';
   if (trip.status !== 'active' && !ending) {
     if (stage !== 'open' || expenseCount === 0) return null;
     const isSquare = minTransfers(balanceMap(balances)).length === 0;
     return {
-      caption: lockInCaption(expenseCount, isSquare),
+      caption:
+        lockInNotes({ open, requests, currency: trip.currency, today }) +
+        lockInCaption(expenseCount, isSquare),
       children: (
         <HoldCommit
           key="settle"
@@ -51,9 +63,13 @@ export function tripFoot({
     };
   }
   // A trip that was reopened shows its settle-up, and has to be ended once more.
-  if (!organises) return stage === 'open' ? { caption: 'Waiting for the organiser to end the trip.' } : null;
+  if (!organises && !ending) {
+    const from = endableFrom(trip.settings, expenses);
+    if (stage !== 'open') return null;
+    if (!from || today < from) return { caption: notYetCaption(from) };
+  }
   return {
-    caption: endCaption(expenseCount, stillToPay(balances, who.label)),
+    caption: endCaption(expenseCount, stillToPay(balances, who.label), organises),
     children: (
       <HoldCommit
         key="end"

@@ -1,5 +1,6 @@
 import type { GroupBalances } from '@/core/groups/balances';
 import type { ExpenseRecord, GroupSettings, SettlementRecord } from '@/core/records';
+import { addDays, dateStr, shortDate } from '@/money/dates';
 import { rangeLabel } from '@/money/settle-labels';
 import { isSettled, type SettleStage, settleStage } from '@/money/settle-periods';
 import { namesLine } from '@/money/split-words';
@@ -36,11 +37,29 @@ export function lockInCaption(expenseCount: number, isSquare: boolean): string {
   return `Everyone on the trip sees the result. Anything added later waits for the organiser to recalculate. The ${plural(expenseCount, 'expense')} here ${expenseCount === 1 ? 'is' : 'are'} locked in.`;
 }
 
-export function endCaption(expenseCount: number, toPay: string): string {
+export function endCaption(expenseCount: number, toPay: string, organises = true): string {
   const told = 'New expenses stop, and everyone on the trip is told.';
   if (expenseCount === 0) return `${told} You can reopen the trip later.`;
-  return `${told} ${toPay} You settle up next, and can reopen the trip before then.`;
+  return organises
+    ? `${told} ${toPay} You settle up next, and can reopen the trip before then.`
+    : `${told} ${toPay} You settle up next, unless the organiser reopens the trip before then.`;
 }
+
+/** From which day on anybody may end a trip whose organiser doesn't; null while nothing waits for it. */
+export function endableFrom(
+  { end_date }: GroupSettings,
+  unsettled: readonly Pick<ExpenseRecord, 'created_at'>[],
+): string | null {
+  if (end_date) return addDays(end_date, 7);
+  const latest = unsettled
+    .map(({ created_at }) => created_at)
+    .sort()
+    .at(-1);
+  return latest ? addDays(dateStr(new Date(latest)), 30) : null;
+}
+
+export const notYetCaption = (from: string | null): string =>
+  `Waiting for the organiser to end the trip.${from ? ` From ${shortDate(from)} anybody can.` : ''}`;
 
 const RECENT_MS = 600_000;
 

@@ -130,7 +130,18 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
         onRefresh={load.pullToRefresh}
         foot={
           data && !chosen
-            ? tripFoot({ trip, stage, expenseCount: expenses.length, balances, who, organises, steps })
+            ? tripFoot({
+                trip,
+                stage,
+                expenses,
+                open,
+                requests: data.requests,
+                today,
+                balances,
+                who,
+                organises,
+                steps,
+              })
             : null
         }
         overlay={

@@ -73,7 +73,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
   const organiser = isOrganiser(trip, me);
   const count = useExpenseCount(trip);
   const catchUp = useCatchUp({ trip, error, refresh });
-  const steps = useTripSteps(trip, refresh);
+  const steps = useTripSteps(trip, me ?? '', refresh);
   const [opened] = useState(() => formOf(trip));
   const [form, setForm] = useState(opened);
   const change = (part: Partial<TripSettingsForm>) => setForm((now) => ({ ...now, ...part }));
@@ -200,21 +200,24 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
           }),
         )}
       </Group>
-      <Group title="The trip" footer="Nobody leaves owing or owed — settle up first.">
+      <Group title="The trip" footer="Settle up first — nobody leaves owing.">
         <ListRow icon="exit-outline" title="Leave trip" chevron={false} onPress={() => void steps.leave()} />
-        {organiser &&
-          (tripPhase(trip) === 'ended' ? (
+        {tripPhase(trip) === 'ended' ? (
+          organiser && (
             <ListRow icon="play-outline" title="Reopen trip" chevron={false} onPress={() => void reopen()} />
-          ) : (
-            <ListRow
-              icon="stop-circle-outline"
-              title="End trip"
-              caption="See the totals, then end it"
-              onPress={() =>
-                afterClosing(() => router.replace({ pathname: '/trip-settle', params: { group: trip.id } }))
-              }
-            />
-          ))}
+          )
+        ) : (
+          <ListRow
+            icon="stop-circle-outline"
+            title="End trip"
+            caption={
+              organiser ? 'See the totals, then end it' : 'See the totals, and from when you can end it'
+            }
+            onPress={() =>
+              afterClosing(() => router.replace({ pathname: '/trip-settle', params: { group: trip.id } }))
+            }
+          />
+        )}
       </Group>
       {organiser && count === 0 && (
         <Group>

@@ -3,6 +3,7 @@ import { worded } from '@/core/error-words';
 import { memberPhoto } from '@/core/groups/member-faces';
 import { myMembershipId, notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
+import { leaveBalanceCtx } from '@/house';
 import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { deleteTrip, leaveTrip } from '../model/trip-data';
@@ -15,7 +16,7 @@ const leaveAll = () => {
 };
 
 /** The steps of the settings that are asked about first. */
-export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
+export function useTripSteps(trip: GroupRecord, me: string, refresh: () => Promise<void>) {
   const confirm = useConfirm();
   return {
     async removeMember(member: GroupMemberRecord): Promise<void> {
@@ -45,7 +46,8 @@ export function useTripSteps(trip: GroupRecord, refresh: () => Promise<void>) {
     },
 
     async leave(): Promise<void> {
-      if (await confirm('trip.leave', {}, { run: () => worded(leaveTrip(trip.id), tripErrorMessage) }))
+      const money = await leaveBalanceCtx(trip.id, trip.currency, me);
+      if (await confirm('trip.leave', money, { run: () => worded(leaveTrip(trip.id), tripErrorMessage) }))
         leaveAll();
     },
 

@@ -30,6 +30,11 @@ test.each<[ConfirmId, ConfirmContext, object]>([
   ],
   ['house.leave', { amount: '' }, { body: LEAVING, typedKey: '' }],
   [
+    'house.leave',
+    { toCome: '$40.00', inLedger: true },
+    { body: `${LEAVING} $40.00 is still to come from settle-ups: you’ll find it in your ledger.` },
+  ],
+  [
     'house.leaveToJoin',
     { detail: 'No. 9', amount: '$5.00' },
     {

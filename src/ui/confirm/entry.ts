@@ -24,6 +24,10 @@ export type ConfirmContext = {
   detail?: string;
   /** Formatted money, possibly with a date behind it. */
   amount?: string;
+  /** What others still have to pay the user in settle-ups, as formatted money. */
+  toCome?: string;
+  /** Their ledger takes it when they leave. */
+  inLedger?: boolean;
   /** Chooses between the two forms of a text; the question says which is which. */
   flag?: boolean;
   name?: string;

@@ -1,5 +1,6 @@
 import { plural } from '@/money/text';
 import { destructive, neutral } from './entry';
+import { moneyToCome } from './typed-questions';
 
 /** Steps that are asked in a bottom sheet. */
 export const sheetQuestions = {
@@ -186,7 +187,7 @@ export const sheetQuestions = {
   }),
   'trip.leave': neutral({
     title: 'Leave this trip?',
-    body: 'You’ll need a new invite to come back.',
+    body: (context) => `You’ll need a new invite to come back.${moneyToCome(context)}`,
     action: 'Leave',
     dismiss: 'Stay',
   }),

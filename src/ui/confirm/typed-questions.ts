@@ -15,7 +15,7 @@ export const typedQuestions = {
       [
         'Your sign-in, name, @username, photo and email are removed for good. Signing in again with this email starts a new, empty account.',
         'Every ledger you share with a friend is unlinked first: their balance with you moves onto a line of their own, so what they’re owed doesn’t change, and they’re told. Friends only you could see, friend requests and blocks go with you.',
-        `Expenses you paid for stay in ${context.groupName ? `${context.groupName}’s` : 'their group’s'} records under “Former housemate”, with their comments and history, so nobody else’s balance changes. Your receipt photos, inbox and devices are removed.${balanceLeft(context)}`,
+        `Expenses you paid for stay in ${context.groupName ? `${context.groupName}’s` : 'their group’s'} records under “Former housemate”, with their comments and history, so nobody else’s balance changes. Your receipt photos, inbox and devices are removed.${balanceLeft(context)}${moneyToCome({ ...context, inLedger: false })}`,
       ].join('\n\n'),
     action: 'Delete account',
     dismiss: 'Keep my account',
@@ -37,7 +37,12 @@ function leaving(action: string, reason: (context: TextContext) => string = () =
 }
 
 function LEAVE_HOUSE_BASE(context: TextContext): string {
-  return `You’ll lose access to every expense, receipt and balance in this house. You can only be in one house at a time, and you’ll need a new invite to come back.${balanceLeft(context)}`;
+  return `You’ll lose access to every expense, receipt and balance in this house. You can only be in one house at a time, and you’ll need a new invite to come back.${balanceLeft(context)}${moneyToCome(context)}`;
+}
+
+export function moneyToCome({ toCome, inLedger }: Pick<TextContext, 'toCome' | 'inLedger'>): string {
+  if (!toCome) return '';
+  return ` ${toCome} is still to come from settle-ups${inLedger ? ': you’ll find it in your ledger.' : ', and leaving won’t settle it.'}`;
 }
 
 /** The flag: the user owes, and is not owed. */
