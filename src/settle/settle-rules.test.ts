@@ -207,7 +207,7 @@ test('whoever locks a period in is told what stays open', () => {
   const open = settlement(transfer({ amount: 10, paid_amount_cents: 400 }), transfer({ status: 'paid' }));
   const facts = { open, requests: 2, currency: 'AUD', today: '2026-04-20' };
   expect(lockInNotes(facts)).toBe(
-    '$6.00 still unpaid from 1 – 31 Mar stays to be paid. 2 requested changes still wait for an answer, and lapse. ',
+    '$6.00 still unpaid from 1 – 31 Mar stays to be paid.\n2 requested changes still wait for an answer, and lapse.\n',
   );
   expect(lockInNotes({ ...facts, open: null, requests: 0 })).toBe('');
 });

@@ -13,7 +13,7 @@ type LockIn = {
   today: string;
 };
 
-/** What whoever locks a period in leaves behind, as sentences; the empty text for nothing. */
+/** What whoever locks a period in leaves behind, a line each; the empty text for nothing. */
 export function lockInNotes({ open, requests, currency, today }: LockIn): string {
   const notes: string[] = [];
   if (open) {
@@ -25,5 +25,5 @@ export function lockInNotes({ open, requests, currency, today }: LockIn): string
   }
   if (requests === 1) notes.push('1 requested change still waits for an answer, and lapses.');
   if (requests > 1) notes.push(`${requests} requested changes still wait for an answer, and lapse.`);
-  return notes.map((note) => `${note} `).join('');
+  return notes.map((note) => `${note}\n`).join('');
 }

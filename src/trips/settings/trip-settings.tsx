@@ -210,9 +210,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
           <ListRow
             icon="stop-circle-outline"
             title="End trip"
-            caption={
-              organiser ? 'See the totals, then end it' : 'See the totals, and from when you can end it'
-            }
+            caption={organiser ? 'See the totals, then end it' : 'See from when you can end it'}
             onPress={() =>
               afterClosing(() => router.replace({ pathname: '/trip-settle', params: { group: trip.id } }))
             }
