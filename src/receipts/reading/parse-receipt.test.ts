@@ -184,6 +184,7 @@ test('what was given less the change is the total, and nothing below it is part 
   expect(read('DELI / SOUP 9.10 / PIE 5.50 / DUE: 14.60 / PAY: 20.00 / CHANGE: 5.40')).toEqual([
     14.6, 9.1, 5.5,
   ]);
+  expect(read('DELI / TEA 4.02 / TOTAL 4.02 / CASH 5.00 / CHANGE 1.00')).toEqual([4, 4.02, -0.02]);
 });
 
 test('a grand total outranks those above it, also without the minus of a discount', () => {

@@ -72,7 +72,7 @@ function place(bill: Reading, row: Row): void {
     case 'total':
       if (GRAND_TOTAL.test(text))
         for (const sum of bill.sums)
-          if (sum.kind === 'total' && sum.cents !== read.cents) sum.kind = 'subtotal';
+          if (sum.kind === 'total' && sum.cents > read.cents) sum.kind = 'subtotal';
       if (TAX_IN_TOTAL.test(text)) bill.others.push(read.cents);
       else placeSum(bill, 'total', read.cents);
       break;

@@ -7,6 +7,9 @@ import { leadingDigitCents, sumOf } from './work-lines';
 /** The total that the lines stand for, else the likeliest one; null when none is printed. */
 export function totalOf(bill: Bill): number | null {
   const total = askedTwice(bill) ?? resolveTotal(sumOf(bill.lines), bill) ?? largestTotal(bill);
+  // Cash may be rounded without a word.
+  const paid = centsOf(bill, 'payment').at(-1);
+  if (total && paid && agree(total, paid)) return paid;
   return total && total + roundedAfter(bill.lines, total);
 }
 
