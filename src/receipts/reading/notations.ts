@@ -4,7 +4,7 @@
  */
 import type { ReceiptParse } from '../records';
 import { hasDate } from './purchase-text';
-import { DATE_LIKE, LOST_POINT, money, trailingAmount } from './row-text';
+import { CURRENCY, DATE_LIKE, LOST_POINT, money, trailingAmount } from './row-text';
 import { TOTAL } from './row-words';
 
 type Notation = {
@@ -58,8 +58,6 @@ const endingInAmount = (text: string): string =>
 
 // --- "$14" on a stall, "14.00 AUD" and "14,00 €" on some tills ---
 
-/** Of trips abroad too. */
-const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|INR|NPR|FJD|JPY|CHF|Rs\\.?|[€£¥฿₹])';
 /** The letter of a tax may follow. */
 const CURRENCY_AFTER = new RegExp(`(?<=\\d)\\s*${CURRENCY}(?=(?:\\s[A-Z])?\\s*$)`, 'i');
 const CURRENCY_BEFORE = new RegExp(`(?<![a-z])${CURRENCY}\\s*\\$?\\s*(?=\\d)`, 'i');

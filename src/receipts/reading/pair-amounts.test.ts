@@ -7,6 +7,7 @@ test.each([
     'PEARS 3.42 / TOTAL 3.42 / EFTPOS',
   ],
   ['a price below its name', 'PEARS / 3.42 / TOTAL 3.42', 'PEARS 3.42 / TOTAL 3.42'],
+  ['a price with its currency', 'PEARS / SGD 3.42 / TOTAL 3.42', 'PEARS SGD 3.42 / TOTAL 3.42'],
   [
     'a price below its measure',
     'LAMB / 0.5 kg x $40.00/kg / $20.00 / PORK / 4 pcs x $4.50 / $18.00 / TOTAL 38.00',

@@ -21,6 +21,10 @@ const CUT_MARKED_NEGATIVE = /(-|−)\s*(?:AU?\$|AS)\s*(\d{1,4}[.,]\d)\s*$/;
 /** Text recognition reads "A$" as "AS" often enough. */
 const ENDS_IN_CURRENCY = /(?:AU?\$|AS)\s*$/i;
 
+/** Of trips abroad too. */
+export const CURRENCY = '(?:AUD|EUR|GBP|USD|NZD|SGD|THB|MYR|RM|INR|NPR|FJD|JPY|CHF|Rs\\.?|[€£¥฿₹])';
+const CURRENCY_AT_END = new RegExp(`\\s+${CURRENCY}$`);
+
 /**
  * Wide print reads "12. 50", "12 .50", "$12 50" and "1, 199.00", and two columns that say the same "762.90 7 62.90".
  */
@@ -72,7 +76,7 @@ export const withAmount = (text: string, length: number, cents: number): string 
   `${text.slice(0, -length)} ${toDollars(cents).toFixed(2)}`;
 
 /** "AUD 43.30" stands apart from its "TOTAL". */
-const LEADING_CURRENCY = /^(?:AUD|NZD|GBP|EUR|USD)\s*(?=\$?\d)/;
+const LEADING_CURRENCY = new RegExp(`^${CURRENCY}\\s*(?=\\$?\\d)`);
 
 export function isLoneAmount(text: string): boolean {
   const amount = text.replace(LEADING_CURRENCY, '');
@@ -98,7 +102,7 @@ export const cleanName = (text: string): string =>
     .replace(/[#*:\s]+$/, '')
     .replace(/(?:\s+(?:qty\.?|\$))+$/i, '')
     .replace(/(?:\s+(?:AU?\$|AS)[\dOIl.,@]*)+$/, '')
-    .replace(/\s+(?:[£€¥฿₹]|AUD|RM|Rs\.?)$/, '')
+    .replace(CURRENCY_AT_END, '')
     .replace(/\s{2,}/g, ' ')
     .trim();
 
