@@ -11,22 +11,25 @@ const root = path.join(__dirname, '..');
 
 const HEAD = `// Made from the migrations by: npm run types
 
-type Table<Row, Required extends keyof Row, Relationships> = {
-  Row: Row;
-  Insert: Pick<Row, Required> & Partial<Row>;
-  Update: Partial<Row>;
+/** Of the columns that nobody reads from the table itself, some functions answer. */
+type Table<All, Required extends keyof All, Relationships, Hidden extends keyof All = never> = {
+  All: All;
+  Row: Omit<All, Hidden>;
+  Insert: Pick<All, Required> & Partial<All>;
+  Update: Partial<All>;
   Relationships: Relationships;
 };
 
 `;
 
 /** What the catalogue of the HTTP interface has no use for. Words that alone are allowed are named in `values`. */
-type Column = { notNull: boolean; required: boolean; values: string[] | null };
+type Column = { notNull: boolean; required: boolean; hidden: boolean; values: string[] | null };
 
 const COLUMNS = `
   select relname as "table", attname as name, attnotnull as "notNull",
     attnotnull and not atthasdef and attidentity = ''
       and has_column_privilege('authenticated', attrelid, attnum, 'insert') as required,
+    not has_column_privilege('authenticated', attrelid, attnum, 'select') as hidden,
     (select (select json_agg(value[1]) from regexp_matches(definition, '''([a-z_]+)''::text', 'g') value)
       from pg_constraint, pg_get_constraintdef(oid) definition
       where contype = 'c' and conrelid = attrelid
@@ -62,7 +65,7 @@ async function describeDatabase(db: PGlite): Promise<string> {
       ${[...tables.values()].map((table) => describeTable(table, columns)).join('')}
     };
 
-    export type Functions<Rows extends Record<string, { Row: unknown }>> = {
+    export type Functions<Rows extends Record<string, { All: unknown }>> = {
       ${answers.map((answer) => describeRoutine(routines.get(answer.name)![0]!, answer)).join('')}
     };`;
 }
@@ -77,6 +80,7 @@ function describeTable(table: Table, details: Map<string, Column>): string {
     return `${name}: ${narrow ?? typeOf(type)}${notNull ? '' : ' | null'};\n`;
   });
   const required = names.filter((name) => of(name).required).map(quote);
+  const hidden = names.filter((name) => of(name).hidden).map(quote);
   const relationships = table.foreignKeys.map(
     ({ name, columns, target, targetColumns }) => `{ foreignKeyName: '${name}';
       columns: [${columns.map(quote)}];
@@ -85,7 +89,7 @@ function describeTable(table: Table, details: Map<string, Column>): string {
       referencedColumns: [${targetColumns.map(quote)}];
     }`,
   );
-  return `${table.name}: Table<{\n${row.join('')}}, ${required.join(' | ') || 'never'}, [${relationships}]>;\n`;
+  return `${table.name}: Table<{\n${row.join('')}}, ${required.join(' | ') || 'never'}, [${relationships}]${hidden.length ? `, ${hidden.join(' | ')}` : ''}>;\n`;
 }
 
 function describeRoutine(routine: Routine, answer: Answer): string {
@@ -95,7 +99,7 @@ function describeRoutine(routine: Routine, answer: Answer): string {
   );
   const columns = Object.entries(answer.columns ?? {}).map(([name, type]) => `${name}: ${typeOf(type)};`);
   const one = routine.table
-    ? `Rows['${routine.table}']['Row']`
+    ? `Rows['${routine.table}']['All']`
     : columns.length
       ? `{ ${columns.join(' ')} }`
       : typeOf(answer.type);

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/backend/answers';
 import type { WithSeatPhoto } from '@/core/photos/seat-photo';
 import type { Row } from '@/database';
 
@@ -13,7 +14,7 @@ export type {
 
 /** One person: an account, a placeholder, or what is left of a deleted account. Some reads leave columns out. */
 export type ProfileRecord = Pick<
-  Row<'profiles'>,
+  Answer<'my_profile'>[number],
   | 'id'
   | 'name'
   | 'avatar_url'

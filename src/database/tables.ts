@@ -1,9 +1,11 @@
 // Made from the migrations by: npm run types
 
-type Table<Row, Required extends keyof Row, Relationships> = {
-  Row: Row;
-  Insert: Pick<Row, Required> & Partial<Row>;
-  Update: Partial<Row>;
+/** Of the columns that nobody reads from the table itself, some functions answer. */
+type Table<All, Required extends keyof All, Relationships, Hidden extends keyof All = never> = {
+  All: All;
+  Row: Omit<All, Hidden>;
+  Insert: Pick<All, Required> & Partial<All>;
+  Update: Partial<All>;
   Relationships: Relationships;
 };
 
@@ -84,7 +86,8 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
       phones: number;
     },
     never,
-    []
+    [],
+    'request_id' | 'sent_by' | 'people' | 'phones'
   >;
   app_admins: Table<
     {
@@ -957,7 +960,8 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
       deleted_at: string | null;
     },
     never,
-    []
+    [],
+    'city' | 'country' | 'last_seen_at'
   >;
   push_tokens: Table<
     {
@@ -1234,7 +1238,7 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
   >;
 };
 
-export type Functions<Rows extends Record<string, { Row: unknown }>> = {
+export type Functions<Rows extends Record<string, { All: unknown }>> = {
   absorb_placeholder: {
     Args: { p_group: string | null; p_placeholder: string | null };
     Returns: undefined;
@@ -1319,7 +1323,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
       p_splits: unknown | null;
       p_items?: unknown | null;
     };
-    Returns: Rows['expenses']['Row'];
+    Returns: Rows['expenses']['All'];
     SetofOptions: { from: '*'; to: 'expenses'; isOneToOne: true; isSetofReturn: false };
   };
   create_friend_invite: {
@@ -1341,7 +1345,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
       p_lng?: number | null;
       p_place_id?: string | null;
     };
-    Returns: Rows['houses']['Row'];
+    Returns: Rows['houses']['All'];
     SetofOptions: { from: '*'; to: 'houses'; isOneToOne: true; isSetofReturn: false };
   };
   create_trip: {
@@ -1354,7 +1358,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
       p_cover: string | null;
       p_id?: string | null;
     };
-    Returns: Rows['houses']['Row'];
+    Returns: Rows['houses']['All'];
     SetofOptions: { from: '*'; to: 'houses'; isOneToOne: true; isSetofReturn: false };
   };
   cut_settlement: {
@@ -1402,12 +1406,12 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   end_transfer_iou: {
     Args: { p_transfer: string | null };
-    Returns: Rows['settlement_transfers']['Row'];
+    Returns: Rows['settlement_transfers']['All'];
     SetofOptions: { from: '*'; to: 'settlement_transfers'; isOneToOne: true; isSetofReturn: false };
   };
   end_trip: {
     Args: { p_group: string | null };
-    Returns: Rows['houses']['Row'];
+    Returns: Rows['houses']['All'];
     SetofOptions: { from: '*'; to: 'houses'; isOneToOne: true; isSetofReturn: false };
   };
   friend_invite_preview: {
@@ -1438,7 +1442,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   invite_user_to_group: {
     Args: { p_group: string | null; p_user: string | null };
-    Returns: Rows['house_invites']['Row'];
+    Returns: Rows['house_invites']['All'];
     SetofOptions: { from: '*'; to: 'house_invites'; isOneToOne: true; isSetofReturn: false };
   };
   join_house: {
@@ -1481,17 +1485,17 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   move_transfer_to_iou: {
     Args: { p_transfer: string | null; p_now_cents: number | null; p_today: string | null };
-    Returns: Rows['settlement_transfers']['Row'];
+    Returns: Rows['settlement_transfers']['All'];
     SetofOptions: { from: '*'; to: 'settlement_transfers'; isOneToOne: true; isSetofReturn: false };
   };
   move_transfer_to_ledger: {
     Args: { p_transfer: string | null; p_today: string | null };
-    Returns: Rows['settlement_transfers']['Row'];
+    Returns: Rows['settlement_transfers']['All'];
     SetofOptions: { from: '*'; to: 'settlement_transfers'; isOneToOne: true; isSetofReturn: false };
   };
   my_groups: {
     Args: { p_type: string | null };
-    Returns: Rows['houses']['Row'][];
+    Returns: Rows['houses']['All'][];
     SetofOptions: { from: '*'; to: 'houses'; isOneToOne: false; isSetofReturn: true };
   };
   my_house_invites: {
@@ -1519,7 +1523,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   my_profile: {
     Args: Record<never, never>;
-    Returns: Rows['profiles']['Row'][];
+    Returns: Rows['profiles']['All'][];
     SetofOptions: { from: '*'; to: 'profiles'; isOneToOne: false; isSetofReturn: true };
   };
   my_trip_money: {
@@ -1528,7 +1532,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   nudge: {
     Args: { p_group: string | null; p_to: string | null; p_today?: string | null };
-    Returns: Rows['nudges']['Row'];
+    Returns: Rows['nudges']['All'];
     SetofOptions: { from: '*'; to: 'nudges'; isOneToOne: true; isSetofReturn: false };
   };
   nudge_transfer: {
@@ -1573,7 +1577,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   recent_expenses: {
     Args: { p_groups: readonly string[] | null; p_count?: number | null };
-    Returns: Rows['expenses']['Row'][];
+    Returns: Rows['expenses']['All'][];
     SetofOptions: { from: '*'; to: 'expenses'; isOneToOne: false; isSetofReturn: true };
   };
   register_push_token: {
@@ -1586,7 +1590,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   remind_friend: {
     Args: { p_friend: string | null };
-    Returns: Rows['ledger_reminders']['Row'];
+    Returns: Rows['ledger_reminders']['All'];
     SetofOptions: { from: '*'; to: 'ledger_reminders'; isOneToOne: true; isSetofReturn: false };
   };
   remove_friend: {
@@ -1603,7 +1607,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   reopen_trip: {
     Args: { p_group: string | null };
-    Returns: Rows['houses']['Row'];
+    Returns: Rows['houses']['All'];
     SetofOptions: { from: '*'; to: 'houses'; isOneToOne: true; isSetofReturn: false };
   };
   report_user: {
@@ -1620,7 +1624,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   respond_friend_request: {
     Args: { p_friendship: string | null; p_accept: boolean | null };
-    Returns: Rows['friendships']['Row'];
+    Returns: Rows['friendships']['All'];
     SetofOptions: { from: '*'; to: 'friendships'; isOneToOne: true; isSetofReturn: false };
   };
   respond_ledger_invite: {
@@ -1681,7 +1685,7 @@ export type Functions<Rows extends Record<string, { Row: unknown }>> = {
   };
   send_friend_request: {
     Args: { p_user: string | null };
-    Returns: Rows['friendships']['Row'];
+    Returns: Rows['friendships']['All'];
     SetofOptions: { from: '*'; to: 'friendships'; isOneToOne: true; isSetofReturn: false };
   };
   send_support_message: {

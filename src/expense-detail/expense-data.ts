@@ -1,5 +1,4 @@
 import { supabase } from '@/core/backend/client';
-import { narrowRow } from '@/core/backend/rows';
 import type { ExpenseEditRecord } from '@/core/expenses/change-requests';
 import type { ExpenseItemRecord, ExpenseRecord, ExpenseSplitRecord } from '@/core/records';
 import type { ExpenseHistoryRecord } from './history/records';
@@ -19,7 +18,7 @@ export async function fetchExpense(id: string): Promise<ExpenseDetail | null> {
     .eq('id', id)
     .maybeSingle()
     .throwOnError();
-  return narrowRow<ExpenseDetail | null>(data);
+  return data;
 }
 
 /** All that was changed, the oldest first. */

@@ -1,5 +1,4 @@
 import { supabase } from '@/core/backend/client';
-import { narrowRow } from '@/core/backend/rows';
 import type { StoredExpense } from './stored-expense';
 
 /** Null when it is not there, was deleted, or is not for this user's eyes. */
@@ -11,5 +10,5 @@ export async function fetchStoredExpense(id: string): Promise<StoredExpense | nu
     .is('deleted_at', null)
     .maybeSingle()
     .throwOnError();
-  return narrowRow<StoredExpense | null>(data);
+  return data;
 }

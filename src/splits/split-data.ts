@@ -1,7 +1,6 @@
 import { ask } from '@/core/backend/ask';
 import { notedWhileSaving } from '@/core/backend/being-saved';
 import { supabase } from '@/core/backend/client';
-import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { fetchProfilesById } from '@/core/people/profiles';
@@ -47,13 +46,7 @@ export async function fetchSplit(id: string): Promise<StoredSplit | null> {
     personal_split_items: items,
     personal_entries: entries,
     ...split
-  } = narrowRow<
-    FriendSplitRecord & {
-      personal_split_shares: FriendSplitShareRecord[];
-      personal_split_items: FriendSplitItemRecord[];
-      personal_entries: LedgerEntryRecord[];
-    }
-  >(data);
+  } = data;
   const ids = [...shares, ...entries].flatMap(({ friend_id }) => friend_id ?? []);
   const [friends, ownerName] = await Promise.all([
     fetchFriendsById(ids),

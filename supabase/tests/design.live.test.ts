@@ -2,9 +2,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
-import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import { newPerson } from '../../local/testing';
 import type { Home } from '../../scripts/bench/house-of-ten-thousand';
 
 type Row = Record<string, unknown>;
@@ -300,33 +298,4 @@ describe('the daily clearing', () => {
       trash: [loose],
     });
   });
-});
-
-// What the app asks for stands in its source: lists of columns and calls of functions, unless put together at run time.
-
-const source = path.join(__dirname, '../../src');
-const files = readdirSync(source, { recursive: true, encoding: 'utf8' })
-  .filter((name) => /\.tsx?$/.test(name) && !/\.test\./.test(name))
-  .map((name) => ({ name, text: readFileSync(path.join(source, name), 'utf8') }));
-
-test('the backend has every column and relation that the app reads', async () => {
-  const texts = new Map(
-    files.flatMap(({ text }) =>
-      [...text.matchAll(/const (\w+) =\s*(['`])([^'`]*)\2/g)].map((found) => [found[1]!, found[3]!] as const),
-    ),
-  );
-  const whole = (text: string) => text.replace(/\$\{(\w+)\}/g, (all, name) => texts.get(name) ?? all);
-  const reads = files.flatMap(({ name, text }) =>
-    [...text.matchAll(/\.from\('(\w+)'\)(?:(?!\.from\(|;)[\s\S])*?\.select\(\s*(?:(['`])([^'`]*)\2|(\w+))/g)]
-      .map((found) => ({ name, table: found[1]!, columns: whole(found[3] ?? texts.get(found[4]!) ?? '') }))
-      .filter(({ columns }) => columns && !columns.includes('${')),
-  );
-  expect(reads.map(({ table }) => table)).toContain('house_members');
-  const { client } = await newPerson();
-  const refused: string[] = [];
-  for (const { name, table, columns } of reads) {
-    const { error } = await client.from(table).select(columns).limit(1);
-    if (error) refused.push(`${name}: ${table} (${columns}): ${error.message}`);
-  }
-  expect(refused).toEqual([]);
 });

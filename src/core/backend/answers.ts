@@ -19,6 +19,7 @@ type RowsOf<
   : never;
 
 type Group = Row<'houses'>;
+type Profile = Functions['my_profile']['Returns'][number];
 type Person = { id: string; name: string | null; avatar_url: string | null };
 
 /** Where the database can't tell: JSON, texts of which only some occur, and what may be null. */
@@ -63,7 +64,7 @@ type Stated = {
   join_house: Group;
   join_trip: Group;
   ledger_profiles: Pick<
-    Row<'profiles'>,
+    Profile,
     | 'id'
     | 'name'
     | 'avatar_url'
@@ -124,10 +125,7 @@ type Stated = {
     is_member: boolean;
   };
   public_profile:
-    | (Pick<
-        Row<'profiles'>,
-        'id' | 'name' | 'username' | 'avatar_url' | 'city' | 'country' | 'arrived_year'
-      > & {
+    | (Pick<Profile, 'id' | 'name' | 'username' | 'avatar_url' | 'city' | 'country' | 'arrived_year'> & {
         /** "requested": by the user; "incoming": by the other; null: nothing between them. */
         relationship: 'self' | 'friends' | 'requested' | 'incoming' | 'blocked' | null;
         friendship_id: string | null;

@@ -1,7 +1,6 @@
-import type { Json } from './json';
+/** The columns of a record, whatever the database says of what they hold. */
+type Columns<Known> = { [Column in keyof Known]: unknown };
 
-/** The places where backend rows and JSON values become the app's records; they check and change nothing. */
-export const narrowRow = <Row>(row: unknown) => row as Row;
-export const narrowRows = <Row>(rows: unknown) => (rows ?? []) as Row[];
-export const fromJson = <Value>(value: unknown) => value as Value;
-export const toJson = (value: unknown) => value as Json;
+/** Takes a row as a record of which the app knows more than the database says. */
+export const narrowRow = <Known>(row: Columns<Known> | null) => row as Known | null;
+export const narrowRows = <Known>(rows: Columns<Known>[]) => rows as Known[];

@@ -2,7 +2,6 @@ import { allRows } from '@/core/backend/all-rows';
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
-import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
@@ -59,7 +58,7 @@ export async function fetchGroupMessages(
     .order('created_at', { ascending: false })
     .limit(limit)
     .throwOnError();
-  return narrowRows<ExpenseCommentRecord>(data).reverse();
+  return data.reverse();
 }
 
 export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecord | null> {
@@ -69,7 +68,7 @@ export async function fetchGroupMessage(id: string): Promise<ExpenseCommentRecor
     .eq('id', id)
     .maybeSingle()
     .throwOnError();
-  return narrowRow<ExpenseCommentRecord | null>(data);
+  return data;
 }
 
 type NewComment = {

@@ -1,7 +1,6 @@
 import { allRows } from '@/core/backend/all-rows';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
 import type { ExpenseRecord } from '@/core/records';
 import { dateStr, todayStr } from '@/money/dates';
 import { periodStartAfter } from '@/money/settle-periods';
@@ -69,7 +68,7 @@ export async function fetchHomeExpenses(
     openExpenses(houseId, FOR_LISTS).limit(HOME_ROWS).throwOnError(),
     fetchOpenPeriodSummary(houseId),
   ]);
-  return { expenses: narrowRows<ExpenseRecord>(data), ...summary };
+  return { expenses: data, ...summary };
 }
 
 export async function fetchOpenPeriodFirst(

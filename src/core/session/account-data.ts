@@ -1,5 +1,4 @@
 import { supabase } from '@/core/backend/client';
-import { narrowRow } from '@/core/backend/rows';
 import { readPersisted, writePersisted } from '@/core/data/focus-cache';
 import { inOrderOfJoining, MEMBER_COLUMNS } from '@/core/groups/members';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
@@ -34,7 +33,7 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
     fetchHome(userId),
   ]);
   return {
-    profile: profile.error ? failed : { value: narrowRow<ProfileRecord | null>(profile.data), failed: false },
+    profile: profile.error ? failed : { value: profile.data, failed: false },
     home,
     isAppAdmin: Boolean(admin.data),
   };

@@ -42,12 +42,12 @@ const addresses = createSignedAddresses(BUCKET, AN_HOUR);
 
 /** The user's conversations, the newest activity first. */
 export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> {
-  const { data: found } = await threads()
+  const { data } = await threads()
     .select(THREAD_COLUMNS)
     .order('last_message_at', { ascending: false })
     .limit(limit)
     .throwOnError();
-  const rows = narrowRows<SupportThreadRecord>(found);
+  const rows = narrowRows<SupportThreadRecord>(data);
   if (!rows.length) return [];
   const { data: newest } = await messages()
     .select(MESSAGE_COLUMNS)
@@ -59,7 +59,7 @@ export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> 
     .limit(NEWEST_MESSAGES)
     .throwOnError();
   const last = new Map<string, SupportMessageRecord>();
-  for (const message of narrowRows<SupportMessageRecord>(newest)) {
+  for (const message of newest) {
     if (!last.has(message.thread_id)) last.set(message.thread_id, message);
   }
   return rows.map((thread) => ({ ...thread, last: last.get(thread.id) ?? null }));
@@ -69,7 +69,7 @@ export async function fetchThreads(limit = 50): Promise<SupportThreadSummary[]> 
 export async function fetchThread(
   threadId: string,
 ): Promise<{ thread: SupportThreadRecord; messages: SupportMessageRecord[] } | null> {
-  const [{ data: thread }, written] = await Promise.all([
+  const [{ data }, written] = await Promise.all([
     threads().select(THREAD_COLUMNS).eq('id', threadId).maybeSingle().throwOnError(),
     allRows<SupportMessageRecord>((from, to) =>
       messages()
@@ -81,7 +81,8 @@ export async function fetchThread(
         .throwOnError(),
     ),
   ]);
-  return thread && { thread: narrowRow<SupportThreadRecord>(thread), messages: written };
+  const thread = narrowRow<SupportThreadRecord>(data);
+  return thread && { thread, messages: written };
 }
 
 /** The conversation in which a message stands; null when it was never stored. */

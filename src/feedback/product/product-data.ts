@@ -1,5 +1,4 @@
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
 import { type IconName, isIconName } from '@/ui/icons/icon';
 
 const ROADMAP_STATUSES = ['shipped', 'building', 'planned'] as const;
@@ -32,12 +31,6 @@ export type OfferRecord = {
   cta_label: string | null;
 };
 
-type RoadmapRow = Omit<RoadmapItemRecord, 'icon' | 'status' | 'about'> & {
-  icon: string;
-  status: string;
-  about: string[] | null;
-};
-
 /** What is done first, then what is under way, then what is planned. */
 export async function fetchRoadmap(): Promise<RoadmapItemRecord[]> {
   const { data } = await supabase
@@ -45,9 +38,8 @@ export async function fetchRoadmap(): Promise<RoadmapItemRecord[]> {
     .select('id, title, icon, status, note, about, sort')
     .order('sort')
     .throwOnError();
-  const rows = narrowRows<RoadmapRow>(data);
   return ROADMAP_STATUSES.flatMap((status) =>
-    rows
+    data
       .filter((row) => row.status === status)
       .map(({ id, title, icon, note, about }) => ({
         id,

@@ -2,7 +2,6 @@ import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
-import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { errorWords } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import {
@@ -113,10 +112,10 @@ export async function fetchLedgerRowForUser(
     .limit(1)
     .maybeSingle()
     .throwOnError();
-  return invite && fetchOwnFriendRow(narrowRow<{ from_friend: string }>(invite).from_friend);
+  return invite && fetchOwnFriendRow(invite.from_friend);
 }
 
-const openInvites = (columns: string) =>
+const openInvites = <Columns extends string>(columns: Columns) =>
   supabase
     .from('personal_invites')
     .select(columns)
@@ -132,8 +131,7 @@ export async function fetchOpenInvite(friendId: string): Promise<OpenLedgerInvit
     .eq('from_friend', friendId)
     .or('to_user.not.is.null,to_email.not.is.null')
     .throwOnError();
-  const invites = narrowRows<{ to_email: string | null }>(data);
-  return invites.length ? { byEmail: invites.some(({ to_email }) => to_email) } : null;
+  return data.length ? { byEmail: data.some(({ to_email }) => to_email) } : null;
 }
 
 // Reminders

@@ -2,7 +2,6 @@ import { allRows } from '@/core/backend/all-rows';
 import type { Answer } from '@/core/backend/answers';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
 import type {
   FriendSplitRecord,
   LedgerEntryRecord,
@@ -102,7 +101,7 @@ export async function fetchLatestUnlink(friendId: string): Promise<LedgerUnlinkR
     .order('created_at', { ascending: false })
     .limit(1)
     .throwOnError();
-  return narrowRows<LedgerUnlinkRecord>(data)[0] ?? null;
+  return data[0] ?? null;
 }
 
 /** Where an IOU came from that was a settle-up transfer before. */
@@ -120,18 +119,6 @@ export type SettleUpIou = {
 /** By entry; entries that came from no settle-up are missing. */
 export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Map<string, SettleUpIou>> {
   if (!entryIds.length) return new Map();
-  type Member = { user_id: string; left_at: string | null };
-  type Group = { name: string; type: 'house' | 'trip'; house_members: Member[] };
-  type Row = {
-    id: string;
-    settlement_transfer_id: string;
-    settlement_transfers: {
-      status: string;
-      from_user: string;
-      to_user: string;
-      settlements: { id: string; house_id: string; houses: Group | null } | null;
-    } | null;
-  };
   const { data } = await supabase
     .from('personal_entries')
     .select(
@@ -144,7 +131,7 @@ export async function fetchSettleUpIous(entryIds: readonly string[]): Promise<Ma
     .not('settlement_transfer_id', 'is', null)
     .throwOnError();
   return new Map(
-    narrowRows<Row>(data).map(({ id, settlement_transfer_id, settlement_transfers: transfer }) => {
+    data.map(({ id, settlement_transfer_id, settlement_transfers: transfer }) => {
       const settlement = transfer?.settlements;
       const isIn = (person: string) =>
         settlement?.houses?.house_members.some(({ user_id, left_at }) => user_id === person && !left_at);

@@ -1,5 +1,4 @@
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
 import { fourTimes } from '@/core/backend/twice';
 import type { ExpenseRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import type { FriendSplitShareRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
@@ -85,10 +84,6 @@ const EXPENSE =
 
 async function fetchRecentExpenses(userId: string, groupIds: readonly string[]): Promise<RecentExpense[]> {
   if (!groupIds.length) return [];
-  type Row = Omit<RecentExpense, 'group' | 'my_share'> & {
-    houses: RecentExpense['group'];
-    expense_splits: { amount: number }[];
-  };
   // A plain query over several groups would sort all that they ever spent.
   const { data } = await fourTimes(() =>
     supabase
@@ -100,7 +95,7 @@ async function fetchRecentExpenses(userId: string, groupIds: readonly string[]):
       .limit(ACTIVITY_LIMIT)
       .throwOnError(),
   );
-  return narrowRows<Row>(data).map(({ houses, expense_splits: [own], ...expense }) => ({
+  return data.map(({ houses, expense_splits: [own], ...expense }) => ({
     ...expense,
     group: houses,
     my_share: own ? Number(own.amount) : null,
@@ -135,5 +130,5 @@ async function fetchRecentSplits(): Promise<RecentSplit[]> {
     .order('created_at', { ascending: false })
     .limit(ACTIVITY_LIMIT)
     .throwOnError();
-  return narrowRows<RecentSplit>(data).map((split) => ({ ...split, shares: split.shares ?? [] }));
+  return data.map((split) => ({ ...split, shares: split.shares ?? [] }));
 }

@@ -1,6 +1,5 @@
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready, underKeptId } from '@/core/backend/lost-answers';
-import { narrowRow, narrowRows } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { errorWords, worded } from '@/core/error-words';
 import { base64ToArrayBuffer } from '@/core/photos/base64';
@@ -48,7 +47,7 @@ export async function fetchChecklist(groupId: string): Promise<ChecklistItemReco
     .eq('group_id', groupId)
     .order('sort_key')
     .throwOnError();
-  return narrowRows<ChecklistItemRecord>((await withWords(query)).data);
+  return (await withWords(query)).data;
 }
 
 export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemRecord | null> {
@@ -58,7 +57,7 @@ export async function fetchChecklistItem(itemId: string): Promise<ChecklistItemR
     .eq('id', itemId)
     .maybeSingle()
     .throwOnError();
-  return narrowRow<ChecklistItemRecord | null>((await withWords(query)).data);
+  return (await withWords(query)).data;
 }
 
 /** Also succeeds when an earlier try under the same id was stored. */

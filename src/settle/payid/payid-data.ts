@@ -1,6 +1,5 @@
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { narrowRow } from '@/core/backend/rows';
 import { twice } from '@/core/backend/twice';
 import { codeOf } from '@/core/problems';
 import { cleanPayId } from './payid-rules';
@@ -24,7 +23,7 @@ async function orNone<Answer>(read: PromiseLike<Answer>, none: Answer): Promise<
 export async function fetchMyPayId(userId: string): Promise<string | null> {
   const own = supabase.from('payids').select('payid').eq('user_id', userId).maybeSingle().throwOnError();
   const row = await orNone(
-    own.then(({ data }) => narrowRow<{ payid: string } | null>(data)),
+    own.then(({ data }) => data),
     null,
   );
   return row?.payid ?? null;

@@ -41,8 +41,8 @@ export async function fetchSettlements(groupId: string, history = 12): Promise<S
       : null,
   ]);
   return {
-    open: narrowRow<SettlementRecord | null>(open.data),
-    history: narrowRows<SettlementRecord>(closed?.data).map(asItStands),
+    open: narrowRow<SettlementRecord>(open.data),
+    history: narrowRows<SettlementRecord>(closed?.data ?? []).map(asItStands),
   };
 }
 

@@ -1,5 +1,4 @@
 import { supabase } from '@/core/backend/client';
-import { narrowRows } from '@/core/backend/rows';
 import { fetchUnsettledExpenses } from '@/core/expenses/open-period';
 import { fetchLastSettledExpenses, fetchLatestSettlement } from '@/core/expenses/settled-expenses';
 import { fetchOpenInvites, type HouseInviteRecord } from '@/core/invitations/group-invitations';
@@ -40,5 +39,5 @@ async function fetchPayments(tripId: string, me: string): Promise<TripPayment[]>
     .in('status', ['pending', 'paid'])
     .or(`from_user.eq.${me},to_user.eq.${me}`)
     .throwOnError();
-  return narrowRows<TripPayment>(data);
+  return data;
 }
