@@ -20,6 +20,8 @@ const NAMES = [
 ];
 
 module.exports = class extends TestEnvironment {
+  timers = [];
+
   exportConditions() {
     return ['require', 'react-native'];
   }
@@ -27,5 +29,19 @@ module.exports = class extends TestEnvironment {
   async setup() {
     await super.setup();
     this.global.nodeNetwork = Object.fromEntries(NAMES.map((name) => [name, globalThis[name]]));
+    for (const name of ['setTimeout', 'setInterval']) {
+      const start = this.global[name];
+      this.global[name] = (...args) => {
+        const timer = start(...args);
+        this.timers.push(timer);
+        return timer;
+      };
+    }
+  }
+
+  /** With the tests of a file the app that they ran ends too, and whatever it would do later. */
+  async teardown() {
+    for (const timer of this.timers) clearTimeout(timer);
+    await super.teardown();
   }
 };

@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useFocusEffect, useIsFocused } from 'expo-router';
 import { type EffectCallback, useEffect } from 'react';
+import { sessionEnded } from '@/core/session/session-end';
 import { dataChanged } from './data-changed';
 import {
   clearFocusCache,
@@ -171,7 +172,7 @@ test('nothing of one user reaches the next', async () => {
   const { shown, rerender } = await screenWith({ fetcher, cacheKey: 'ada:home', persist: true });
   await asked[0]!.answer('of ada');
   await act(async () => void shown().refresh());
-  await act(() => clearFocusCache());
+  await act(async () => sessionEnded());
   await asked[1]!.answer('late, of ada');
   await pass(1000);
   expect([readMemory('ada:home'), await readPersisted('ada:home')]).toEqual([null, null]);

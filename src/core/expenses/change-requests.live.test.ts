@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
+import { waitFor } from '@testing-library/react-native';
 import { supabase } from '@/core/backend/client';
 import { onDataChanged } from '@/core/data/data-changed';
 import { trailForSend } from '@/core/diagnostics/trail';
+import { notifyHouse } from '@/core/push/notify';
 import { signInApp } from '@/core/testing';
 import { ask, newHouse, settle, spend } from '../../../local/household';
 import { service } from '../../../local/testing';
@@ -31,11 +33,13 @@ jest.mock('@/core/backend/fetch', () => ({
 const changes = jest.fn();
 beforeAll(() => void onDataChanged(changes));
 
-/** What was announced by the way of a call. */
+/** What was announced by the way of a call: all that goes out before an event that comes after it. */
 async function told<T>(call: Promise<T>) {
   const answer = await call;
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  return { answer, events: mockPushed.splice(0), changes: changes.mock.calls.splice(0).length };
+  notifyHouse({ event: 'member.joined', id: randomUUID() });
+  await waitFor(() => expect(mockPushed).toContain('member.joined'));
+  const events = mockPushed.splice(0).slice(0, -1);
+  return { answer, events, changes: changes.mock.calls.splice(0).length };
 }
 
 /** Ada's expense in a house of two; Ben has to ask. */
@@ -153,8 +157,7 @@ test('a request taken back takes its photo along', async () => {
   const proposal = { patch: { receipt_path: path }, discardPaths: [path] };
   const id = await requestExpenseChange(expense, ben.id, proposal);
   await withdrawExpenseRequest({ id, proposal });
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  expect((await service().storage.from('receipts').exists(path)).data).toBe(false);
+  await waitFor(async () => expect((await service().storage.from('receipts').exists(path)).data).toBe(false));
 });
 
 test('each refusal is told in words, with its code', async () => {
