@@ -4,11 +4,16 @@ import { settings } from '@/core/settings';
 import type { Database } from '@/database';
 import { keychain } from '@/platform/keychain';
 import { plainStore } from '@/platform/plain-store';
+import { internalsOf } from './client-internals';
 import { rilvaFetch } from './fetch';
 import { noteRefusal } from './refusals';
 import { createSessionFetch } from './session-fetch';
 import { createSecureSessionStorage } from './session-storage';
 import { boundSessionWait, renewedToken } from './session-wait';
+
+/** Where the phone keeps the signed-in session; the key is the client kit's own. */
+export const sessionStore = createSecureSessionStorage({ secure: keychain, legacy: plainStore });
+export const SESSION_KEY = `sb-${new URL(settings.backendUrl).hostname.split('.')[0]}-auth-token`;
 
 /** The one way to the backend: tables, functions, files, live channels and the signed-in session. */
 export const supabase: SupabaseClient<Database> = createClient<Database>(
@@ -16,7 +21,8 @@ export const supabase: SupabaseClient<Database> = createClient<Database>(
   settings.backendKey,
   {
     auth: {
-      storage: createSecureSessionStorage({ secure: keychain, legacy: plainStore }),
+      storage: sessionStore,
+      storageKey: SESSION_KEY,
       autoRefreshToken: true,
       persistSession: true,
       detectSessionInUrl: false,
@@ -30,11 +36,11 @@ export const supabase: SupabaseClient<Database> = createClient<Database>(
     },
   },
 );
-boundSessionWait(supabase.auth);
+boundSessionWait(supabase);
 
 // A read that finds no network fails at once: the screen then shows what it has, with a way to try again. The
-// client would try three times more first, for seven seconds. It has no setting for it.
-(supabase as unknown as { rest: { retry: boolean } }).rest.retry = false;
+// client would try three times more first, for seven seconds.
+internalsOf(supabase).rest.retry = false;
 
 // Tokens are refreshed only while somebody looks at the app.
 AppState.addEventListener('change', (state) => {

@@ -1,6 +1,7 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { isRetryableAuthFailure } from '@/core/session/launch-session';
 import { settleWithin } from '@/core/settle-within';
+import { internalsOf } from './client-internals';
 
 const SESSION_WAIT_MS = 3000;
 /** While a renewal is known to hang; a session that needs none is there sooner. */
@@ -8,15 +9,15 @@ const SHORT_WAIT_MS = 200;
 
 type Auth = SupabaseClient['auth'];
 type Answer = Awaited<ReturnType<Auth['getSession']>>;
-type RefreshFailure = { result: { error: unknown } } | null;
 
 /**
  * Without a network the client kit tries for half a minute to renew a session that has run out, then answers the same
  * failure for a minute more, and sends every request as nobody's. Here the session is out of reach after a moment:
  * requests then fail as on any lost connection, and each later one has the kit try anew.
  */
-export function boundSessionWait(auth: Auth): void {
-  const kit = auth as unknown as { lastRefreshFailure: RefreshFailure };
+export function boundSessionWait(client: Pick<SupabaseClient, 'auth'>): void {
+  const { auth } = client;
+  const kit = internalsOf(client).auth;
   const read = auth.getSession.bind(auth);
   let stuck = false;
 

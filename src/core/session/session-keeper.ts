@@ -1,5 +1,5 @@
 import type { AuthChangeEvent, Session } from '@supabase/supabase-js';
-import { supabase } from '@/core/backend/client';
+import { SESSION_KEY, sessionStore, supabase } from '@/core/backend/client';
 import { retryPendingUnregister } from '@/core/push/registration';
 import type { ProfileRecord } from '@/core/records';
 import { type AccountPlace, createAccountLoader } from './account-loader';
@@ -132,11 +132,7 @@ export function createSessionKeeper({ setSession, ...place }: Place) {
 /** The session as the client last stored it; the client itself answers none while its refresh cannot get through. */
 async function readStoredSession(): Promise<Session | null> {
   try {
-    const { storage, storageKey } = supabase.auth as unknown as {
-      storage: { getItem(key: string): Promise<string | null> };
-      storageKey: string;
-    };
-    const stored: unknown = JSON.parse((await storage.getItem(storageKey)) ?? 'null');
+    const stored: unknown = JSON.parse((await sessionStore.getItem(SESSION_KEY)) ?? 'null');
     return isStoredSession(stored) ? stored : null;
   } catch {
     return null;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { supabase } from '@/core/backend/client';
+import { SESSION_KEY, sessionStore, supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
 import { signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
@@ -67,12 +67,8 @@ const comeBackToApp = () =>
 
 /** The stored session needs a renewal, as after a night. */
 async function letSessionExpire() {
-  const { storage, storageKey } = supabase.auth as unknown as {
-    storage: { getItem(key: string): Promise<string>; setItem(key: string, value: string): Promise<void> };
-    storageKey: string;
-  };
-  const session = JSON.parse(await storage.getItem(storageKey));
-  await storage.setItem(storageKey, JSON.stringify({ ...session, expires_at: 1 }));
+  const session = JSON.parse((await sessionStore.getItem(SESSION_KEY))!);
+  await sessionStore.setItem(SESSION_KEY, JSON.stringify({ ...session, expires_at: 1 }));
 }
 
 test('an account is there from its sign-in to its sign-out', async () => {
@@ -259,6 +255,25 @@ test('an account that was deleted on another phone is signed out here', async ()
   const { known, close } = await startApp();
   await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
   await close();
+});
+
+const readOwnName = () => supabase.from('profiles').select('name').throwOnError();
+
+test('without a network a read fails at once', async () => {
+  await signInApp(await newPerson());
+  mockNetwork.up = false;
+  const began = performance.now();
+  await expect(readOwnName()).rejects.toThrow('Network request failed');
+  expect(performance.now() - began).toBeLessThan(900);
+});
+
+test('a renewal of the session that was lost is tried anew with the next read', async () => {
+  await signInApp(await newPerson('Ada'));
+  await letSessionExpire();
+  mockNetwork.up = false;
+  await expect(readOwnName()).rejects.toThrow('Network request failed');
+  mockNetwork.up = true;
+  expect((await readOwnName()).data).toEqual([{ name: 'Ada' }]);
 });
 
 test('with a good session, a network that never answers holds up the start for a moment only', async () => {

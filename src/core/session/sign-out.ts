@@ -1,4 +1,5 @@
 import { supabase } from '@/core/backend/client';
+import { internalsOf } from '@/core/backend/client-internals';
 import { unregisterPush } from '@/core/push/registration';
 import { settleWithin } from '@/core/settle-within';
 import { finishBeforeSigningOut } from './session-end';
@@ -47,6 +48,7 @@ async function endSession(everywhere: boolean): Promise<boolean> {
 
 /** The part that the phone does alone. */
 export async function forgetSession(): Promise<void> {
-  const { auth } = supabase as unknown as { auth: { _removeSession(): Promise<void> } };
-  await auth._removeSession().catch(() => {});
+  await internalsOf(supabase)
+    .auth._removeSession()
+    .catch(() => {});
 }
