@@ -3,6 +3,7 @@ import { categoryInfo } from '@/money/categories';
 import { fullDayOnPhone, prettyDate, shortDateOnPhone } from '@/money/dates';
 import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
+import { splitBetween } from '@/money/split-modes';
 import { owesOf, owesTitle } from '@/money/split-words';
 import { CardDivider, colors, iconSize, Money, Row, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
@@ -69,7 +70,7 @@ function Facts({ detail: { expense, people, isTrip } }: { detail: LoadedExpense 
       />
       <Fact label="Paid by" value={people.labelOf(expense.paid_by)} />
       {(expense.category || !isTrip) && <Fact label="Category" value={category.label} icon={category.icon} />}
-      <Fact label="Split" value={splitText(expense)} />
+      <Fact label="Split" value={splitBetween(expense.split_mode, expense.expense_splits.length)} />
       {period && (
         <Fact label="Billing period" value={`${prettyDate(period.start)} – ${prettyDate(period.end)}`} />
       )}
@@ -132,19 +133,6 @@ function dateText({ expense_date: day, purchased_at }: ExpenseDetail): string {
   const date = fullDayOnPhone(startOf(day));
   const { time } = momentOf(day, purchased_at);
   return time ? `${date} · ${timeLabel(time)}` : date;
-}
-
-function splitText({ split_mode, expense_splits: { length: people } }: ExpenseDetail): string {
-  switch (split_mode) {
-    case 'custom':
-      return 'Receipt items';
-    case 'prorated':
-      return 'By days home';
-    case 'shares':
-      return `Custom share between ${people}`;
-    default:
-      return `Equally between ${people}`;
-  }
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { formatMoney, toCents, toDollars } from '@/money/money';
 import { isMe } from '@/money/person-labels';
 import { personBreakdown } from '@/money/receipt-shares';
-import { centsWord, type Part, roundingCover } from '@/money/rounding';
+import { type Cover, centsWord, type Part, roundingCover } from '@/money/rounding';
 import type { ExpenseDetail } from './expense-data';
 
 /** Explains a person's share where the way of splitting alone does not; empty where it does. */
@@ -47,7 +47,8 @@ function roundingNote(expense: ExpenseDetail, userId: string, viewerId: string |
 }
 
 /** Who pays the cents that don't divide evenly. */
-function coverOf({ amount, split_mode, split_weights, split_days, expense_splits }: ExpenseDetail) {
+function coverOf(expense: ExpenseDetail): Cover | null {
+  const { amount, split_mode, split_weights, split_days, expense_splits } = expense;
   const parts = expense_splits.map((row): Part => ({ id: row.user_id, cents: toCents(row.amount) }));
   const total = toCents(amount);
   switch (split_mode) {
@@ -62,7 +63,7 @@ function coverOf({ amount, split_mode, split_weights, split_days, expense_splits
       const present = parts.filter(({ id }) => (home[id] ?? 0) > 0);
       return roundingCover(total, present, home);
     }
-    default:
+    case 'custom':
       return null;
   }
 }

@@ -1,11 +1,11 @@
 /** One neutral description for every row of money; the feed's row components draw it. */
 import { type CategoryRow, categoryInfo, type GroupType } from './categories';
-import { splitLabel } from './expense-filter';
 import { lentText, paymentMethodText, paymentOutcome, rowShape, splitPaidText } from './ledger-rows';
 import { formatCents, formatMoney, toCents } from './money';
 import { type NameOf, personLabel } from './person-labels';
 import type { DirectLedgerRow, ExpenseRecord, SplitMode } from './records';
-import { expenseTitle, rowDate, splitSpoken, spokenDescription } from './row-text';
+import { expenseTitle, rowDate, spokenDescription } from './row-text';
+import { splitLabel, splitSpoken } from './split-modes';
 
 export type ActivityIcon =
   | CategoryRow['icon']

@@ -1,5 +1,6 @@
 import { type CategoryRow, categoryInfo, HOUSE_CATEGORIES } from './categories';
-import type { ExpenseRecord, MembershipRow, SplitMode } from './records';
+import type { ExpenseRecord, MembershipRow } from './records';
+import { SPLIT_MODES } from './split-modes';
 import { plural } from './text';
 
 /** An empty list places no condition. */
@@ -21,14 +22,6 @@ export const EMPTY_FILTER: ExpenseFilter = {
   splitPeople: [],
 };
 
-const SPLIT_TYPES: readonly { mode: SplitMode; label: string }[] = [
-  { mode: 'equal', label: 'Equal' },
-  { mode: 'custom', label: 'Receipt' },
-  { mode: 'prorated', label: 'Days home' },
-  { mode: 'shares', label: 'Custom share' },
-  { mode: 'selected', label: 'Some people' },
-];
-
 /** A filter kept from before people could be chosen has no list of them. */
 type GivenFilter = Omit<ExpenseFilter, 'people'> & { people?: readonly string[] };
 type FilteredExpense = Pick<
@@ -46,10 +39,6 @@ export function isFilterEmpty(filter: GivenFilter): boolean {
 /** Expenses are read against the house's categories, so a trip's count as "other". */
 function categoryKeyOf(expense: Pick<ExpenseRecord, 'category'>): CategoryRow['key'] {
   return categoryInfo(expense.category, 'house').key;
-}
-
-export function splitLabel(mode: string | null | undefined): string {
-  return SPLIT_TYPES.find((type) => type.mode === mode)?.label ?? 'Equal';
 }
 
 export function matchesFilter(expense: FilteredExpense, filter: GivenFilter): boolean {
@@ -146,7 +135,7 @@ export function feedEmptyState(counts: {
 }
 
 const CATEGORY_ORDER: readonly string[] = HOUSE_CATEGORIES.map((category) => category.key);
-const SPLIT_ORDER: readonly string[] = SPLIT_TYPES.map((type) => type.mode);
+const SPLIT_ORDER: readonly string[] = Object.keys(SPLIT_MODES);
 
 function sharersOf(expense: FilteredExpense): string[] {
   return (expense.expense_splits ?? []).filter((split) => split.amount > 0).map((split) => split.user_id);

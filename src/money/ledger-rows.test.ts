@@ -126,7 +126,7 @@ test('a ledger becomes a table that no spreadsheet runs', () => {
     "2024-03-05,'-2+3,You lent =Ana,50.00,You",
     `2024-03-05,'=Ana paid you back,"cash, ""old"" · notes",-50.00,'=Ana Lopez`,
     `2024-03-05,Split,"'=Ana paid $1,234.50",-0.05,You`,
-    '2024-03-05,line\rfeed,You lent =Ana,50.00,You',
+    '2024-03-05,"line\rfeed",You lent =Ana,50.00,You',
   ]);
   expect(directLedgerCsv([], 'Ana')).toBe('Date,What,Detail,Amount,Written by');
 });

@@ -1,6 +1,5 @@
 import { shortDate } from './dates';
 import { tidyVendor } from './merchants';
-import type { SplitMode } from './records';
 
 type Text = string | null | undefined;
 
@@ -16,18 +15,6 @@ export function spokenDescription(description: Text, vendor: Text): string | nul
   if (!title || !text) return null;
   const repeatsTitle = [text, tidyVendor(text)].some((form) => form?.toLowerCase() === title);
   return repeatsTitle ? null : text;
-}
-
-const SPLIT_SPOKEN: Readonly<Record<SplitMode, string>> = {
-  equal: 'split equally',
-  custom: 'split by receipt',
-  prorated: 'split by days home',
-  shares: 'split by custom shares',
-  selected: 'split between some people',
-};
-
-export function splitSpoken(mode: SplitMode | null | undefined): string {
-  return SPLIT_SPOKEN[mode ?? 'equal'] ?? SPLIT_SPOKEN.equal;
 }
 
 /** "5 Mar", with the year when it is not the present one. */

@@ -34,31 +34,102 @@ export type SplitRequest = {
   items?: readonly OwnedLine[];
 };
 
-/** Each member's share in cents by the split mode chosen for an expense. */
-export function computeSplitsCents(request: SplitRequest): Map<string, number> {
-  const { amountCents, mode, payerId, selectedIds = [], weights = {}, rng, presence, items } = request;
-  const active = request.members.filter((member) => !member.left_at).map((member) => member.user_id);
-  const chosen = selectedIds.length > 0 ? selectedIds : active;
+type Divide = (request: SplitRequest) => Map<string, number>;
 
-  if (mode === 'custom' && items) {
-    return receiptSplit(amountCents, itemsToSplitInput(items), chosen, payerId);
-  }
-  if (mode === 'prorated') {
-    const period = request.periodDays ?? (request.month ? daysInMonth(request.month) : USUAL_PERIOD_DAYS);
-    const days = new Map(active.map((id) => [id, presence?.get(id) ?? period]));
-    if ([...days.values()].some((atHome) => atHome > 0)) {
-      return covered(request, [...days.keys()], [...days.values()], () => proratedSplit(amountCents, days));
-    }
-  }
-  if (mode === 'shares') {
-    const ids = weightedIds(weights);
-    if (ids.length === 0 || rng) return weightedSplit(amountCents, weights, active, rng);
-    const idWeights = ids.map((id) => weights[id] ?? 0);
-    return covered(request, ids, idWeights, () => sharesSplit(amountCents, ids, weights));
-  }
-  const sharers = mode === 'selected' ? chosen : active;
-  const once = sharers.map(() => 1);
-  return covered(request, sharers, once, () => equalSplit(amountCents, sharers));
+type SplitWay = {
+  /** Each member's share in cents. */
+  divide: Divide;
+  /** On a row, and in the filter, which offers them in this order. */
+  label: string;
+  spoken: string;
+  inHistory: string;
+  /** On the expense's page. */
+  between: (people: number) => string;
+};
+
+const between = (people: number) => `Equally between ${people}`;
+
+/** All that tells the ways to split an expense apart, wherever that takes no more than its people. */
+export const SPLIT_MODES: Readonly<Record<SplitMode, SplitWay>> = {
+  equal: {
+    divide: (request) => evenly(request, activeIds(request)),
+    label: 'Equal',
+    spoken: 'split equally',
+    inHistory: 'Equally',
+    between,
+  },
+  custom: {
+    divide: byReceipt,
+    label: 'Receipt',
+    spoken: 'split by receipt',
+    inHistory: 'Receipt items',
+    between: () => 'Receipt items',
+  },
+  prorated: {
+    divide: byDaysHome,
+    label: 'Days home',
+    spoken: 'split by days home',
+    inHistory: 'By days home',
+    between: () => 'By days home',
+  },
+  shares: {
+    divide: byWeights,
+    label: 'Custom share',
+    spoken: 'split by custom shares',
+    inHistory: 'Custom share',
+    between: (people) => `Custom share between ${people}`,
+  },
+  selected: {
+    divide: (request) => evenly(request, chosenIds(request)),
+    label: 'Some people',
+    spoken: 'split between some people',
+    inHistory: 'Equally between some',
+    between,
+  },
+};
+
+/** One that only a newer app knows reads as equal. */
+const wayOf = (mode: string | null | undefined): SplitWay =>
+  SPLIT_MODES[mode as SplitMode] ?? SPLIT_MODES.equal;
+
+export const splitLabel = (mode: string | null | undefined) => wayOf(mode).label;
+export const splitSpoken = (mode: SplitMode | null | undefined) => wayOf(mode).spoken;
+export const splitBetween = (mode: SplitMode, people: number) => wayOf(mode).between(people);
+
+/** Each member's share in cents by the split mode chosen for an expense. */
+export const computeSplitsCents: Divide = (request) => wayOf(request.mode).divide(request);
+
+const activeIds = ({ members }: SplitRequest) =>
+  members.filter((member) => !member.left_at).map((member) => member.user_id);
+const chosenIds = (request: SplitRequest) =>
+  request.selectedIds?.length ? request.selectedIds : activeIds(request);
+
+function evenly(request: SplitRequest, ids: readonly string[]) {
+  const once = ids.map(() => 1);
+  return covered(request, ids, once, () => equalSplit(request.amountCents, ids));
+}
+
+function byReceipt(request: SplitRequest) {
+  const { amountCents, items, payerId } = request;
+  if (!items) return evenly(request, activeIds(request));
+  return receiptSplit(amountCents, itemsToSplitInput(items), chosenIds(request), payerId);
+}
+
+function byDaysHome(request: SplitRequest) {
+  const { amountCents, presence, periodDays, month } = request;
+  const active = activeIds(request);
+  const period = periodDays ?? (month ? daysInMonth(month) : USUAL_PERIOD_DAYS);
+  const days = new Map(active.map((id) => [id, presence?.get(id) ?? period]));
+  if (![...days.values()].some((atHome) => atHome > 0)) return evenly(request, active);
+  return covered(request, [...days.keys()], [...days.values()], () => proratedSplit(amountCents, days));
+}
+
+function byWeights(request: SplitRequest) {
+  const { amountCents, weights = {}, rng } = request;
+  const ids = weightedIds(weights);
+  if (ids.length === 0 || rng) return weightedSplit(amountCents, weights, activeIds(request), rng);
+  const idWeights = ids.map((id) => weights[id] ?? 0);
+  return covered(request, ids, idWeights, () => sharesSplit(amountCents, ids, weights));
 }
 
 /** Lets the rounding order decide who gets the odd cents, if it names anybody who takes part. */

@@ -15,13 +15,22 @@ export const METHOD_LABELS: Readonly<Record<SplitMethod, string>> = {
 
 /** Only a house knows who was home. */
 export const methodsFor = (isTrip: boolean): SplitMethod[] =>
-  isTrip ? ['equal', 'shares', 'amounts', 'items'] : ['equal', 'shares', 'amounts', 'items', 'days'];
+  (Object.keys(METHOD_LABELS) as SplitMethod[]).filter((method) => !isTrip || method !== 'days');
 
 /** How an expense split so is stored. */
 export function modeOf(method: SplitMethod, everyoneIn: boolean): SplitMode {
-  if (method === 'equal') return everyoneIn ? 'equal' : 'selected';
-  if (method === 'items') return 'custom';
-  return method === 'days' ? 'prorated' : 'shares';
+  switch (method) {
+    case 'equal':
+      return everyoneIn ? 'equal' : 'selected';
+    // Exact amounts are shares without weights.
+    case 'shares':
+    case 'amounts':
+      return 'shares';
+    case 'items':
+      return 'custom';
+    case 'days':
+      return 'prorated';
+  }
 }
 
 export function splitSummary({

@@ -9,13 +9,13 @@ import {
   filterOptions,
   peopleOptions,
   showLabel,
-  splitLabel,
   splitPeopleOptions,
   toggleIn,
   toggleSplit,
   withSelected,
 } from '@/money/expense-filter';
 import { isDefaultView, resetFilterAndSort, setExpenseFilter } from '@/money/expense-view';
+import { splitLabel } from '@/money/split-modes';
 import { hapticSelect } from '@/platform/haptics';
 import { usePageSize } from '@/platform/page-size';
 import { goBackOr } from '@/shell/navigation/leave';

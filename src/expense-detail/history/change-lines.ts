@@ -4,6 +4,8 @@ import { resplitReason } from '@/core/push-events/words';
 import { dateStr, prettyDate } from '@/money/dates';
 import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
+import type { SplitMode } from '@/money/records';
+import { SPLIT_MODES } from '@/money/split-modes';
 import type { HistoryGroup } from './groups';
 import { sharesOf } from './person-block';
 import type { ExpenseHistoryRecord, ExpenseSnapshot, HistoryChange } from './records';
@@ -56,14 +58,6 @@ const MONEY_FIELDS = [
   'billing_period',
   'resplit',
 ];
-
-const SPLIT_LABELS: Readonly<Record<string, string>> = {
-  equal: 'Equally',
-  selected: 'Equally between some',
-  shares: 'Custom share',
-  prorated: 'By days home',
-  custom: 'Receipt items',
-};
 
 /** All sentences of an edit, those about money first. */
 export function changeLines(group: HistoryGroup, wording: Wording): ChangeLine[] {
@@ -238,7 +232,7 @@ function photoSentence(
 const textOf = (value: unknown) => String(value ?? '');
 /** Once each: somebody who has claimed a spot may have shared an expense with it. */
 const idsOf = (value: unknown) => (Array.isArray(value) ? [...new Set(value.map(textOf))] : []);
-const splitLabel = (mode: unknown) => SPLIT_LABELS[textOf(mode)] ?? textOf(mode);
+const splitLabel = (mode: unknown) => SPLIT_MODES[mode as SplitMode]?.inHistory ?? textOf(mode);
 
 function period(value: unknown): string {
   const { start, end } = (value ?? {}) as { start?: string; end?: string };

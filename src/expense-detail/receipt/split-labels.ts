@@ -14,7 +14,8 @@ export function splitLabelOf(expense: ExpenseRecord): string {
       return start && end ? `By days · ${shortDate(start)} – ${shortDate(end)}` : 'By days';
     case 'shares':
       return weights ? shares(splits.map(({ user_id }) => weights[user_id] ?? 0)) : 'Exact amounts';
-    default:
+    case 'equal':
+    case 'selected':
       return equally(splits.length);
   }
 }
@@ -36,7 +37,7 @@ export function splitReceiptLabel({
       return 'Exact amounts';
     case 'shares':
       return shares(sharers.map(({ weight }) => weight ?? 0));
-    default:
+    case 'equal':
       return equally(sharers.length);
   }
 }

@@ -30,7 +30,7 @@ export function splitPrefill(
   memberIds: readonly string[],
   /** Those of them who have joined since. */
   joinedSince: readonly string[] = [],
-): SplitPrefill | null {
+): SplitPrefill {
   const cents = storedSplit(expense);
   // When the amount had no cent for everybody, whoever got none was in all the same.
   const everybody = expense.split_mode === 'equal' && toCents(expense.amount) <= cents.size;
@@ -60,8 +60,6 @@ export function splitPrefill(
       return { ...equal, method: 'items', byItemShared: itemSharers(expense, memberIds, joinedSince) };
     case 'prorated':
       return { ...equal, method: 'days' };
-    default:
-      return null;
   }
 }
 

@@ -203,7 +203,7 @@ function modeText({ mode, shares }: FriendSplitDetail): string {
       return 'Itemised';
     case 'shares':
       return 'Unevenly';
-    default:
+    case 'equal':
       return `Equally between ${shares.filter(({ cents }) => cents > 0).length}`;
   }
 }
