@@ -244,7 +244,7 @@ declare
   settled public.settlements;
 begin
   perform private.hold_settle_ups(house_id) from public.settlements where id = p_settlement;
-  select * into settled from public.settlements where id = p_settlement for update;
+  select * into settled from public.settlements where id = p_settlement for no key update;
   if settled.status is distinct from 'open'
     or exists (select from public.settlement_transfers where settlement_id = p_settlement and status = 'pending')
   then

@@ -37,6 +37,16 @@ test('a request is repeated once at most, and never for another refusal', async 
   expect([refused.sent.length, refused.onRefusal.mock.calls.length]).toEqual([1, 1]);
 });
 
+test('what the database undid since somebody else was at it too goes out once more', async () => {
+  const answers = [json({ code: '40P01' }, 500), json({ id: 1 })];
+  const { fetch, sent } = setUp(() => answers.shift()!);
+  expect(await (await fetch(REST, signedIn)).json()).toEqual({ id: 1 });
+  expect(sent).toEqual(['Bearer old', 'Bearer old']);
+  const broken = setUp(() => json({ code: 'XX000' }, 500));
+  expect((await broken.fetch(REST, signedIn)).status).toBe(500);
+  expect(broken.sent).toHaveLength(1);
+});
+
 test('a read whose answer got lost is asked for again, a write is not', async () => {
   const losing = (losses: number) =>
     setUp(() => {

@@ -3,6 +3,9 @@ import { fourTimes } from './twice';
 /** What the backend says of a token that has run out, or that it no longer takes. */
 const REFUSED_TOKEN = ['PGRST301', 'PGRST303'];
 
+/** Two requests at once waited for each other, and the database undid this one whole. */
+const UNDONE = '40P01';
+
 /** No request to the database takes so long: the network has swallowed the request or its answer. */
 export const LONGEST_ANSWER_MS = 20_000;
 /** The same for photos, which a slow network carries slowly, and for functions that ask other services. */
@@ -62,13 +65,17 @@ export function createSessionFetch({
     );
     const { status } = response;
     if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
-    if (status !== 401 || !REFUSED_TOKEN.includes(String((await bodyOf(response)).code))) return response;
+    const code = [401, 500].includes(status) ? String((await bodyOf(response)).code) : '';
+    const sendAgain = (headers = init?.headers) =>
+      inTime((signal) => (isRead ? send : sendToTheEnd)(input, { ...init, headers, signal }));
+    if (code === UNDONE) return sendAgain();
+    if (status !== 401 || !REFUSED_TOKEN.includes(code)) return response;
 
     const headers = new Headers(init?.headers);
     const token = await renew(headers.get('Authorization')?.replace(/^Bearer /, '') ?? '');
     if (!token) return response;
     headers.set('Authorization', `Bearer ${token}`);
-    return inTime((signal) => (isRead ? send : sendToTheEnd)(input, { ...init, headers, signal }));
+    return sendAgain(headers);
   };
 }
 
