@@ -2,13 +2,13 @@ import { useCallback, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAnimatedStyle } from 'react-native-reanimated';
 import { hapticSelect } from '@/platform/haptics';
-import { colors, MAX_FONT_SCALE_TIGHT, space, type } from '@/ui';
+import { colors, MAX_FONT_SCALE_TIGHT, radius, space, type } from '@/ui';
 import { alpha } from '@/ui/base/palette';
 import { Press } from '@/ui/controls/press';
 import { SkeletonHero } from '@/ui/skeletons';
 import { BalanceLine, LINE_PAD, lineSpans } from './balance-line';
 import { type BalanceTarget, type BalanceView, balanceHref } from './balance-views';
-import { CardGround } from './card-ground';
+import { CardGround, inkOn } from './card-ground';
 import { CardInk, INK, inkAt } from './card-ink';
 import { type LineFit, lineFit } from './line-fit';
 import { lineSegments } from './line-words';
@@ -53,7 +53,8 @@ export function BalanceCard({ views, initialKey, onChange, onOpen, booting }: Ba
           }}
           onPressIn={() => setPressed(true)}
           onPressOut={() => setPressed(false)}
-          style={StyleSheet.absoluteFill}
+          // The card would cut off a focus ring around it, and the page's dark one can't be seen on most cards.
+          style={[StyleSheet.absoluteFill, styles.inside, { outlineColor: INK.text[inkOn(view.kind)] }]}
         />
       )}
       {view ? (
@@ -189,6 +190,7 @@ function Measures({ views, several, fitOf, note }: MeasuresProps) {
 }
 
 const styles = StyleSheet.create({
+  inside: { borderRadius: radius.lg, outlineOffset: -6 },
   hidden: { position: 'absolute', top: 0, left: 0, right: 0, opacity: 0, pointerEvents: 'none' },
   /** So wide that nothing wraps. */
   wide: { width: 4000 },

@@ -51,6 +51,9 @@ const CARD_PHOTOS: Record<Kind, Look> = {
   },
 };
 
+/** 0 where the ink is light, 1 where it is dark. */
+export const inkOn = (kind: Kind): number => bandInkOf(CARD_PHOTOS[kind].color);
+
 /** From bottom to top. */
 const PHOTO_KINDS = ['overall', 'house', 'friends', 'trip'] as const satisfies readonly Kind[];
 const PHOTO_ASPECT = 179 / 95;
@@ -137,7 +140,7 @@ function photoWeight(from: readonly number[], photoTo: number, progress: number,
 function useBlend(kind: Kind) {
   const { color } = CARD_PHOTOS[kind];
   const layer = PHOTO_KINDS.indexOf(kind);
-  const darkInk = bandInkOf(color);
+  const darkInk = inkOn(kind);
   const from = useSharedValue(color);
   const to = useSharedValue(color);
   const progress = useSharedValue(1);

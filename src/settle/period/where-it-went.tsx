@@ -83,6 +83,8 @@ const styles = StyleSheet.create({
     gap: space[3],
     paddingVertical: 10,
     paddingHorizontal: space[4],
+    // The card's corners would cut off a focus ring around the row.
+    outlineOffset: -2,
   },
   hairline: {
     position: 'absolute',

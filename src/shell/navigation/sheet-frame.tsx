@@ -138,8 +138,12 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
           {...drag.handlers}
           style={{
             flexShrink: 0,
+            alignSelf: 'center',
             border: 0,
-            padding: `${space[2]}px 0`,
+            padding: `${space[2]}px ${space[8]}px`,
+            borderRadius: space[2],
+            // The sheet would cut off a focus ring around it.
+            outlineOffset: -2,
             background: 'none',
             cursor: 'grab',
             touchAction: 'none',

@@ -12,7 +12,8 @@ import type { LabelMeasure } from './rail-rules';
 import { useOnBandText } from './section-band';
 
 const BRAND_MARK = 24;
-const INACTIVE = 0.38;
+/** Enough to be read on the band. */
+const INACTIVE = 0.46;
 const TITLE_SCALE = Math.min(MAX_FONT_SCALE, BRAND_MARK / captionMedium.lineHeight);
 
 type RailLabelProps = {

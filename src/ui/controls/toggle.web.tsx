@@ -21,7 +21,9 @@ export function Toggle({ label, value, onValueChange, disabled }: ToggleProps) {
       style={{
         width: WIDTH,
         height: HEIGHT,
-        padding: EDGE,
+        padding: EDGE - 1,
+        borderWidth: 1,
+        borderColor: value ? colors.text : colors.textFaint,
         borderRadius: radius.full,
         backgroundColor: value ? colors.text : colors.borderStrong,
         opacity: disabled ? 0.4 : 1,

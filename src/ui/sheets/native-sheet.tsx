@@ -4,6 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useLayer } from '@/platform/layers';
 import { useSheetFocus, useSheetHold } from '@/platform/sheet-focus';
 import { colors, isAndroid, radius } from '../base/tokens';
+import { Press } from '../controls/press';
 
 type NativeSheetProps = {
   /** Turning false plays the closing animation; `onGone` follows. */
@@ -16,6 +17,16 @@ type NativeSheetProps = {
   onGone: () => void;
   children: ReactNode;
 };
+
+const overGrabber = {
+  position: 'absolute',
+  top: 0,
+  alignSelf: 'center',
+  width: 52,
+  height: 20,
+  borderRadius: radius.full,
+  outlineOffset: -2,
+} as const;
 
 /** One opening of the platform's modal bottom sheet: it opens when it is drawn. */
 export function NativeSheet({
@@ -72,7 +83,13 @@ export function NativeSheet({
       onDidPresent={() => setArrived(true)}
       onDidDismiss={() => finish(presented)}
     >
-      <GestureHandlerRootView style={{ flexGrow: 0 }}>{children}</GestureHandlerRootView>
+      <GestureHandlerRootView style={{ flexGrow: 0 }}>
+        {/* For the keyboard and screen readers: others press the grabber over it, and phones have Back. */}
+        {dismissible && !isAndroid && (
+          <Press label="Dismiss sheet" onPress={onUserDismiss} style={overGrabber} />
+        )}
+        {children}
+      </GestureHandlerRootView>
     </TrueSheet>
   );
 }
