@@ -71,10 +71,18 @@ export function AppTour() {
         ))}
       </ScrollView>
       <View onLayout={toastsAbove} style={[styles.bottom, { paddingBottom: space[4] + safe.bottom }]}>
-        <View style={styles.dots} role="img" aria-label={`Page ${page + 1} of ${TOUR_PAGES.length}`}>
-          {TOUR_PAGES.map(({ title }, index) => (
-            <View key={title} style={[styles.dot, index === page && styles.currentDot]} />
-          ))}
+        <View aria-live="polite">
+          {/* Browsers read out what is new, not a new label. */}
+          <View
+            key={page}
+            style={styles.dots}
+            role="img"
+            aria-label={`Page ${page + 1} of ${TOUR_PAGES.length}. ${TOUR_PAGES[page]!.title}`}
+          >
+            {TOUR_PAGES.map(({ title }, index) => (
+              <View key={title} style={[styles.dot, index === page && styles.currentDot]} />
+            ))}
+          </View>
         </View>
         <Button
           title={page === LAST ? 'Start using Hovi' : 'Next'}

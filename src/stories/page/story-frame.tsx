@@ -8,7 +8,8 @@ import { OverflowScroll } from './overflow-scroll';
 import { PANEL_H, PANEL_W, SMALLEST_SCALE } from './panel';
 
 const CAPTION_GAP = 28;
-const CAPTION_HEIGHT = 130;
+/** Two lines of title, and three of text on the narrowest phones. */
+const CAPTION_HEIGHT = 142;
 const PAD = 20;
 /** Above and below the panel and its caption. */
 const GAP = 16;

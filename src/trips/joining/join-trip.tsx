@@ -31,6 +31,7 @@ export function TripJoin() {
   const { code } = useLocalSearchParams();
   const trip = useTripJoin(typeof code === 'string' ? code : undefined);
   const [scanning, setScanning] = useState(false);
+  const step = trip.preview?.is_member ? 'Open trip' : 'Join trip';
   return (
     <Screen fit style={{ gap: space[3] }}>
       <SheetHeader title="Join trip" onClose={() => goBackOr('/travel')} />
@@ -59,7 +60,8 @@ export function TripJoin() {
       )}
       {trip.preview && <Preview preview={trip.preview} />}
       <Button
-        title={trip.preview?.is_member ? 'Open trip' : 'Join trip'}
+        title={step}
+        spoken={trip.preview ? `${step} ${trip.preview.name}` : step}
         icon="ticket-outline"
         disabled={!trip.canPress}
         loading={trip.busy}

@@ -57,7 +57,8 @@ export function ChangeMode({ trip, isAdmin, catchUp }: ChangeModeProps) {
           icon={icon}
           title={name}
           caption={caption}
-          accessibilityLabel={key === current ? `${name}, chosen` : name}
+          accessibilityLabel={`${name}. ${caption}`}
+          selected={key === current}
           onPress={() => void choose(key)}
           right={
             <View style={{ width: iconSize.md }}>

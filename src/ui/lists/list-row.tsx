@@ -49,6 +49,8 @@ export type ListRowProps = {
   /** Without the line along the top. */
   first?: boolean;
   children?: ReactNode;
+  /** For a row that is one of several to choose from. */
+  selected?: boolean;
   /** Spoken for a row that can be pressed; the title when absent. */
   accessibilityLabel?: string;
   /** How the value of a row that can be pressed is read out, where it says more by its colour. */
@@ -65,7 +67,7 @@ const LETTER_WIDTH = 10;
 
 /** A row of options, people, settings or facts. */
 export function ListRow(props: ListRowProps) {
-  const { title, onPress, onLongPress, accessibilityLabel = title, spokenValue, corners } = props;
+  const { title, onPress, onLongPress, selected, accessibilityLabel = title, spokenValue, corners } = props;
   if (!onPress && !onLongPress) return <RowContent {...props} />;
 
   const pressable = (
@@ -73,6 +75,8 @@ export function ListRow(props: ListRowProps) {
       label={accessibilityLabel}
       readsContent={props.accessibilityLabel === undefined && spokenValue === undefined}
       value={spokenValue}
+      role={selected === undefined ? 'button' : 'radio'}
+      selected={selected}
       onPress={onPress}
       onLongPress={onLongPress}
       delayLongPress={LONG_PRESS_MS}

@@ -32,7 +32,7 @@ import { DayRing } from '@/trips';
 import { colors } from '@/ui';
 import { TripCover } from '@/ui/icons/trip-cover';
 import { ActivityItemCell } from '@/ui/lists/feed';
-import { Panel } from '../../page/panel';
+import { PANEL_W, Panel } from '../../page/panel';
 import { faceUrl } from '../../page/sample-face';
 
 const BEATS = [150, 270, 390, 510, 1000, 1250, 1950];
@@ -41,7 +41,9 @@ export const EVERYONE_SCENE_MS = 2400;
 
 const TOTAL_MS = 900;
 const DROP_MS = 220;
-const ROW_PAD = 14;
+/** The rows are drawn smaller than they are in the app, so that their words fit in. */
+const LIST_SCALE = 0.85;
+const ROW_PAD = 14 / LIST_SCALE;
 const WARM = '#FEF6E7';
 const ON_FOREST = 'rgba(255,255,255,0.74)';
 
@@ -166,7 +168,18 @@ const styles = StyleSheet.create({
   },
   centred: { alignItems: 'center', justifyContent: 'center' },
   spent: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between' },
-  list: { top: 160, paddingHorizontal: ROW_PAD, overflow: 'hidden', backgroundColor: WHITE },
+  list: {
+    top: 160,
+    right: undefined,
+    width: (PANEL_W - 36) / LIST_SCALE,
+    paddingHorizontal: ROW_PAD,
+    paddingVertical: 9 / LIST_SCALE,
+    borderRadius: 20 / LIST_SCALE,
+    overflow: 'hidden',
+    backgroundColor: WHITE,
+    transform: [{ scale: LIST_SCALE }],
+    transformOrigin: 'top left',
+  },
   flash: {
     position: 'absolute',
     top: 0,
