@@ -135,7 +135,7 @@ function Badge({ emoji, canAdd }: { emoji: string | null; canAdd: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  row: { gap: space[5], paddingBottom: space[1], paddingRight: space[2] },
+  row: { gap: space[5], paddingBottom: space[1] },
   person: { alignItems: 'center', gap: space[2], outlineOffset: -2 },
   ring: {
     width: RING,

@@ -79,6 +79,7 @@ export function Comments({
       <View
         onLayout={({ nativeEvent }) => {
           logTop.current = nativeEvent.layout.y;
+          composer.current?.keepInSight();
         }}
       >
         <MessageLog

@@ -8,7 +8,7 @@ import { failureWords } from '@/core/problems';
 import type { GroupMemberRecord } from '@/core/records';
 import { Avatar, Chip, colors, iconSize, MAX_FONT_SCALE, radius, space, Text, type } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
-import { backToField, useNoDoneBar } from '@/ui/chat';
+import { backToField, keepInSight, useNoDoneBar } from '@/ui/chat';
 import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { DraftRestored } from '@/ui/states';
@@ -20,7 +20,10 @@ import { houseTone, type MessageTone } from './tone';
 const COUNTER_FROM = COMMENT_MAX - 100;
 const MOST_SUGGESTIONS = 6;
 
-export type MessageComposerHandle = { focus: () => void };
+export type MessageComposerHandle = {
+  focus: () => void;
+  keepInSight: () => void;
+};
 
 type MessageComposerProps = {
   ref?: Ref<MessageComposerHandle>;
@@ -52,7 +55,14 @@ export function MessageComposer({
   onSend,
 }: MessageComposerProps) {
   const field = useRef<TextInput>(null);
-  useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), []);
+  useImperativeHandle(
+    ref,
+    () => ({
+      focus: () => field.current?.focus(),
+      keepInSight: () => keepInSight(field.current),
+    }),
+    [],
+  );
   const withoutDoneBar = useNoDoneBar({ onFocus });
   const draft = useSheetDraft<string>(draftName);
   const [text, setText] = useState(draft.initial ?? '');

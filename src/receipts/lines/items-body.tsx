@@ -1,3 +1,4 @@
+import { useContext, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '@/money/money';
 import { colors, control, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
@@ -5,6 +6,7 @@ import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
 import { ChoiceRow, ListCard, PersonOption } from '@/ui/form';
 import { Icon } from '@/ui/icons/icon';
+import { RevealContext } from '@/ui/sheets/use-reveal';
 import { ReadingItems } from '../photo/photo-status';
 import type { ByItemPreview } from './by-item';
 import { sharedLabel, shareOfPool } from './line-order';
@@ -128,12 +130,16 @@ function ScanButton({ onPress }: { onPress: () => void }) {
 type RemovedNoteProps = Pick<ItemsCardProps, 'lines'> & { toast: { name: string; idx: number } };
 
 function RemovedNote({ lines, toast }: RemovedNoteProps) {
+  const row = useRef<View>(null);
+  const reveal = useContext(RevealContext);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each removal shows its own way back
+  useEffect(() => reveal?.(row), [reveal, toast]);
   const undo = () => {
     lines.restoreItem(toast.idx);
     lines.setToast(null);
   };
   return (
-    <Row aria-live="polite" style={{ gap: space[3], marginTop: space[3] }}>
+    <Row ref={row} aria-live="polite" style={{ gap: space[3], marginTop: space[3] }}>
       <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)} style={{ flex: 1 }}>
         Removed {toast.name}
       </Text>

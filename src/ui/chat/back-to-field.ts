@@ -8,3 +8,9 @@ import { isAndroid } from '../base/tokens';
 export function backToField(field: TextInput | null): void {
   if (!isAndroid) field?.focus();
 }
+
+/** Follows the field that one writes in when what grows above it pushes it away; on a phone the page does. */
+export function keepInSight(field: TextInput | null): void {
+  if (isAndroid || !field?.isFocused()) return;
+  (field as unknown as HTMLElement).scrollIntoView({ block: 'nearest' });
+}
