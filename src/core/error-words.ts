@@ -12,14 +12,18 @@ export const errorWords =
       ? failureWords(error, ifLost)
       : (sentences[codeOf(error)] ?? failureWords(error, otherwise));
 
-/** Waits for a call; when it fails, throws a sentence for people, with the backend's code and answer behind it. */
+/**
+ * Waits for a call; when it fails, throws a sentence for people, with the backend's code and answer behind it. `words`
+ * finds that sentence, or is the one that `failureWords` takes.
+ */
 export async function worded<Answer>(
   call: PromiseLike<Answer>,
-  words: (error: unknown) => string,
+  words: string | ((error: unknown) => string),
 ): Promise<Answer> {
   try {
     return await call;
   } catch (error) {
-    throw error instanceof WordedError ? error : new WordedError(words(error), error);
+    if (error instanceof WordedError) throw error;
+    throw new WordedError(typeof words === 'string' ? failureWords(error, words) : words(error), error);
   }
 }

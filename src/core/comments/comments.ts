@@ -3,7 +3,7 @@ import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
-import { errorWords, worded } from '@/core/error-words';
+import { worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord } from '@/core/records';
 import { cutText } from '@/money/text';
@@ -95,7 +95,7 @@ export async function postComment(comment: NewComment): Promise<ExpenseCommentRe
     body,
     mentions: resolveMentions(body, comment.members),
   });
-  const posted = await worded(posting, messageErrorMessage);
+  const posted = await worded(posting, 'Could not post that.');
   notifyHouse({ event: 'comment.posted', id: posted.id });
   return posted;
 }
@@ -104,25 +104,10 @@ export async function postComment(comment: NewComment): Promise<ExpenseCommentRe
 export const setPinnedMessage = (groupId: string, messageId: string | null) =>
   worded(
     twice(() => ask('set_pinned_message', { p_group: groupId, p_message: messageId })),
-    pinErrorMessage,
+    'Could not pin that.',
   );
 
 export const deleteComment = (id: string) => twice(() => ask('soft_delete_comment', { p_comment: id }));
 
 /** Brings a deleted comment back. */
 export const restoreComment = (id: string) => twice(() => ask('restore_comment', { p_comment: id }));
-
-const messageErrorMessage = errorWords(
-  {
-    WD001: 'That message has been deleted.',
-    WD003: 'That message is not in this group.',
-    WD004: 'That expense has been deleted.',
-    WD005: 'That message is not in this group.',
-  },
-  'Could not post that.',
-);
-
-const pinErrorMessage = errorWords(
-  { WP001: 'Only the organiser can pin a message.', WP002: 'That message has been deleted.' },
-  'Could not pin that.',
-);

@@ -1,10 +1,8 @@
 import { ask } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import { errorWords } from '@/core/error-words';
+import { failureWords } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { todayStr } from '@/money/dates';
-
-const NUDGE_ERROR = { TOO_SOON: 'WN001', NOTHING_OWED: 'WN002' } as const;
 
 /** Reminds a member who owes money, once a day at most. */
 export async function sendNudge(groupId: string, toUserId: string): Promise<{ id: string }> {
@@ -30,10 +28,4 @@ export async function lastNudgeTo(groupId: string, userId: string): Promise<stri
   return data?.created_at ?? null;
 }
 
-export const nudgeErrorMessage = errorWords(
-  {
-    [NUDGE_ERROR.TOO_SOON]: 'You already reminded them today. Once a day is enough.',
-    [NUDGE_ERROR.NOTHING_OWED]: 'They do not owe anything right now.',
-  },
-  'Could not send that.',
-);
+export const nudgeErrorMessage = (error: unknown) => failureWords(error, 'Could not send that.');

@@ -113,27 +113,7 @@ export async function setExpenseChangeMode(groupId: string, mode: ExpenseChangeM
 }
 
 const expenseErrorMessage = errorWords(
-  {
-    WE001: 'That request is no longer there — it may have been withdrawn.',
-    WE002: 'That expense has been settled, so it can no longer change.',
-    WE003: 'That is not yours to decide.',
-    WE004: 'That expense has been deleted.',
-    WE005: 'You are no longer in that group.',
-    WE006: 'That request asks for something the group cannot allow. Ask for it again.',
-    WE007: 'This is someone else’s expense, so a change has to go through them.',
-    WE009: 'That change is not allowed.',
-    WE010: 'Only an admin can change this.',
-    WE011: 'That is not one of the options.',
-    WE012: 'That person isn’t in this group yet.',
-    WE013: 'That’s in the future. Pick a time that has already happened.',
-    WE018: 'This receipt is split by unit. Update Hovi to change how it’s split.',
-    WE019: 'Somebody in it has left, so it stays as it is.',
-    WE020: 'Somebody has changed this expense since you opened it.',
-    WE021: 'The currency has changed since. Check the amount and save again.',
-    WE022: 'Somebody in it has just left. Check who paid and who shares it, and save again.',
-    WP006: 'Everyone on a trip expense needs to be on Hovi.',
-    '42501': 'You can’t ask for a change to this expense any more.',
-  },
+  { '42501': 'You can’t ask for a change to this expense any more.' },
   'Something went wrong.',
 );
 

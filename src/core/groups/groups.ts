@@ -1,8 +1,7 @@
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
-import { errorWords } from '@/core/error-words';
-import { codeOf } from '@/core/problems';
+import { codeOf, failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 
 export const HOUSE_NAME_MAX = 80;
@@ -50,7 +49,4 @@ export const isNoteChanged = (error: unknown) => codeOf(error) === 'WG001';
 export const setHouseName = (groupId: string, name: string) =>
   twice(() => ask('set_house_name', { p_group: groupId, p_name: name }));
 
-export const houseNameErrorMessage = errorWords(
-  { HN001: 'Only an admin can rename the house.', HN002: 'The house needs a name.' },
-  'Couldn’t save the house name.',
-);
+export const houseNameErrorMessage = (error: unknown) => failureWords(error, 'Couldn’t save the house name.');

@@ -3,8 +3,8 @@ import { ask, lookUp } from '@/core/backend/ask';
 import { underKeptId } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
-import { errorWords } from '@/core/error-words';
 import { forgetServedInvite } from '@/core/invitations/parked-codes';
+import { failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 
@@ -59,25 +59,6 @@ export async function claimPlaceholder(code: string): Promise<Pick<GroupRecord, 
 }
 
 /** Also for the making of claim codes. */
-export const placeholderErrorMessage = errorWords(
-  {
-    WP002: 'That spot has already been claimed or taken over.',
-    WP003: 'They still owe or are owed money. Settle up first.',
-    WP004: 'This group has ended.',
-    WP005: 'Give them a name.',
-    WP006: 'Everyone on a trip needs to be on Hovi. Send them the trip link instead.',
-    WP007: 'Only a trip guest’s share can be taken over.',
-    WR001: 'Too many codes — give it an hour.',
-  },
-  'Something went wrong.',
-);
+export const placeholderErrorMessage = (error: unknown) => failureWords(error, 'Something went wrong.');
 
-export const claimErrorMessage = errorWords(
-  {
-    [CLAIM_ERROR.NOT_FOUND]: 'That code does not match anything.',
-    [CLAIM_ERROR.EXPIRED]: 'That code has expired. Ask for a new one.',
-    [CLAIM_ERROR.CLAIMED]: 'That spot has already been claimed.',
-    WR001: 'Too many tries — give it a minute.',
-  },
-  'Could not read that code.',
-);
+export const claimErrorMessage = (error: unknown) => failureWords(error, 'Could not read that code.');

@@ -97,5 +97,4 @@ test('invitations of friends and to ledgers differ where their lives do', () => 
   expect(friendInviteUrl('ab12cd34')).toBe('https://hovi.example/friend-invite/AB12CD34');
   expect(friendJoinErrorMessage({ code: 'WF002' })).toContain('7 days');
   expect(ledgerInviteErrorMessage({ code: 'WF002' })).toContain('14 days');
-  expect(ledgerInviteErrorMessage({ code: 'WF005' })).toBe('You are already sharing a ledger with them.');
 });

@@ -33,7 +33,6 @@ export function normaliseFriendCode(text: string | null | undefined): string | n
 export const friendInviteUrl = (code: string) =>
   `${JOIN_ORIGIN}/friend-invite/${encodeURIComponent(code.trim().toUpperCase())}`;
 
-const TOO_SOON = 'This ledger was unlinked in the last day. Try again tomorrow.';
 const TOO_MANY = 'Too many tries — give it an hour.';
 const expired = (days: number) =>
   `That invitation has expired. Ask them to send a new one — they last ${days} days.`;
@@ -43,11 +42,6 @@ const joinSentences = {
   [FRIEND_JOIN_ERROR.EXPIRED]: expired(FRIEND_INVITE_TTL_DAYS),
   [FRIEND_JOIN_ERROR.USED]:
     'That invitation has already been used. If you accepted it, they are already in your Ledger.',
-  [FRIEND_JOIN_ERROR.OWN]: 'That is your own invitation — send it to the friend you want to split with.',
-  [FRIEND_JOIN_ERROR.ALREADY_LINKED]: 'You are already sharing a ledger with them.',
-  [FRIEND_JOIN_ERROR.NOT_HOUSEMATE]: 'They have left the house, so they can only be added by invitation now.',
-  [FRIEND_JOIN_ERROR.NO_SUCH_PERSON]: 'We could not find them on Hovi.',
-  [FRIEND_JOIN_ERROR.TOO_SOON]: TOO_SOON,
   WR001: TOO_MANY,
 };
 const JOIN_FAILED = 'Could not accept that invitation.';
@@ -64,24 +58,9 @@ export const friendAddErrorMessage = errorWords(
 
 /** For the answer to an e-mailed invitation to a shared ledger. */
 export const ledgerInviteErrorMessage = errorWords(
-  {
-    ...joinSentences,
-    [FRIEND_JOIN_ERROR.NOT_FOUND]: 'That invitation is no longer there.',
-    [FRIEND_JOIN_ERROR.EXPIRED]: expired(LEDGER_INVITE_TTL_DAYS),
-    [FRIEND_JOIN_ERROR.USED]: 'That invitation has already been answered.',
-  },
+  { [FRIEND_JOIN_ERROR.EXPIRED]: expired(LEDGER_INVITE_TTL_DAYS), WR001: TOO_MANY },
   JOIN_FAILED,
 );
 
 /** For unlinking and deleting a shared ledger. */
-export const unlinkErrorMessage = errorWords(
-  {
-    [FRIEND_JOIN_ERROR.NOT_LINKED]: 'This ledger is already private.',
-    [FRIEND_JOIN_ERROR.NOT_YOURS]: 'We could not find that ledger.',
-    [FRIEND_JOIN_ERROR.TOO_SOON]: TOO_SOON,
-    [FRIEND_JOIN_ERROR.UNLINK_FIRST]: 'Unlink this ledger before deleting it.',
-    [FRIEND_JOIN_ERROR.CARRY_FIXED]: 'A carried-over balance can’t be changed. Delete it to write it off.',
-    WR001: TOO_MANY,
-  },
-  'Could not unlink this ledger.',
-);
+export const unlinkErrorMessage = errorWords({ WR001: TOO_MANY }, 'Could not unlink this ledger.');

@@ -5,21 +5,11 @@ import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
-import { errorWords } from '@/core/error-words';
-import { isTooManyRequests, WordedError } from '@/core/problems';
+import { failureWords, isTooManyRequests, WordedError } from '@/core/problems';
 import { drainNotifications, notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 
-/** How many days an invitation lasts. */
-const HOUSE_INVITE_TTL_DAYS = 14;
-
-const HOUSE_INVITE_ERROR = {
-  NOT_FOUND: 'WI001',
-  EXPIRED: 'WI002',
-  ANSWERED: 'WI003',
-  NOT_YOURS: 'WI004',
-  NOT_ADMIN: 'WI005',
-} as const;
+const ANSWERED = 'WI003';
 
 /** An invitation into a house or trip, as its group sees it. */
 export type HouseInviteRecord = {
@@ -105,7 +95,7 @@ export async function acceptHouseInvite(inviteId: string): Promise<void> {
 }
 
 export async function declineHouseInvite(inviteId: string): Promise<void> {
-  await doneOnce(`decline_house_invite ${inviteId}`, [HOUSE_INVITE_ERROR.ANSWERED], () =>
+  await doneOnce(`decline_house_invite ${inviteId}`, [ANSWERED], () =>
     ask('decline_house_invite', { p_invite: inviteId }),
   );
   dataChanged();
@@ -154,26 +144,8 @@ async function callInviter<Answer>(
 }
 
 /** For the answers to an invitation, and for cancelling one. */
-export const houseInviteErrorMessage = errorWords(
-  {
-    [HOUSE_INVITE_ERROR.NOT_FOUND]: 'We could not find that invite. It may have been cancelled.',
-    [HOUSE_INVITE_ERROR.EXPIRED]: `That invite has expired — they last ${HOUSE_INVITE_TTL_DAYS} days. Ask the house to send a new one.`,
-    [HOUSE_INVITE_ERROR.ANSWERED]: 'That invite has already been answered.',
-    [HOUSE_INVITE_ERROR.NOT_YOURS]:
-      'That invite was sent to a different email address. Sign in with the address it was sent to.',
-    [HOUSE_INVITE_ERROR.NOT_ADMIN]: 'Only a house admin can cancel an invite.',
-  },
-  'Something went wrong with that invite.',
-);
+export const houseInviteErrorMessage = (error: unknown) =>
+  failureWords(error, 'Something went wrong with that invite.');
 
 /** For `inviteUserToGroup`. */
-export const userInviteErrorMessage = errorWords(
-  {
-    WI011: 'Only the organiser can invite people to this trip.',
-    WI012: 'They are already in.',
-    WI013: 'Nobody by that name on Hovi.',
-    WI014: 'This group has ended.',
-    WR001: 'Too many invites — give it an hour.',
-  },
-  'Could not send that invite.',
-);
+export const userInviteErrorMessage = (error: unknown) => failureWords(error, 'Could not send that invite.');

@@ -61,8 +61,6 @@ export function joinErrorTitle(error: unknown): string {
 const joinWords = errorWords(
   {
     [JOIN_ERROR.EXPIRED]: `That invite has expired. Ask your house for a fresh code — they last ${INVITE_TTL_HOURS} hours.`,
-    [JOIN_ERROR.NOT_FOUND]: 'We could not find that invite code. Check it and try again.',
-    [JOIN_ERROR.ENDED]: "That group has ended, so it can't take anyone new.",
     [RATE_LIMITED]: 'Give it a minute, then try again.',
   },
   'Could not join that house. Try again.',
@@ -77,11 +75,7 @@ export function joinErrorMessage(error: unknown): string {
 export const tripJoinErrorMessage = errorWords(
   {
     [TRIP_JOIN_ERROR.NOT_FOUND]: 'No trip has that code.',
-    [TRIP_JOIN_ERROR.EXPIRED]: 'That code has expired. Ask for a new one.',
     [TRIP_JOIN_ERROR.ENDED]: 'That trip has ended.',
-    [TRIP_JOIN_ERROR.NOT_A_TRIP]: 'That code is for a house, not a trip.',
-    [TRIP_JOIN_ERROR.ALREADY_MEMBER]: 'You’re already on this trip.',
-    [RATE_LIMITED]: 'Too many tries. Wait a minute.',
   },
   'Could not join that trip.',
 );

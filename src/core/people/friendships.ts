@@ -4,21 +4,13 @@ import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
-import { errorWords } from '@/core/error-words';
-import { codeOf } from '@/core/problems';
+import { codeOf, failureWords } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
 import type { Row } from '@/database';
 import { byId, fetchProfilesById, type ProfileCard } from './profiles';
 
-const FRIEND_ERROR = {
-  NOT_FOUND: 'WF101',
-  SELF: 'WF102',
-  BLOCKED: 'WF103',
-  ALREADY_FRIENDS: 'WF104',
-  ALREADY_ASKED: 'WF105',
-  NOT_YOURS: 'WF106',
-} as const;
+const FRIEND_ERROR = { ALREADY_FRIENDS: 'WF104', ALREADY_ASKED: 'WF105', NOT_YOURS: 'WF106' } as const;
 
 /** A request, a friendship or a block between two accounts. */
 export type FriendshipRecord = Row<'friendships'>;
@@ -144,14 +136,4 @@ async function change(
   dataChanged();
 }
 
-export const friendErrorMessage = errorWords(
-  {
-    [FRIEND_ERROR.NOT_FOUND]: 'Nobody by that name on Hovi.',
-    [FRIEND_ERROR.SELF]: 'That is you.',
-    [FRIEND_ERROR.ALREADY_FRIENDS]: 'You are already friends.',
-    [FRIEND_ERROR.ALREADY_ASKED]: 'Your request is already waiting on them.',
-    [FRIEND_ERROR.NOT_YOURS]: 'That request is not yours to answer.',
-    WR001: 'Too many requests — give it an hour.',
-  },
-  'Something went wrong.',
-);
+export const friendErrorMessage = (error: unknown) => failureWords(error, 'Something went wrong.');

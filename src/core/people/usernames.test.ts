@@ -2,9 +2,7 @@ import {
   needsUsernamePrompt,
   normaliseUsername,
   usernameChangeAvailableAt,
-  usernameErrorMessage,
   usernameShapeOk,
-  usernameVerdictLabel,
 } from './usernames';
 
 test.each([
@@ -43,12 +41,4 @@ test.each([
   [{ is_placeholder: true }, false],
 ])('%j still owes a username: %s', (profile, owes) => {
   expect(needsUsernamePrompt(profile)).toBe(owes);
-});
-
-test('verdicts and refusals say the same', () => {
-  const rule = '3–20 characters: letters, numbers, underscore';
-  expect([usernameVerdictLabel('invalid'), usernameErrorMessage({ code: 'WU001' })]).toEqual([rule, rule]);
-  expect(usernameErrorMessage({ code: 'WU004' })).toBe('You can change your username once every 30 days.');
-  expect(usernameErrorMessage({ code: 'XX000', message: 'Odd.' })).toBe('Odd.');
-  expect(usernameErrorMessage(null)).toBe('Could not save that username.');
 });

@@ -1,5 +1,5 @@
 import type { Answer } from '@/core/backend/answers';
-import { errorWords } from '@/core/error-words';
+import { failureWords } from '@/core/problems';
 import type { ProfileRecord } from '@/core/records';
 import { DAY_MS } from '@/money/dates';
 
@@ -7,13 +7,6 @@ export const USERNAME_MIN = 3;
 export const USERNAME_MAX = 20;
 /** How long a changed username stays. */
 const USERNAME_CHANGE_DAYS = 30;
-
-const USERNAME_ERROR = {
-  INVALID: 'WU001',
-  RESERVED: 'WU002',
-  TAKEN: 'WU003',
-  TOO_SOON: 'WU004',
-} as const;
 
 export type UsernameVerdict = Answer<'check_username'>;
 
@@ -24,27 +17,16 @@ const SHAPE = new RegExp(`^[a-z0-9_]{${USERNAME_MIN},${USERNAME_MAX}}$`);
 export const usernameShapeOk = (text: string) => SHAPE.test(normaliseUsername(text));
 
 const SHAPE_RULE = `${USERNAME_MIN}–${USERNAME_MAX} characters: letters, numbers, underscore`;
-const TAKEN = 'Already taken';
-const RESERVED = 'That one is reserved';
 
 const VERDICTS: Record<UsernameVerdict, string> = {
   ok: 'Available',
-  taken: TAKEN,
-  reserved: RESERVED,
+  taken: 'Already taken',
+  reserved: 'That one is reserved',
   invalid: SHAPE_RULE,
 };
 export const usernameVerdictLabel = (verdict: UsernameVerdict) => VERDICTS[verdict] ?? SHAPE_RULE;
 
-export const usernameErrorMessage = errorWords(
-  {
-    [USERNAME_ERROR.INVALID]: SHAPE_RULE,
-    [USERNAME_ERROR.RESERVED]: RESERVED,
-    [USERNAME_ERROR.TAKEN]: TAKEN,
-    [USERNAME_ERROR.TOO_SOON]: `You can change your username once every ${USERNAME_CHANGE_DAYS} days.`,
-    WR001: 'Too many tries — give it a minute.',
-  },
-  'Could not save that username.',
-);
+export const usernameErrorMessage = (error: unknown) => failureWords(error, 'Could not save that username.');
 
 type Known<Columns extends keyof ProfileRecord> = Partial<Pick<ProfileRecord, Columns>> | null | undefined;
 

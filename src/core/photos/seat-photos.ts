@@ -2,8 +2,7 @@ import { ask } from '@/core/backend/ask';
 import { callFunction } from '@/core/backend/call-function';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
-import { errorWords } from '@/core/error-words';
-import { provesNothingChanged } from '@/core/problems';
+import { failureWords, provesNothingChanged } from '@/core/problems';
 import { pickImage } from '@/platform/images';
 import { randomUuid } from '@/platform/random';
 import { base64ToArrayBuffer } from './base64';
@@ -94,7 +93,4 @@ function removeFile(path: string): void {
   discardPhotos(BUCKET, [path]);
 }
 
-export const memberPhotoErrorMessage = errorWords(
-  { WM001: 'You’re not in this group any more.', WM002: 'This spot has been claimed.' },
-  'Try again in a moment.',
-);
+export const memberPhotoErrorMessage = (error: unknown) => failureWords(error, 'Try again in a moment.');

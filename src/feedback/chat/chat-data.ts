@@ -15,7 +15,7 @@ import { settings } from '@/core/settings';
 import { appVersion, platformName } from '@/platform/device';
 import { encodeJpeg, pickImage } from '@/platform/images';
 import { randomUuid } from '@/platform/random';
-import { type ChatKind, MAX_PHOTOS, type SupportMessageRecord, type SupportThreadRecord } from './chat-words';
+import type { ChatKind, SupportMessageRecord, SupportThreadRecord } from './chat-words';
 
 export type SupportThreadSummary = SupportThreadRecord & {
   /** Its newest message; null also for a quiet thread behind much busier ones. */
@@ -120,13 +120,7 @@ export async function sendChatMessage(message: {
 }
 
 const sendErrorMessage = errorWords(
-  {
-    WR001: `That’s a lot of messages today. Try again tomorrow, or email ${settings.supportEmail}.`,
-    WQ001: 'This chat isn’t available any more.',
-    WQ003: 'One of the photos didn’t upload. Remove it and try again.',
-    WQ004: `Up to ${MAX_PHOTOS} photos a message.`,
-    WQ005: 'Messages can be up to 4000 characters.',
-  },
+  { WR001: `That’s a lot of messages today. Try again tomorrow, or email ${settings.supportEmail}.` },
   'Couldn’t send that. Check your connection and try again.',
 );
 

@@ -2,7 +2,7 @@ import type { Answer } from '@/core/backend/answers';
 import { ask, lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { doneOnce } from '@/core/backend/lost-answers';
-import { errorWords } from '@/core/error-words';
+import { failureWords } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
 import {
   appendPage,
@@ -145,14 +145,8 @@ export async function remindFriend(friendId: string): Promise<string> {
   return reminder?.created_at ?? new Date().toISOString();
 }
 
-export const remindErrorMessage = errorWords(
-  {
-    WR001: 'You already reminded them today.',
-    WR002: 'They don’t owe you anything right now.',
-    WR003: 'You can’t remind them.',
-  },
-  'Could not send the reminder. Try again.',
-);
+export const remindErrorMessage = (error: unknown) =>
+  failureWords(error, 'Could not send the reminder. Try again.');
 
 export async function fetchLastReminder(viewerId: string, userId: string): Promise<string | null> {
   const { data } = await supabase

@@ -61,5 +61,4 @@ test('refusals are said in words of their own', async () => {
   expect(await refusal('Me', ada.email)).toBe('That’s your own email address.');
   expect(await refusal(' ', 'dan@example.com')).toBe('Add their name.');
   expect(await refusal('Dan', 'dan')).toBe('That doesn’t look like an email address.');
-  expect(ledgerEmailInviteErrorMessage({ code: 'WF010' })).toMatch(/^This ledger was unlinked/);
 });

@@ -55,8 +55,6 @@ export async function inviteToLedgerByEmail({
 const sendEmail = (invite_id: string) => callFunction('ledger-invite-email', { invite_id });
 
 const SENTENCES: Record<string, string> = {
-  [FRIEND_JOIN_ERROR.INVALID_EMAIL]: 'That doesn’t look like an email address.',
-  [FRIEND_JOIN_ERROR.NAME_REQUIRED]: 'Add their name.',
   [FRIEND_JOIN_ERROR.OWN]: 'That’s your own email address.',
   [FRIEND_JOIN_ERROR.ALREADY_LINKED]: 'You already share a ledger with them.',
   WR001: 'That’s a lot of invitations for one day. Try again tomorrow.',

@@ -85,7 +85,6 @@ const wordsFor = errorWords(
   {
     WE002: 'One of these bills has been settled, so it stays as it is.',
     WE004: 'One of these bills has been deleted.',
-    WR002: 'One of these bills is too old to re-split.',
   },
   'That didn’t work. Try again.',
 );

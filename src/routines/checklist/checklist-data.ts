@@ -29,11 +29,7 @@ const BUCKET = 'checklist';
 const addresses = createSignedAddresses(BUCKET, { seconds: 3600, renewBeforeMs: 600_000 });
 
 const checklistErrorMessage = errorWords(
-  {
-    WK001: 'That item has been deleted.',
-    WK002: 'That photo couldn’t be attached.',
-    '42501': 'You’re no longer on this trip.',
-  },
+  { '42501': 'You’re no longer on this trip.' },
   'Something went wrong.',
 );
 

@@ -1,6 +1,6 @@
 import type { GroupRecord, GroupSettings } from '@/core/records';
 import { TRIP_COVER_ART, TRIP_COVER_KEYS, tripCoverEmoji, tripCoverKey } from '@/ui/icons/cover-art';
-import { reopenPlan, tripDateLabel, tripErrorMessage, tripPhase, tripProgress } from './trip-rules';
+import { reopenPlan, tripDateLabel, tripPhase, tripProgress } from './trip-rules';
 
 const trip = (settings: GroupSettings, status: GroupRecord['status'] = 'active') =>
   ({ settings, status, created_at: '2025-03-07T12:00:00' }) as GroupRecord;
@@ -41,8 +41,6 @@ test('a trip says when it is', () => {
   expect(tripDateLabel(trip({ start_date: '2025-03-07' }))).toBe('From 7 Mar');
   expect(tripDateLabel(trip({ start_date: '2025-03-07', end_date: '2025-03-07' }))).toBe('7 Mar');
   expect(tripDateLabel(trip({ end_date: '2025-03-07' }))).toBe('');
-  expect(tripErrorMessage({ code: 'WR001' })).toBe('Too many trips today.');
-  expect(tripErrorMessage(null)).toBe('Something went wrong.');
 });
 
 test('a cover is known by its key and by its emoji, with or without the sign for colour', () => {

@@ -1,4 +1,4 @@
-import { errorWords } from '@/core/error-words';
+import { failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, TRIP_CATEGORIES } from '@/money/categories';
 import { dateStr, shortDate, todayInTheEast, todayStr } from '@/money/dates';
@@ -94,17 +94,7 @@ export const isOrganiser = (
 export const mayInvite = (trip: Dated & Pick<GroupRecord, 'created_by'>, userId: string | null | undefined) =>
   isOrganiser(trip, userId) || trip.settings.members_can_invite !== false;
 
-export const tripErrorMessage = errorWords(
-  {
-    WT001: 'Only the organiser can do that.',
-    WT003: 'Give the trip a name.',
-    WT004: 'The trip cannot end before it starts.',
-    WT005: 'Settle up first — nobody leaves owing or owed.',
-    WH003: 'This trip has ended. The organiser can reopen it.',
-    WR001: 'Too many trips today.',
-  },
-  'Something went wrong.',
-);
+export const tripErrorMessage = (error: unknown) => failureWords(error, 'Something went wrong.');
 
 /** What makes an ended trip one that is on, for everybody on it: its status, its last day, or both. */
 export const reopenPlan = (trip: Trip, today = todayStr(), lastDay = todayInTheEast()) => ({
