@@ -51,51 +51,53 @@ export function DemoCards({ scale, playing }: DemoCardsProps) {
       role="img"
       aria-label={`${RECEIPT_SHOP}, ${money(total)}, split ${PEOPLE.length} ways. ${personName('tavi')} owes you ${money(WELCOME_OWED_CENTS)}. Settled in ${transfers} transfers.`}
     >
-      <Scaled w={STAGE.width} h={STAGE.height} scale={scale}>
-        <Appear on={beat >= BEAT.tile} style={[styles.tile, { top: tileTop }]}>
-          <BrandGlyph size={28} color={MARIGOLD} />
-        </Appear>
+      <View aria-hidden>
+        <Scaled w={STAGE.width} h={STAGE.height} scale={scale}>
+          <Appear on={beat >= BEAT.tile} style={[styles.tile, { top: tileTop }]}>
+            <BrandGlyph size={28} color={MARIGOLD} />
+          </Appear>
 
-        <Appear on={beat >= BEAT.receipt} rotate={3} style={styles.receipt}>
-          <T size={11} line={14} weight="600" track={0.6} color={MUTED}>
-            {RECEIPT_SHOP.toUpperCase()}
-          </T>
-          <View style={{ marginTop: 4 }}>
-            <MoneyFigure cents={counted} size={22} line={26} track={-0.4} />
-          </View>
-          <View style={styles.split}>
-            <View style={{ flexDirection: 'row' }}>
-              {PEOPLE.map(({ key }, place) => (
-                <Face key={key} who={key} size={22} ring={WHITE} style={place > 0 && { marginLeft: -8 }} />
-              ))}
+          <Appear on={beat >= BEAT.receipt} rotate={3} style={styles.receipt}>
+            <T size={11} line={14} weight="600" track={0.6} color={MUTED}>
+              {RECEIPT_SHOP.toUpperCase()}
+            </T>
+            <View style={{ marginTop: 4 }}>
+              <MoneyFigure cents={counted} size={22} line={26} track={-0.4} />
             </View>
-            <T size={12} line={16} color={MUTED}>
-              Split {PEOPLE.length} ways
-            </T>
-          </View>
-        </Appear>
+            <View style={styles.split}>
+              <View style={{ flexDirection: 'row' }}>
+                {PEOPLE.map(({ key }, place) => (
+                  <Face key={key} who={key} size={22} ring={WHITE} style={place > 0 && { marginLeft: -8 }} />
+                ))}
+              </View>
+              <T size={12} line={16} color={MUTED}>
+                Split {PEOPLE.length} ways
+              </T>
+            </View>
+          </Appear>
 
-        <Appear on={beat >= BEAT.owed} rotate={-2} style={styles.owed}>
-          <Face who="tavi" size={38} />
-          <View>
-            <T size={12} line={16} color={MUTED}>
-              {personName('tavi')} owes you
-            </T>
-            <T size={15} line={20} weight="700" color={OWED_GREEN}>
-              {money(owed)}
-            </T>
-          </View>
-        </Appear>
+          <Appear on={beat >= BEAT.owed} rotate={-2} style={styles.owed}>
+            <Face who="tavi" size={38} />
+            <View>
+              <T size={12} line={16} color={MUTED}>
+                {personName('tavi')} owes you
+              </T>
+              <T size={15} line={20} weight="700" color={OWED_GREEN}>
+                {money(owed)}
+              </T>
+            </View>
+          </Appear>
 
-        <Appear on={beat >= BEAT.settled} style={styles.settled}>
-          <View style={styles.disc}>
-            <Check on={beat >= BEAT.ticked} size={14} color={INK} />
-          </View>
-          <T size={13} line={18} weight="600" color={WHITE}>
-            Settled in {transfers} transfers
-          </T>
-        </Appear>
-      </Scaled>
+          <Appear on={beat >= BEAT.settled} style={styles.settled}>
+            <View style={styles.disc}>
+              <Check on={beat >= BEAT.ticked} size={14} color={INK} />
+            </View>
+            <T size={13} line={18} weight="600" color={WHITE}>
+              Settled in {transfers} transfers
+            </T>
+          </Appear>
+        </Scaled>
+      </View>
     </View>
   );
 }

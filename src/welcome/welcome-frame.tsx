@@ -117,7 +117,16 @@ function Pitch() {
     <>
       <View accessible role="img" aria-label="Hovi, one home, one tally" style={styles.eyebrow}>
         <NameInHindi size={13} color={GOLD_INK} />
-        <T size={11} line={14} weight="600" track={0.6} color={GOLD_INK} grows style={{ flexShrink: 1 }}>
+        <T
+          aria-hidden
+          size={11}
+          line={14}
+          weight="600"
+          track={0.6}
+          color={GOLD_INK}
+          grows
+          style={{ flexShrink: 1 }}
+        >
           · ONE HOME, ONE TALLY
         </T>
       </View>

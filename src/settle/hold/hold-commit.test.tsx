@@ -21,22 +21,23 @@ test('what a hold needs, and what letting go costs', () => {
   expect(ticks).toEqual([0, 1, 2, 0]);
 });
 
-test('a step runs once per commit, and the control waits until it is over', async () => {
+test('a step runs once per commit, and the control waits until it is over and tells only what has happened', async () => {
   const first = jest.fn();
   const latest = jest.fn();
-  const hold = (onCommit: () => void, loading = false) => (
+  const hold = (onCommit: () => void, loading = false, done = false) => (
     <HoldCommit
       label="Hold to settle"
       doneLabel="Settled"
       icon="checkmark-done"
       onCommit={onCommit}
       loading={loading}
+      done={done}
     />
   );
   await render(hold(first));
   await activate();
   await activate();
-  expect(control()).toHaveAccessibleName('Settled');
+  expect(control()).toHaveAccessibleName('Hold to settle');
   await screen.rerender(hold(latest));
   await pass(120);
   expect([first.mock.calls.length, latest.mock.calls.length]).toEqual([0, 1]);
@@ -44,6 +45,8 @@ test('a step runs once per commit, and the control waits until it is over', asyn
   await screen.rerender(hold(latest, true));
   expect(control()).toBeBusy();
   await pass(5000);
+  expect(control()).toHaveAccessibleName('Hold to settle');
+  await screen.rerender(hold(latest, true, true));
   expect(control()).toHaveAccessibleName('Settled');
   await screen.rerender(hold(latest));
   await pass(500);

@@ -19,13 +19,15 @@ import { drainMs, HOLD_MS, holdMs, INK_AT, ticksCrossed } from './hold-commit-mo
 
 type HoldCommitProps = {
   label: string;
-  /** Shows from the commit on. */
+  /** Shows once the step is `done`. */
   doneLabel: string;
   icon: IconName;
   /** Once per hold. */
   onCommit: () => void;
   /** The step runs; when it ends and the screen stays, the control empties. */
   loading?: boolean;
+  /** The step went through, and the screen is about to show it. */
+  done?: boolean;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
 };
@@ -37,6 +39,7 @@ export function HoldCommit({
   icon,
   onCommit,
   loading = false,
+  done: isDone = false,
   disabled = false,
   style,
 }: HoldCommitProps) {
@@ -110,7 +113,7 @@ export function HoldCommit({
   const darkStyle = useAnimatedStyle(() => ({ opacity: progress.value < INK_AT ? 1 : 0 }));
   const lightStyle = useAnimatedStyle(() => ({ opacity: progress.value < INK_AT ? 0 : 1 }));
 
-  const text = committed ? doneLabel : label;
+  const text = isDone ? doneLabel : label;
   const content = (ink: string) => (
     <>
       {loading ? (

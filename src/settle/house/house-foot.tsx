@@ -65,6 +65,7 @@ export function houseFoot({
         doneLabel="Settled"
         icon="checkmark-done"
         loading={steps.lockingIn}
+        done={steps.lockedIn}
         disabled={!fresh}
         onCommit={() => void steps.lockIn()}
       />

@@ -21,6 +21,7 @@ type Screen = {
 export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: Screen) {
   const confirm = useConfirm();
   const [lockingIn, setLockingIn] = useState(false);
+  const [lockedIn, setLockedIn] = useState(false);
   const record = (step: 'locked_in' | 'reopened') =>
     track('settle_up_recorded', { context: 'house', step, house_id: houseId });
 
@@ -29,6 +30,7 @@ export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: 
     setStampDrops(true);
     try {
       const settlementId = await lockInSettlement(houseId);
+      setLockedIn(true);
       if (settlementId) {
         record('locked_in');
         maybeAskForRating('locked_in');
@@ -50,6 +52,7 @@ export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: 
       });
     }
     setLockingIn(false);
+    setLockedIn(false);
   }
 
   async function reopen(settlement: SettlementRecord): Promise<void> {
@@ -74,5 +77,5 @@ export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: 
     choose(OPEN_KEY);
   }
 
-  return { lockIn, lockingIn, reopen };
+  return { lockIn, lockingIn, lockedIn, reopen };
 }

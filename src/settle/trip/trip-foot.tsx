@@ -57,6 +57,7 @@ export function tripFoot({
           doneLabel="Settled"
           icon="checkmark-done"
           loading={steps.running !== null}
+          done={steps.done}
           onCommit={() => void steps.lockIn()}
         />
       ),
@@ -77,6 +78,7 @@ export function tripFoot({
         doneLabel="Trip ended"
         icon="flag-outline"
         loading={steps.running !== null}
+        done={steps.done}
         onCommit={() => void steps.end()}
       />
     ),

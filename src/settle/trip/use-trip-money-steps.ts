@@ -24,6 +24,8 @@ type Screen = {
 export function useTripMoneySteps(trip: GroupRecord, { load, setLanding }: Screen) {
   const confirm = useConfirm();
   const [running, setRunning] = useState<Landing | null>(null);
+  /** What runs went through; the screen catches up. */
+  const [done, setDone] = useState(false);
   const catchUp = () => reloaded(load);
   const withWords = (step: () => Promise<void>) => () =>
     worded(step(), tripErrorMessage).catch((error) => {
@@ -44,6 +46,7 @@ export function useTripMoneySteps(trip: GroupRecord, { load, setLanding }: Scree
     setLanding(landing);
     try {
       await step();
+      setDone(true);
       await load.renewed();
     } catch (error) {
       setLanding(null);
@@ -58,6 +61,7 @@ export function useTripMoneySteps(trip: GroupRecord, { load, setLanding }: Scree
       });
     }
     setRunning(null);
+    setDone(false);
   }
 
   const end = () =>
@@ -92,5 +96,5 @@ export function useTripMoneySteps(trip: GroupRecord, { load, setLanding }: Scree
     router.replace(`/trip/${trip.id}` as Href);
   }
 
-  return { running, end, lockIn, recalculate, reopen };
+  return { running, done, end, lockIn, recalculate, reopen };
 }

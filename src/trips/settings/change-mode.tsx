@@ -47,26 +47,28 @@ export function ChangeMode({ trip, isAdmin, catchUp }: ChangeModeProps) {
     );
   }
   return (
-    <Group
-      title={title}
-      footer="Whoever added or paid for an expense can always change it — or the organiser, once both have left. Nobody can change a settled one."
-    >
-      {EXPENSE_CHANGE_MODES.map(({ key, icon, title: name, caption }) => (
-        <ListRow
-          key={key}
-          icon={icon}
-          title={name}
-          caption={caption}
-          accessibilityLabel={`${name}. ${caption}`}
-          selected={key === current}
-          onPress={() => void choose(key)}
-          right={
-            <View style={{ width: iconSize.md }}>
-              {key === current && <Icon name="checkmark" size={iconSize.md} color={colors.text} />}
-            </View>
-          }
-        />
-      ))}
-    </Group>
+    <View role="radiogroup" aria-label={title}>
+      <Group
+        title={title}
+        footer="Whoever added or paid for an expense can always change it — or the organiser, once both have left. Nobody can change a settled one."
+      >
+        {EXPENSE_CHANGE_MODES.map(({ key, icon, title: name, caption }) => (
+          <ListRow
+            key={key}
+            icon={icon}
+            title={name}
+            caption={caption}
+            accessibilityLabel={`${name}. ${caption}`}
+            selected={key === current}
+            onPress={() => void choose(key)}
+            right={
+              <View style={{ width: iconSize.md }}>
+                {key === current && <Icon name="checkmark" size={iconSize.md} color={colors.text} />}
+              </View>
+            }
+          />
+        ))}
+      </Group>
+    </View>
   );
 }
