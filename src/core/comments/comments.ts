@@ -6,6 +6,7 @@ import { twice } from '@/core/backend/twice';
 import { worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord } from '@/core/records';
+import type { Row } from '@/database';
 import { cutText } from '@/money/text';
 import { resolveMentions } from './mentions';
 
@@ -14,19 +15,21 @@ export const COMMENT_MAX = 500;
 const MESSAGES_MAX = 200;
 
 /** A comment on an expense, or a message to the whole group. */
-export type ExpenseCommentRecord = {
-  id: string;
-  house_id: string;
-  /** Null for a message to the group. */
-  expense_id: string | null;
-  /** What this replies to. */
-  parent_id: string | null;
-  parent_deleted: boolean;
-  author_id: string;
-  body: string;
-  /** The accounts mentioned. */
-  mentions: string[];
-  created_at: string;
+export type ExpenseCommentRecord = Pick<
+  Row<'expense_comments'>,
+  | 'id'
+  | 'house_id'
+  // Null for a message to the group.
+  | 'expense_id'
+  // What this replies to.
+  | 'parent_id'
+  | 'parent_deleted'
+  | 'author_id'
+  | 'body'
+  // The accounts mentioned.
+  | 'mentions'
+  | 'created_at'
+> & {
   /** The expense commented on; only where messages of a group are read. */
   expenses?: { description: string } | null;
 };

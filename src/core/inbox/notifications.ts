@@ -1,22 +1,24 @@
 import { allRows } from '@/core/backend/all-rows';
 import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
+import type { Row } from '@/database';
 
 /** Something that happened to the signed-in user. The backend writes these rows and shows everybody only their own. */
-export type InboxNotificationRecord = {
-  id: string;
-  house_id: string | null;
-  /** One of the kinds of the notification settings, or "friends", "social", "invite", "announcement", "news", "support". */
-  kind: string;
-  title: string;
-  body: string;
-  /** The screen that it leads to. */
-  path: string | null;
-  /** Whose doing it was; null for the maker's own messages. */
-  actor_id: string | null;
-  created_at: string;
-  read_at: string | null;
-};
+export type InboxNotificationRecord = Pick<
+  Row<'notifications'>,
+  | 'id'
+  | 'house_id'
+  // One of the kinds of the notification settings, or "friends", "social", "invite", "announcement", "news", "support".
+  | 'kind'
+  | 'title'
+  | 'body'
+  // The screen that it leads to.
+  | 'path'
+  // Whose doing it was; null for the maker's own messages.
+  | 'actor_id'
+  | 'created_at'
+  | 'read_at'
+>;
 
 const COLUMNS = 'id, house_id, kind, title, body, path, actor_id, created_at, read_at';
 

@@ -8,22 +8,24 @@ import { dataChanged } from '@/core/data/data-changed';
 import { failureWords, isTooManyRequests, WordedError } from '@/core/problems';
 import { drainNotifications, notifyHouse } from '@/core/push/notify';
 import { track } from '@/core/statistics/usage-statistics';
+import type { Row } from '@/database';
 
 const ANSWERED = 'WI003';
 
 /** An invitation into a house or trip, as its group sees it. */
-export type HouseInviteRecord = {
-  id: string;
-  house_id: string;
-  user_id: string | null;
-  /** Null for an account invited inside the app, to which no e-mail can be sent again. */
-  email: string | null;
-  /** As the inviter gave it. */
-  name: string | null;
-  invited_by: string;
-  created_at: string;
-  expires_at: string;
-};
+export type HouseInviteRecord = Pick<
+  Row<'house_invites'>,
+  | 'id'
+  | 'house_id'
+  | 'user_id'
+  // Null for an account invited inside the app, to which no e-mail can be sent again.
+  | 'email'
+  // As the inviter gave it.
+  | 'name'
+  | 'invited_by'
+  | 'created_at'
+  | 'expires_at'
+>;
 
 /** The same invitation as the invited person sees it. */
 export type MyHouseInviteRow = Answer<'my_house_invites'>[number];

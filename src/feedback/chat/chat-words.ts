@@ -1,4 +1,5 @@
 import type { InboxNotificationRecord } from '@/core/inbox/notifications';
+import type { Row } from '@/database';
 import { dateStr, recentDay } from '@/money/dates';
 import { pickerDateLabel } from '@/ui/days/day-chips';
 import type { IconName } from '@/ui/icons/icon';
@@ -18,26 +19,22 @@ export const CHAT_TITLE = 'Chat with us';
 export const MAX_PHOTOS = 3;
 
 /** A user's conversation with the support team. */
-export type SupportThreadRecord = {
-  id: string;
-  kind: ChatKind;
-  created_at: string;
-  /** Of either side. */
-  last_message_at: string;
-  last_team_at: string | null;
-  /** When the user last saw it. */
-  seen_at: string | null;
-};
+export type SupportThreadRecord = Pick<
+  Row<'support_threads'>,
+  | 'id'
+  | 'created_at'
+  // Of either side.
+  | 'last_message_at'
+  | 'last_team_at'
+  // When the user last saw it.
+  | 'seen_at'
+> & { kind: ChatKind };
 
-export type SupportMessageRecord = {
-  /** Made on the phone for the user's own. */
-  id: string;
-  thread_id: string;
-  author: 'user' | 'team';
-  body: string;
-  attachment_paths: string[];
-  created_at: string;
-};
+/** The phone makes the ids of the user's own. */
+export type SupportMessageRecord = Pick<
+  Row<'support_messages'>,
+  'id' | 'thread_id' | 'author' | 'body' | 'attachment_paths' | 'created_at'
+>;
 
 export const isChatKind = (value: unknown): value is ChatKind => CHAT_KINDS.includes(value as ChatKind);
 

@@ -16,7 +16,7 @@ export function offerCaption({
   merchant,
   availability,
   ends_on,
-}: Pick<OfferRecord, 'merchant' | 'availability' | 'ends_on'>): string {
+}: Pick<OfferRecord, 'merchant' | 'ends_on'> & { availability: string }): string {
   const [, month = 1, day = 1] = (ends_on ?? '').split('-').map(Number);
   const until = ends_on ? `Until ${day} ${MONTHS[month - 1]}` : null;
   return [merchant, AVAILABILITY[availability], until].filter(Boolean).join(' · ');

@@ -1,35 +1,33 @@
 import { supabase } from '@/core/backend/client';
+import type { Row } from '@/database';
 import { type IconName, isIconName } from '@/ui/icons/icon';
 
 const ROADMAP_STATUSES = ['shipped', 'building', 'planned'] as const;
 export type RoadmapStatus = (typeof ROADMAP_STATUSES)[number];
 
 /** Something that the maker has built or will build. */
-export type RoadmapItemRecord = {
-  id: string;
-  title: string;
+export type RoadmapItemRecord = Pick<Row<'roadmap_items'>, 'id' | 'title' | 'status' | 'note'> & {
   icon: IconName;
-  status: RoadmapStatus;
-  note: string | null;
   /** Paragraphs. */
   about: string[];
 };
 
 /** A partner's discount. */
-export type OfferRecord = {
-  id: string;
-  title: string;
-  blurb: string | null;
-  merchant: string;
-  image_url: string | null;
-  link_url: string | null;
-  availability: string;
-  /** Its last day; null for no end. */
-  ends_on: string | null;
-  /** Paragraphs. */
-  details: string[] | null;
-  cta_label: string | null;
-};
+export type OfferRecord = Pick<
+  Row<'offers'>,
+  | 'id'
+  | 'title'
+  | 'blurb'
+  | 'merchant'
+  | 'image_url'
+  | 'link_url'
+  | 'availability'
+  // Its last day; null for no end.
+  | 'ends_on'
+  // Paragraphs.
+  | 'details'
+  | 'cta_label'
+>;
 
 /** What is done first, then what is under way, then what is planned. */
 export async function fetchRoadmap(): Promise<RoadmapItemRecord[]> {

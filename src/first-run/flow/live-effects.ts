@@ -10,7 +10,6 @@ import { setUsername, updateProfile } from '@/core/people/profiles';
 import { changeAvatar, copyAvatarFromUrl } from '@/core/photos/avatar';
 import { deferPushAsk, holdPushAsk, releasePushAsk } from '@/core/push/push-ask';
 import { ensureAndroidChannel, registerForPush } from '@/core/push/registration';
-import type { GroupRecord } from '@/core/records';
 import { track } from '@/core/statistics/usage-statistics';
 import { askPushPermission } from '@/platform/push';
 import { mergeFeatures, mergeNotificationPrefs, profilePushPatch } from './choices';
@@ -50,7 +49,7 @@ export const LIVE_EFFECTS: FlowEffects = {
       }),
     );
     track('house_created', { house_id: house?.id ?? null });
-    return house as GroupRecord;
+    return house;
   },
 
   async settleHouse({ house, features, seenBy }) {

@@ -2,12 +2,8 @@ import { allRows } from '@/core/backend/all-rows';
 import type { Answer } from '@/core/backend/answers';
 import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
-import type {
-  FriendSplitRecord,
-  LedgerEntryRecord,
-  LedgerFriendRecord,
-  UnlinkHistoryEntry,
-} from '@/money/records';
+import type { Row } from '@/database';
+import type { FriendSplitRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
 
 /** All that the user may read: beside the own rows also those of linked friends. */
 export type PersonalLedger = {
@@ -82,15 +78,11 @@ export const fetchMyFriends = (ownerId: string) =>
     friendRows().eq('owner_id', ownerId).order('created_at').order('id').range(from, to).throwOnError(),
   );
 
-/** One unlinking of a shared ledger. */
-export type LedgerUnlinkRecord = {
-  id: string;
-  actor_friend_id: string;
-  other_friend_id: string;
-  created_at: string;
-  /** The shared entries as they stood. */
-  history: UnlinkHistoryEntry[];
-};
+/** One unlinking of a shared ledger; `history` has the shared entries as they stood. */
+export type LedgerUnlinkRecord = Pick<
+  Row<'personal_unlinks'>,
+  'id' | 'actor_friend_id' | 'other_friend_id' | 'created_at' | 'history'
+>;
 
 /** `friendId` comes from a row of the ledger, never from outside: it goes into a filter as it is. */
 export async function fetchLatestUnlink(friendId: string): Promise<LedgerUnlinkRecord | null> {

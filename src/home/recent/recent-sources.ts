@@ -1,7 +1,12 @@
 import { supabase } from '@/core/backend/client';
 import { fourTimes } from '@/core/backend/twice';
 import type { ExpenseRecord, GroupRecord, ProfileRecord } from '@/core/records';
-import type { FriendSplitShareRecord, LedgerEntryRecord, LedgerFriendRecord } from '@/money/records';
+import type {
+  FriendSplitRecord,
+  FriendSplitShareRecord,
+  LedgerEntryRecord,
+  LedgerFriendRecord,
+} from '@/money/records';
 
 /** How many rows the newest activity has at most. */
 export const ACTIVITY_LIMIT = 8;
@@ -26,14 +31,10 @@ export type RecentExpense = Pick<
   my_share: number | null;
 };
 
-export type RecentSplit = {
-  id: string;
-  owner_id: string;
-  description: string;
-  total: number;
-  my_share: number | null;
-  spent_on: string;
-  created_at: string;
+export type RecentSplit = Pick<
+  FriendSplitRecord,
+  'id' | 'owner_id' | 'description' | 'total' | 'my_share' | 'spent_on' | 'created_at'
+> & {
   shares: Pick<FriendSplitShareRecord, 'friend_id' | 'user_id' | 'display_name' | 'amount'>[];
 };
 

@@ -2,22 +2,13 @@ import { supabase } from '@/core/backend/client';
 import { insertOnce, isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
+import type { Row } from '@/database';
 import { todayStr } from '@/money/dates';
 
-/** Who paid how much towards a shared thing, in currency units. */
-type AssetContributionRecord = { asset_id: string; user_id: string; amount: number };
-
-/** Something that the house has bought together. */
-export type SharedAssetRecord = {
-  id: string;
-  house_id: string;
-  name: string;
-  price: number;
-  /** After so many months it is worth nothing. */
-  life_months: number;
-  purchased_on: string;
-  created_by: string;
-  asset_contributions?: AssetContributionRecord[];
+/** Something that the house has bought together; after `life_months` it is worth nothing. */
+export type SharedAssetRecord = Row<'shared_assets'> & {
+  /** Who paid how much towards it, in currency units. */
+  asset_contributions?: Pick<Row<'asset_contributions'>, 'asset_id' | 'user_id' | 'amount'>[];
 };
 
 /** The latest first. */

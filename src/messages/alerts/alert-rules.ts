@@ -1,3 +1,4 @@
+import type { Row } from '@/database';
 import {
   DAY_MS,
   dateStr,
@@ -10,17 +11,10 @@ import {
 import { nowMoment, timeLabel } from '@/money/purchase-moment';
 import { plural } from '@/money/text';
 
-/** A short message of one member to the whole house. */
-export type HouseAlertRecord = {
-  id: string;
-  house_id: string;
-  sender: string;
-  body: string;
-  /** From then on it counts as ended; null: it stays until somebody removes it. */
-  expires_at: string | null;
-  created_at: string;
-  views?: { user_id: string; seen_at: string }[];
-  reactions?: { user_id: string; emoji: string }[];
+/** A short message of one member to the whole house. It ends at `expires_at`, or stays until somebody removes it. */
+export type HouseAlertRecord = Row<'house_alerts'> & {
+  views?: Pick<Row<'house_alert_views'>, 'user_id' | 'seen_at'>[];
+  reactions?: Pick<Row<'house_alert_reactions'>, 'user_id' | 'emoji'>[];
 };
 
 /** In the order in which they are offered. Reactions are compared as exact texts. */

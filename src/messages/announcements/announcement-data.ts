@@ -3,16 +3,10 @@ import { lookUp } from '@/core/backend/ask';
 import { supabase } from '@/core/backend/client';
 import { isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
+import type { Row } from '@/database';
 
 /** A message of the maker's to everybody. */
-export type AnnouncementRecord = {
-  id: string;
-  kind: string;
-  title: string | null;
-  body: string;
-  link: string | null;
-  created_at: string;
-};
+export type AnnouncementRecord = Row<'announcements'>;
 
 export async function fetchAnnouncement(id: string): Promise<AnnouncementRecord | null> {
   const { data } = await supabase

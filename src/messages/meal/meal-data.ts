@@ -3,21 +3,12 @@ import { supabase } from '@/core/backend/client';
 import { twice } from '@/core/backend/twice';
 import { WordedError } from '@/core/problems';
 import { notifyHouse } from '@/core/push/notify';
+import type { Row } from '@/database';
 import { todayStr } from '@/money/dates';
 import type { RosterRecord } from '@/routines/rosters';
 
-/** What a house cooks on one day. */
-export type HouseMealRecord = {
-  id: string;
-  house_id: string;
-  meal_date: string;
-  description: string;
-  added_by: string;
-  /** Null until somebody changes it. */
-  updated_by: string | null;
-  created_at: string;
-  updated_at: string;
-};
+/** What a house cooks on one day; `updated_by` is null until somebody changes it. */
+export type HouseMealRecord = Row<'house_meals'>;
 
 const meals = () => supabase.from('house_meals');
 

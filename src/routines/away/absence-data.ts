@@ -6,17 +6,13 @@ import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
 import { errorWords } from '@/core/error-words';
 import { isRefusal, WordedError } from '@/core/problems';
+import type { Row } from '@/database';
 import { todayStr } from '@/money/dates';
 import { awayEndsOnOrAfter, settledPart } from '@/money/days-away';
 import type { AbsenceRange } from '@/money/resplit-by-days';
 
 /** One person's time away from the house; a missing end means that nobody knows yet when they are back. */
-export type AbsenceRecord = AbsenceRange & {
-  id: string;
-  house_id: string;
-  created_by: string;
-  updated_at: string;
-};
+export type AbsenceRecord = Row<'absences'>;
 
 type EndedRange = AbsenceRange & { away_end: string };
 

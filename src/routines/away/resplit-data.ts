@@ -6,14 +6,13 @@ import { dataChanged } from '@/core/data/data-changed';
 import { errorWords, worded } from '@/core/error-words';
 import { notifyHouse } from '@/core/push/notify';
 import type { ExpenseRecord } from '@/core/records';
+import type { Row } from '@/database';
 import { addDays } from '@/money/dates';
 import { awayEndsOnOrAfter } from '@/money/days-away';
-import type { DaysHome } from '@/money/records';
 import {
   type AbsenceChange,
   type AbsenceRange,
   billsToResplit,
-  type CentsOf,
   RESPLIT_WINDOW_DAYS,
   type ResplitPlan,
 } from '@/money/resplit-by-days';
@@ -104,18 +103,7 @@ export async function applyResplits(expenseIds: readonly string[], subjectId: st
 }
 
 /** One re-split of a bill, as the backend keeps it: shares in cents, and days as on the bill. */
-type ExpenseResplitRecord = {
-  id: string;
-  expense_id: string;
-  resplit_at: string;
-  old_splits: CentsOf;
-  new_splits: CentsOf;
-  old_days: DaysHome | null;
-  new_days: DaysHome | null;
-  subject: string;
-  away_days: number;
-  resplit_by: string;
-};
+type ExpenseResplitRecord = Row<'expense_resplits'>;
 
 /** How often a bill has been split anew, the oldest first; nothing when that can't be read. */
 export async function fetchResplits(expenseId: string): Promise<ExpenseResplitRecord[]> {

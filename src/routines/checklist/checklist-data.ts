@@ -12,14 +12,7 @@ import { sha256 } from '@/platform/random';
 import { type ChecklistItemRecord, cleanTitle, NOTE_MAX } from './checklist-rules';
 
 /** A photo of what was packed. */
-export type ChecklistCommentRecord = {
-  id: string;
-  item_id: string;
-  group_id: string;
-  author_id: string;
-  photo_path: string | null;
-  created_at: string;
-};
+export type ChecklistCommentRecord = Row<'checklist_comments'>;
 
 const ITEM_COLUMNS =
   'id, group_id, title, note, added_by, created_at, done_by, done_at, sort_key, updated_at, comments:checklist_comments(id, photo_path, created_at)';

@@ -1,22 +1,11 @@
+import type { Row } from '@/database';
 import { dateStr, shortDate } from '@/money/dates';
 import type { NameOf } from '@/money/person-labels';
 import type { IdSet } from '../id-set';
 
-/** One line of a trip's list. */
-export type ChecklistItemRecord = {
-  id: string;
-  group_id: string;
-  title: string;
-  note: string | null;
-  added_by: string;
-  created_at: string;
-  done_by: string | null;
-  /** Null while the line is open. */
-  done_at: string | null;
-  /** The line's place in the list. */
-  sort_key: number;
-  updated_at: string;
-  comments: { id: string; photo_path: string | null; created_at: string }[];
+/** One line of a trip's list; open while `done_at` is null. */
+export type ChecklistItemRecord = Row<'checklist_items'> & {
+  comments: Pick<Row<'checklist_comments'>, 'id' | 'photo_path' | 'created_at'>[];
 };
 
 export const TITLE_MAX = 120;

@@ -2,38 +2,24 @@ import { supabase } from '@/core/backend/client';
 import { insertOnce } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
+import type { Row } from '@/database';
 
 /** Taking turns, or everybody their own days of the week. */
-export type RosterMode = 'rotation' | 'weekdays';
+export type RosterMode = RosterRecord['mode'];
 /** How often the turn moves on. */
-export type Cadence = 'daily' | 'every_other_day' | 'weekly' | 'fortnightly' | 'monthly';
+export type Cadence = RosterRecord['cadence'];
 
-/** A chore of the house that its people share. */
-export type RosterRecord = {
-  id: string;
-  house_id: string;
-  name: string;
-  /** A kind of chore; an emoji in old ones. */
-  icon: string;
-  mode: RosterMode;
-  cadence: Cadence;
-  /** Each person's days, 0 for Monday to 6 for Sunday. */
-  weekday_assignments: Record<string, number[]>;
-  /** The order of the turns. */
-  rotation: string[];
-  /** The first day of the first turn. */
-  anchor_date: string;
-  active: boolean;
-  created_at: string;
-};
+/**
+ * A chore of the house that its people share. `icon` is a kind of chore, and an emoji in old ones; `rotation` is the order
+ * of the turns, and `anchor_date` the first day of the first one.
+ */
+export type RosterRecord = Row<'rosters'>;
 
 /** Says that a duty is done: of a day, or of a turn. */
-export type RosterCompletionRecord = {
-  id: string;
-  roster_id: string;
-  period_index: number;
-  completed_by: string;
-};
+export type RosterCompletionRecord = Pick<
+  Row<'roster_completions'>,
+  'id' | 'roster_id' | 'period_index' | 'completed_by'
+>;
 
 export type NewRosterInput = {
   houseId: string;

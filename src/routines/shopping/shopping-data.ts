@@ -3,19 +3,13 @@ import { supabase } from '@/core/backend/client';
 import { isStoredAlready } from '@/core/backend/lost-answers';
 import { twice } from '@/core/backend/twice';
 import { dataChanged } from '@/core/data/data-changed';
+import type { Row } from '@/database';
 
-/** One thing that the house needs. */
-export type ShoppingItemRecord = {
-  /** Made on the phone, so that an item is known before it is saved. */
-  id: string;
-  house_id: string;
-  name: string;
-  /** Neither set nor shown; kept when an item is taken off and put back. */
-  quantity: string | null;
-  added_by: string;
-  done: boolean;
-  created_at: string;
-};
+/**
+ * One thing that the house needs. The phone makes its id, so that it is known before it is saved. `quantity` is neither
+ * set nor shown; it is kept when an item is taken off and put back.
+ */
+export type ShoppingItemRecord = Row<'shopping_items'>;
 
 const COLUMNS = 'id, house_id, name, quantity, added_by, done, created_at';
 
