@@ -39,14 +39,12 @@ const plainWishes: Wishes = {
     return (form) => act(() => form.current.fields.setPayerId(payer));
   },
 };
-const receiptWishes: Wishes = {
+const lineWishes: Wishes = {
   payer: plainWishes.payer!,
   mine: (dice, me) => onLine(dice, (form, place) => owned(form, place, me, true)),
+  "everybody's": (dice) =>
+    onLine(dice, (form, place) => act(() => form.current.lines.setItemOwner(place, 'shared'))),
   'not mine': (dice, me) => onLine(dice, (form, place) => owned(form, place, me, false)),
-  'off the rest': (_, me) => async (form) => {
-    const { byItemParticipants, toggleByItemShared } = form.current.splits;
-    if (byItemParticipants.includes(me)) await act(() => toggleByItemShared(me));
-  },
   forgotten(dice) {
     const [name, cents] = [`Thing ${dice.below(1e6)}`, 1 + dice.below(500)];
     return async (form) => {
@@ -60,6 +58,13 @@ const receiptWishes: Wishes = {
       await typeAmount(form, fields.totalCents - toCents(lines.items[place]!.price));
       await act(() => form.current.lines.deleteItem(place));
     }),
+};
+const receiptWishes: Wishes = {
+  ...lineWishes,
+  'off the rest': (_, me) => async (form) => {
+    const { byItemParticipants, toggleByItemShared } = form.current.splits;
+    if (byItemParticipants.includes(me)) await act(() => toggleByItemShared(me));
+  },
 };
 const equalWishes: Wishes = {
   ...plainWishes,
@@ -114,6 +119,8 @@ const WAYS: { wishes: Wishes; first: (dice: Dice, ids: readonly string[]) => Wis
   { wishes: receiptWishes, first: receipt },
   { wishes: weightWishes, first: (dice, ids) => weighs(dice.one(ids), 2) },
   { wishes: receiptWishes, first: receipt },
+  // Nobody can tell later who was off a rest of a cent.
+  { wishes: lineWishes, first: givenAway },
   { wishes: amountWishes, first: (dice, ids) => pays(dice.one(ids), dice.below(1500)) },
 ];
 function receipt(dice: Dice, ids: readonly string[]): Wish {
@@ -123,6 +130,16 @@ function receipt(dice: Dice, ids: readonly string[]): Wish {
       await typeLine(form, name, 200 + dice.below(500));
       for (const id of ids) if (dice.chance(25)) await owned(form, place, id, true);
     }
+  };
+}
+
+/** Every line is somebody's, and of the cents that are left most people get none. */
+function givenAway(dice: Dice, ids: readonly string[]): Wish {
+  return async (form) => {
+    await receipt(dice, ids)(form);
+    for (const place of LINES.keys()) await owned(form, place, dice.one(ids), true);
+    const sum = form.current.lines.items.reduce((cents, { price }) => cents + toCents(price), 0);
+    await typeAmount(form, sum + dice.below(3));
   };
 }
 

@@ -87,6 +87,34 @@ test('items keep their owners and units', async () => {
   ]);
 });
 
+test('a friend who was removed keeps their share when the bill changes', async () => {
+  const ada = await newAppUser('Ada');
+  const [ben, cleo] = [await friend(ada, 'Ben'), await friend(ada, 'Cleo')];
+  const shares = [null, ben, cleo].map((person) => ({ person, cents: 1000 }));
+  const splitId = await saveSplit(bill(ben, { totalCents: 3000, shares }));
+  await ada.client.from('personal_friends').delete().eq('id', cleo).throwOnError();
+  const change = (mine: number, bens: number) =>
+    saveSplit(
+      bill(ben, {
+        splitId,
+        totalCents: 3004,
+        mode: 'itemised',
+        shares: [{ person: null, cents: mine }, ...(bens ? [{ person: ben, cents: bens }] : [])],
+        items: [{ name: 'Wine', cents: 900, owners: [cleo] }],
+      }),
+    );
+  await change(1002, 1002);
+  const read = async () => readStoredSplit((await fetchSplit(splitId))!, ada.id);
+  expect((await read()).shares.map(({ name, cents }) => [name, cents])).toEqual([
+    ['You', 1002],
+    ['Cleo', 1000],
+    ['Ben', 1002],
+  ]);
+  expect((await read()).items).toMatchObject([{ owners: [{ name: 'Cleo' }] }]);
+  await change(2004, 0);
+  await expect(change(1502, 1502)).rejects.toThrow('The shares do not add up to the total.');
+});
+
 test('the people of a bill keep their places when one of them comes to Hovi', async () => {
   const ada = await newAppUser('Ada');
   const [ben, cleo] = [await friend(ada, 'Ben'), await friend(ada, 'Cleo')];

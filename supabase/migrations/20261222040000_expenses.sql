@@ -1458,15 +1458,35 @@ language sql immutable set search_path = '' as $$
   from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
 $$;
 
--- The lines of a receipt by their ids, and the people who share the rest. The latter aren't stored: they are whoever
--- pays more than their own lines explain. When these explain it all, they are still `p_sharers`, who shared it before, or
--- else everybody on the expense.
+-- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each division
+-- may add a part of a cent.
+create function private.explains_shares(p_money jsonb, p_sharers jsonb) returns boolean
+language sql stable set search_path = '' as $$
+  with own as (
+    select person, sum(cents) as cents, count(*) as lines from private.own_parts(p_money -> 'items') group by person
+  ), sharer as (
+    select person, ((p_money ->> 'amount_cents')::bigint - coalesce((select sum(cents) from own), 0)) / count(*) over ()
+      as cents
+    from jsonb_object_keys(p_sharers) person
+  )
+  select bool_and(
+    abs(coalesce(share.value::bigint, 0) - coalesce(own.cents, 0) - coalesce(sharer.cents, 0)) < 1 + coalesce(own.lines, 0)
+  )
+  from jsonb_each_text(p_money -> 'splits') share full join own on own.person = share.key
+    full join sharer on sharer.person = coalesce(share.key, own.person)
+$$;
+
+-- The lines of a receipt by their ids, and the people who share the rest. The latter aren't stored: they are still
+-- `p_sharers`, who shared it before, as long as that explains the shares, since of a few cents most people get none. Else
+-- they are whoever pays more than their own lines explain, or everybody on the expense.
 create function private.receipt_of(p_money jsonb, p_sharers jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   select jsonb_build_object(
     'prices', array(select array[key, line ->> 'price'] from jsonb_each(lines) as one (key, line) order by key),
     'lines', (select coalesce(jsonb_object_agg(key, array[line]), '{}') from jsonb_each(lines) as one (key, line)),
-    'sharers', coalesce(of_rest, p_sharers, everybody)
+    'sharers', coalesce(
+      case when private.explains_shares(p_money, p_sharers) then p_sharers end, of_rest, p_sharers, everybody
+    )
   )
   from (select p_money -> 'items' as lines) as receipt, lateral (
     select jsonb_object_agg(key, 1) as everybody, jsonb_object_agg(key, 1) filter (where value::bigint > (
@@ -1545,13 +1565,25 @@ language sql stable security definer set search_path = '' as $$
   ) as owner
 $$;
 
+-- Everybody who could share the rest of a receipt when it was logged, and who is there now or pays a part.
+create function private.receipt_table(p_expense public.expenses, p_splits jsonb) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select coalesce(jsonb_object_agg(user_id, 1), '{}') || (
+    select coalesce(jsonb_object_agg(key, 1), '{}') from jsonb_object_keys(p_splits) key
+  )
+  from public.house_members member join public.profiles person on person.id = user_id
+  where house_id = p_expense.house_id and left_at is null and joined_at <= p_expense.created_at
+    and (is_house or not is_placeholder)
+$$;
+
 -- The new shares that a request asks for, made to the expense as it is now.
 create function private.brought_up_to_date(p_edit public.expense_edits, p_expense public.expenses)
 returns jsonb
 language plpgsql stable security definer set search_path = '' as $$
 declare
   money constant jsonb := private.money_state(p_expense.id);
-  seen constant jsonb := private.split_of(p_edit.seen);
+  seen constant jsonb :=
+    private.split_of(p_edit.seen, private.receipt_table(p_expense, p_edit.seen -> 'splits'));
   now constant jsonb := private.split_of(money, seen -> 'sharers');
   made constant jsonb := private.merged(now, seen, private.split_of(p_edit.asked, seen -> 'sharers'));
   wanted constant jsonb := money || (

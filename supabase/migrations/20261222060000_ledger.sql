@@ -1327,6 +1327,14 @@ end $$;
 create trigger undone before delete on public.personal_splits
   for each row when (current_user = 'authenticated') execute function private.split_undone();
 
+-- What friends pay in a bill who have been removed since: it stays as it is.
+create function private.removed_shares(p_split uuid) returns setof public.personal_split_shares
+language sql stable security definer set search_path = '' as $$
+  select * from public.personal_split_shares share
+  where split_id = p_split and friend_id is not null
+    and not exists (select from public.personal_friends where id = share.friend_id)
+$$;
+
 -- Refuses a bill that cannot be saved. `p_people` are friends, with null for the caller, and `p_cents` their shares.
 create function private.check_split(
   p_split uuid, p_description text, p_total_cents bigint, p_paid_by uuid, p_people uuid[], p_cents bigint[], p_items jsonb
@@ -1335,17 +1343,22 @@ language plpgsql stable security definer set search_path = '' as $$
 declare
   me constant uuid := auth.uid();
   friends constant uuid[] := array_remove(p_people, null);
+  removed uuid[];
+  removed_cents bigint;
 begin
+  select coalesce(array_agg(friend_id), '{}'), coalesce(round(sum(amount) * 100), 0) into removed, removed_cents
+  from private.removed_shares(p_split) where friend_id <> all (friends);
   if p_split is not null and not exists (select from public.personal_splits where id = p_split and owner_id = me) then
     perform private.refuse_ledger('PS001');
   elsif jsonb_array_length(p_items) > 500 then
     perform private.refuse_ledger('PS007');
-  elsif (select sum(part) from unnest(p_cents) part) is distinct from p_total_cents then
+  elsif (select sum(part) from unnest(p_cents) part) is distinct from p_total_cents - removed_cents then
     perform private.refuse_ledger('PS002');
   elsif (select count(distinct coalesce(person, me)) from unnest(p_people) person) < cardinality(p_people) or exists (
     select from unnest(friends || p_paid_by || array(
       select jsonb_array_elements_text(item -> 'friend_ids')::uuid
       from jsonb_array_elements(coalesce(p_items, '[]')) item
+      except select unnest(removed)
     )) person
     where person is not null and person not in (select id from public.personal_friends where owner_id = me)
   ) or exists (
@@ -1357,7 +1370,7 @@ begin
     )
   ) then
     perform private.refuse_ledger('PS003');
-  elsif friends = '{}' then
+  elsif friends || removed = '{}' then
     perform private.refuse_ledger('PS004');
   elsif 0 >= any (p_cents) or p_total_cents > 9999999999 then
     perform private.refuse_ledger('PS005');
@@ -1454,7 +1467,8 @@ begin
     extra = coalesce(p_extra, 0), spent_on = p_spent_on, split_mode = p_mode, paid_by_friend_id = p_paid_by
   where id = saved;
 
-  delete from public.personal_split_shares where split_id = saved;
+  delete from public.personal_split_shares
+  where split_id = saved and id not in (select id from private.removed_shares(saved));
   insert into public.personal_split_shares
     (split_id, friend_id, user_id, display_name, avatar_url, amount, weight, carried, forgiven)
   select saved, share.friend_id, account.id,

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import type { LoadedGroup } from '@/core/groups/use-group';
 import type { GroupRecord } from '@/core/records';
 import { categoryInfo, type GroupType } from '@/money/categories';
+import { sumOf } from '@/money/kept-shares';
 import { formatCents, toCents } from '@/money/money';
 import { randomUuid } from '@/platform/random';
 import {
@@ -14,7 +15,7 @@ import {
 } from '@/receipts';
 import { useExpensePhoto } from '@/receipts/parts';
 import { tripPhase } from '@/trips';
-import { keptShares, sumOf } from '../split/kept-shares';
+import { keptShares } from '../split/kept-shares';
 import { linesFromSaved, linesKey, withSharedDiscounts } from '../split/saved-lines';
 import { splitPrefill, storedSplit } from '../split/saved-split';
 import { splitView } from '../split/split-view';

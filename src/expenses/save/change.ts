@@ -7,12 +7,12 @@ import {
 import { PhotoProblem } from '@/core/expenses/send-expense';
 import { removeReceiptPhoto, uploadReceiptPhoto } from '@/core/photos/receipt-photos';
 import { provesNothingChanged, WordedError } from '@/core/problems';
+import { withKept } from '@/money/kept-shares';
 import { toCents, toDollars } from '@/money/money';
 import { purchaseIso } from '@/money/purchase-moment';
 import { shareRows } from '@/money/split';
 import type { ExpenseFormState } from '../form/use-expense-form';
 import { NOBODY_HOME } from '../split/days-view';
-import { withKept } from '../split/kept-shares';
 import { withSavedIds } from '../split/saved-lines';
 import { sameSet, storedSplit } from '../split/saved-split';
 import { SPLIT_NOT_READY } from '../split/ways';

@@ -1,8 +1,9 @@
+import { withKept } from '@/money/kept-shares';
 import { shareRows } from '@/money/split';
 import { byItemSave, type LineState, type ReceiptLine } from '@/receipts';
 import { Dice } from '../../../local/dice';
 import type { StoredExpense } from '../stored-expense';
-import { keptShares, withKept } from './kept-shares';
+import { keptShares } from './kept-shares';
 import { linesFromSaved, linesKey, withSavedIds, withSharedDiscounts } from './saved-lines';
 import { derivedSharedIds, editDaysSplit, editPeriod, sameCents, splitPrefill } from './saved-split';
 
@@ -129,10 +130,12 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     );
     const sum = typed.reduce((cents, { price }) => cents + Math.round(price * 100), 0);
     const totalCents = sum + dice.one([0, dice.below(9), dice.below(2000)]);
+    // Who shared tells from what is stored unless it is a matter of cents.
+    const sharers = totalCents > sum + 1000 ? dice.some(everybody) : everybody;
     const save = (lines: readonly ReceiptLine[], participantIds: readonly string[]) =>
       byItemSave({ totalCents, lines, participantIds, payerId: 'a' });
 
-    const { items, splits } = save(typed, everybody);
+    const { items, splits } = save(typed, sharers);
     const stored = {
       ...expense({}, { split_mode: 'custom', amount: totalCents / 100 }),
       expense_splits: shareRows(splits),
@@ -144,7 +147,7 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     const [changed, state] = [dice.below(products.length), anybodys()];
     const press = (lines: readonly ReceiptLine[]) =>
       lines.map((line, index) => (index === changed ? { ...line, state } : line));
-    const before = save(press(typed), everybody).splits;
+    const before = save(press(typed), sharers).splits;
     const after = save(press(opened), byItemShared!).splits;
     expect({ seed, same: sameCents(after, before) }).toEqual({ seed, same: true });
   }

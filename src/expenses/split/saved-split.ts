@@ -2,7 +2,7 @@
 
 import { daysInMonth } from '@/money/dates';
 import { toCents } from '@/money/money';
-import { itemsToSplitInput, receiptSplit, unclaimedCents, unitWeights } from '@/money/receipt-shares';
+import { itemsToSplitInput, unclaimedCents, unitWeights } from '@/money/receipt-shares';
 import { roundingOrder } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
@@ -63,37 +63,50 @@ export function splitPrefill(
   }
 }
 
-/** Of a few cents most people get none: everybody shared them when that gives the very same shares. */
-function itemSharers(expense: StoredExpense, memberIds: readonly string[], joinedSince: readonly string[]) {
+type Receipt = Pick<StoredExpense, 'amount' | 'paid_by' | 'expense_items' | 'expense_splits'>;
+
+/**
+ * Of a few cents most people get none: everybody shared the rest when that explains the shares. Each division may add a
+ * part of a cent, to somebody else after a spot was taken over.
+ */
+function itemSharers(expense: Receipt, memberIds: readonly string[], joinedSince: readonly string[]) {
   const cents = storedSplit(expense);
+  const { own, restCents } = ownParts(expense);
   const wereThere = memberIds.filter((id) => !joinedSince.includes(id));
   const everybody = [...new Set([...wereThere, ...cents.keys()])];
-  const items = itemsToSplitInput(expense.expense_items);
-  const shares = receiptSplit(toCents(expense.amount), items, everybody, expense.paid_by);
-  return sameCents(shares, cents) ? everybody : derivedSharedIds(expense);
+  const isExplained = (id: string) => {
+    const parts = own.get(id) ?? [];
+    const exact = parts.reduce((sum, part) => sum + part, restCents / everybody.length);
+    return Math.abs((cents.get(id) ?? 0) - exact) < 1 + parts.length;
+  };
+  return everybody.every(isExplained) ? everybody : derivedSharedIds(expense);
 }
 
 /** Who shared the rest of an itemised expense: those who pay more than their own lines can explain. */
-export function derivedSharedIds(
-  expense: Pick<StoredExpense, 'amount' | 'paid_by' | 'expense_items' | 'expense_splits'>,
-): string[] {
+export function derivedSharedIds(expense: Receipt): string[] {
   const cents = storedSplit(expense);
-  const most = new Map<string, number>();
-  let claimed = 0;
+  const { own, restCents } = ownParts(expense);
+  const most = (id: string) => (own.get(id) ?? []).reduce((sum, part) => sum + Math.ceil(part), 0);
+  const ids = [...cents.keys()];
+  return restCents <= 0 ? ids : ids.filter((id) => cents.get(id)! > most(id));
+}
+
+/** Everybody's parts of their own lines, down to parts of a cent, and what these leave of the bill. */
+function ownParts(expense: Receipt) {
+  const own = new Map<string, number[]>();
+  let restCents = toCents(expense.amount);
   for (const line of itemsToSplitInput(expense.expense_items)) {
     if (!line.isPersonal) continue;
     const owners = line.personalUserIds.length ? line.personalUserIds : [expense.paid_by];
     const units = unitWeights(line);
     const parts = units ? units.weights.reduce((sum, weight) => sum + weight, 0) : owners.length;
-    claimed += line.priceCents - unclaimedCents(line);
+    restCents -= line.priceCents - unclaimedCents(line);
     for (const owner of owners) {
-      const own = units?.weights[units.ids.indexOf(owner)] ?? 1;
-      most.set(owner, (most.get(owner) ?? 0) + Math.ceil((line.priceCents * own) / parts));
+      const taken = units?.weights[units.ids.indexOf(owner)] ?? 1;
+      own.set(owner, [...(own.get(owner) ?? []), (line.priceCents * taken) / parts]);
     }
   }
-  const ids = [...cents.keys()];
-  if (toCents(expense.amount) - claimed <= 0) return ids;
-  return ids.filter((id) => cents.get(id)! > (most.get(id) ?? 0));
+  return { own, restCents };
 }
 
 /** The days that a saved bill is for; without any of its own, the month of the expense. */

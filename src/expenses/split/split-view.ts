@@ -1,10 +1,10 @@
 import { andList } from '@/core/expenses/change-rules';
+import { sumOf, withKept } from '@/money/kept-shares';
 import { formatCents } from '@/money/money';
 import { type Cover, roundingCover, roundingLine } from '@/money/rounding';
 import { modeOf } from '@/money/split-words';
 import { daysView } from './days-view';
 import { itemsView } from './items-view';
-import { sumOf, withKept } from './kept-shares';
 import { shareWeights, steppedWeights } from './share-weights';
 import type { OwesPerson, Presence, Split, SplitContext } from './split-context';
 import type { ExpenseSplits } from './use-expense-splits';

@@ -1,10 +1,10 @@
+import { sumOf } from '@/money/kept-shares';
 import { roundingOrder } from '@/money/rounding';
 import { computeSplitsCents, type SplitRequest } from '@/money/split-modes';
 import { type SplitMethod, splitSummary } from '@/money/split-words';
 import { plural } from '@/money/text';
 import type { daysView } from './days-view';
 import type { itemsView } from './items-view';
-import { sumOf } from './kept-shares';
 import { editDaysSplit } from './saved-split';
 import { shareTable, shareWeights, type Weights } from './share-weights';
 import type { Presence, Split, SplitContext } from './split-context';

@@ -1,3 +1,4 @@
+import { sumOf, withKept } from '@/money/kept-shares';
 import { formatCents, toCents } from '@/money/money';
 import { amountsSplit } from '@/money/per-person-amounts';
 import { type Cover, roundingCover } from '@/money/rounding';
@@ -25,6 +26,8 @@ export const friendMode = (method: string): FriendMode => MODES[method as Friend
 export const friendMethod = (mode: string): FriendMethod =>
   FRIEND_METHODS.find((method) => MODES[method] === mode) ?? 'equal';
 
+const NOBODY: ReadonlyMap<string, number> = new Map();
+
 const CREDIT_PROBLEM = 'A split can’t hold a discount line yet. Take it off and lower an item instead.';
 
 export type FriendSplitInput = {
@@ -32,6 +35,8 @@ export type FriendSplitInput = {
   totalCents: number;
   /** The people, in the order in which they show. */
   table: readonly string[];
+  /** What friends pay who have been removed since. */
+  kept?: ReadonlyMap<string, number>;
   /** The user's own key. */
   meKey: string;
   /** Decides who gets the odd cents. */
@@ -81,9 +86,10 @@ type Division = { shares: ReadonlyMap<string, number>; cover?: Cover | null } | 
  * to the same people.
  */
 export function friendSplit(input: FriendSplitInput): FriendSplitResult {
-  const { method, totalCents, table, meKey } = input;
-  const lines = linesAtTable(input.lines, table);
-  const preview = method === 'items' ? byItemPreview(totalCents, lines, table) : null;
+  const { method, totalCents, table, meKey, kept = NOBODY } = input;
+  const everybody = [...table, ...kept.keys()];
+  const lines = linesAtTable(input.lines, everybody);
+  const preview = method === 'items' ? byItemPreview(totalCents, lines, everybody) : null;
   const result: FriendSplitResult = {
     restCents: Math.max(0, preview?.restCents ?? 0),
     overCents: preview?.overCents ?? null,
@@ -94,7 +100,10 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
     save: null,
   };
 
-  const division = preview ? byItem({ ...input, lines }, preview) : divide(input);
+  const restCents = totalCents - sumOf(kept);
+  if (totalCents > 0 && restCents <= 0) return { ...result, problem: 'The total has to be more' };
+  const rest = { ...input, totalCents: restCents };
+  const division = preview ? byItem({ ...rest, lines }, preview, kept) : divide(rest);
   if (!division) return result;
   if ('problem' in division) return { ...result, problem: division.problem };
 
@@ -102,7 +111,8 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
   const paying = shares.filter(({ cents }) => cents > 0);
   const cents = new Map(paying.map((share) => [share.key, share.cents]));
   const cover = division.cover ?? null;
-  if (paying.every(({ key }) => key === meKey)) {
+  if (sumOf(cents) !== restCents) return { ...result, problem: 'The split doesn’t add up yet.' };
+  if (!kept.size && paying.every(({ key }) => key === meKey)) {
     return { ...result, cents, cover, problem: 'Leave at least one friend in' };
   }
   const hasItems = method === 'items' && lines.some(isLive);
@@ -112,7 +122,7 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
       method === 'shares'
         ? paying.map((share) => ({ ...share, weight: input.weights[share.key] ?? 1 }))
         : paying,
-    items: hasItems ? savedItems(lines, cents, result.restCents) : [],
+    items: hasItems ? savedItems(lines, new Map([...cents, ...kept]), result.restCents) : [],
   };
   return { ...result, cents, cover, save };
 }
@@ -139,7 +149,11 @@ function divide(input: FriendSplitInput): Division {
   }
 }
 
-function byItem(input: FriendSplitInput, { overCents, summary }: ByItemPreview): Division {
+function byItem(
+  input: FriendSplitInput,
+  { overCents, summary }: ByItemPreview,
+  kept: ReadonlyMap<string, number>,
+): Division {
   const { totalCents, lines, table } = input;
   if (input.itemsPending) return { problem: 'Reading items…' };
   if (!(totalCents > 0)) return null;
@@ -153,7 +167,8 @@ function byItem(input: FriendSplitInput, { overCents, summary }: ByItemPreview):
   }
   if (input.editingLine) return { problem: 'Finish the item you’re changing first.' };
   if (!lines.some(isLive)) return spread(input, table);
-  return { shares: new Map(summary?.people.map(({ userId, cents }) => [userId, cents])) };
+  const shares = new Map(summary?.people.map(({ userId, cents }) => [userId, cents]));
+  return { shares: withKept(totalCents + sumOf(kept), shares, kept, summary?.sharedCents ? table : []) };
 }
 
 /** By weights, equal ones when none are given. */

@@ -1,9 +1,10 @@
+import { andList } from '@/core/expenses/change-rules';
 import { formatCents } from '@/money/money';
 import type { NameOf } from '@/money/person-labels';
 import { splitSummary } from '@/money/split-words';
 import { plural } from '@/money/text';
 import type { FriendSplitInput, FriendSplitResult } from '../engine/friend-split';
-import { ME } from './split-draft';
+import { ME, type SplitDraft } from './split-draft';
 
 type Form = Pick<FriendSplitInput, 'method' | 'table' | 'outIds' | 'weights' | 'totalCents'> & {
   result: Pick<FriendSplitResult, 'cents'>;
@@ -38,6 +39,14 @@ export function detailOf(form: Form, nameOf: NameOf): string | null {
     default:
       return null;
   }
+}
+
+/** What friends keep who have been removed since. */
+export function keptLineOf({ removed }: Pick<SplitDraft, 'removed'>, nameOf: NameOf): string | null {
+  if (!removed.length) return null;
+  const cents = removed.reduce((sum, friend) => sum + friend.cents, 0);
+  const keep = removed.length === 1 ? 'was removed and keeps' : 'were removed and keep';
+  return `${andList(removed.map(({ key }) => nameOf(key)))} ${keep} ${formatCents(cents)}`;
 }
 
 const tickedIn = ({ table, outIds }: Form) => table.filter((key) => !outIds.includes(key)).length;

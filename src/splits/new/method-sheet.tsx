@@ -3,7 +3,7 @@ import { toggleIn } from '@/money/expense-filter';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
-import { detailOf } from './form-words';
+import { detailOf, keptLineOf } from './form-words';
 import { ME } from './split-draft';
 import type { NewSplitState } from './use-new-split';
 
@@ -51,12 +51,13 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       ready={result.problem === null && result.cents !== null}
       problem={split.waitsForItems ? null : result.problem}
       detail={detailOf(form, people.shortNameOf)}
+      keptLine={keptLineOf(form, people.shortNameOf)}
     />
   );
 }
 
 function Items({ split: { form, people, photo, photoUri, setSheet } }: { split: NewSplitState }) {
-  const { table } = form;
+  const { table, removed } = form;
   return (
     <ItemsCard
       lines={form.lines}
@@ -66,7 +67,7 @@ function Items({ split: { form, people, photo, photoUri, setSheet } }: { split: 
       faces={table.map(people.faceOf)}
       faceOf={people.faceOf}
       firstName={people.shortNameOf}
-      inOrder={(keys) => table.filter((key) => keys.includes(key))}
+      inOrder={(keys) => [...table, ...removed.map(({ key }) => key)].filter((key) => keys.includes(key))}
       isTrip={false}
       itemsPending={photo.itemsPending}
       cashOutCents={null}

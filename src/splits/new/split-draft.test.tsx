@@ -9,7 +9,7 @@ jest.mock('@/platform/random', () => ({ randomUuid: () => 'made on the phone' })
 
 type Shares = Record<string, [cents: number, weight?: number]>;
 
-const stored = (mode: string, shares: Shares, items: object[]): StoredSplit => {
+const stored = (mode: string, shares: Shares, items: object[], removed: string[] = []): StoredSplit => {
   const total = Object.values(shares).reduce((sum, [cents]) => sum + cents, 0) / 100;
   return {
     split: {
@@ -20,6 +20,7 @@ const stored = (mode: string, shares: Shares, items: object[]): StoredSplit => {
       my_share: 0,
       extra: 0,
       split_mode: mode,
+      paid_by_friend_id: null,
     },
     shares: Object.entries(shares).map(([key, [cents, weight]]) => ({
       split_id: 's',
@@ -30,7 +31,9 @@ const stored = (mode: string, shares: Shares, items: object[]): StoredSplit => {
     })) as FriendSplitShareRecord[],
     items: items.map((item, position) => ({ split_id: 's', position, price: 1, for_owner: false, ...item })),
     entries: [],
-    friends: [],
+    friends: Object.keys(shares)
+      .filter((id) => !removed.includes(id))
+      .map((id) => ({ id, name: id })),
   } as unknown as StoredSplit;
 };
 
@@ -60,6 +63,30 @@ test.each<[string, Shares, object[]]>([
     Object.fromEntries(Object.entries(shares).map(([key, [own]]) => [key, own])),
   );
   expect(save?.mode).toBe(mode);
+});
+
+test.each([
+  ['equal', {}, { [ME]: 1002, ben: 1002 }],
+  ['shares', {}, { [ME]: 1002, ben: 1002 }],
+  ['exact', { amounts: { [ME]: 1000, ben: 1004 } }, { [ME]: 1000, ben: 1004 }],
+  ['itemised', {}, { [ME]: 1002, ben: 1002 }],
+])('whoever was removed keeps their share of a split (%s) whose total changes', (mode, changes, left) => {
+  const shares: Shares = { [ME]: [1000], ben: [1000], cai: [1000] };
+  const { start, held } = savedSplit(
+    stored(mode, shares, [{ name: 'Wine', price: 9, friend_ids: ['cai'] }], ['cai']),
+  );
+  const { cents, save } = friendSplit({
+    ...start,
+    totalCents: 3004,
+    table: start.people,
+    kept: new Map(start.removed.map((friend) => [friend.key, friend.cents])),
+    meKey: ME,
+    held,
+    amounts: start.exactState.cents,
+    ...changes,
+  });
+  expect(Object.fromEntries(cents!)).toEqual(left);
+  expect(save?.items.map(({ owners }) => owners)).toEqual(mode === 'itemised' ? [['cai'], []] : []);
 });
 
 test('a photo is uploaded, replaced, removed or left alone', () => {

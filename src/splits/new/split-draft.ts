@@ -19,6 +19,8 @@ export type SplitDraft = {
   total: string;
   spentOn: string;
   people: readonly string[];
+  /** Friends who have been removed since: they stay in the bill with what they pay. */
+  removed: readonly { key: string; name: string; cents: number }[];
   method: FriendMethod;
   /** Who is left out of an equal split. */
   outIds: readonly string[];
@@ -42,6 +44,7 @@ export const newSplit = (friendId: string | null): SplitDraft => ({
   total: '',
   spentOn: todayStr(),
   people: startingPeople(friendId),
+  removed: [],
   method: 'equal',
   outIds: [],
   weights: {},
@@ -58,7 +61,11 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
   const { split } = stored;
   const { shares, items, mode, totalCents } = readStoredSplit(stored);
   const keyOf = ({ friendId }: { friendId: string | null }) => friendId ?? ME;
-  const paying = shares.filter(({ cents }) => cents > 0);
+  const isRemoved = ({ friendId }: { friendId: string | null }) =>
+    friendId !== null && !stored.friends.some(({ id }) => id === friendId);
+  const removed = shares.filter((share) => share.cents > 0 && isRemoved(share));
+  const restCents = removed.reduce((rest, { cents }) => rest - cents, totalCents);
+  const paying = shares.filter((share) => share.cents > 0 && !isRemoved(share));
   const people = paying.map(keyOf);
   const weights = Object.fromEntries(paying.map((share) => [keyOf(share), share.weight ?? 1]));
   const parts = paying.map((share) => ({ id: keyOf(share), cents: share.cents }));
@@ -69,10 +76,11 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
       total: amountText(toCents(split.total)),
       spentOn: split.spent_on,
       people,
+      removed: removed.map((share) => ({ key: keyOf(share), name: share.name, cents: share.cents })),
       method: friendMethod(mode),
       weights,
       exactState: {
-        forKey: amountsKeyOf(totalCents, people),
+        forKey: amountsKeyOf(restCents, people),
         cents: Object.fromEntries(shares.map((share) => [keyOf(share), share.cents])),
         locked: {},
       },
@@ -86,7 +94,7 @@ export function savedSplit(stored: StoredSplit): { start: SplitDraft; held: Held
     },
     held:
       mode === 'equal' || mode === 'shares'
-        ? heldRounding(totalCents, parts, mode === 'shares' ? weights : null)
+        ? heldRounding(restCents, parts, mode === 'shares' ? weights : null)
         : null,
   };
 }

@@ -208,9 +208,13 @@ function Rows({ split, onPeople, onReveal }: RowsProps) {
 }
 
 function WhoOwesWhat({ split: { form, people } }: { split: NewSplitState }) {
-  const { result, totalCents } = form;
+  const { removed, result, totalCents } = form;
   const shares = [...(result.cents ?? [])];
-  const ordered = [...shares.filter(([key]) => key !== ME), ...shares.filter(([key]) => key === ME)];
+  const ordered = [
+    ...shares.filter(([key]) => key !== ME),
+    ...(result.cents ? removed.map(({ key, cents }) => [key, cents] as const) : []),
+    ...shares.filter(([key]) => key === ME),
+  ];
   return (
     <OwesStrip
       people={ordered.map(([key, cents]) => ({

@@ -31,7 +31,7 @@ export function useNewSplit(options: Options) {
   const { userId, friendId, start, draft, held, editing, leave, showPeople } = options;
   const [sheet, setSheet] = useState<'split' | 'photo' | null>(null);
 
-  const people = useSplitPeople(editing ? start.people : NOBODY);
+  const people = useSplitPeople(editing ? start.people : NOBODY, start.removed);
 
   const latest = useRef<SplitForm | null>(null);
   const photo = useSplitPhoto(

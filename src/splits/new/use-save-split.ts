@@ -58,7 +58,7 @@ export function useSaveSplit(options: Options) {
   async function save(): Promise<void> {
     form.setTried(true);
     form.setError('');
-    const { totalCents, table, result } = form;
+    const { totalCents, table, removed, result } = form;
     if (totalCents <= 0 || !form.description.trim()) {
       return form.focusSoon(totalCents <= 0 ? 'amount' : 'description');
     }
@@ -68,7 +68,7 @@ export function useSaveSplit(options: Options) {
     }
     const plan = sharesStay ? null : result.save;
     if (!sharesStay) {
-      if (table.every((key) => key === ME)) return showPeople();
+      if (table.every((key) => key === ME) && !(table.length && removed.length)) return showPeople();
       if (!plan) return showMethods();
     }
 

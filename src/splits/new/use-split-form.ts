@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useKeepDraft, type useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { useSplitAmounts } from '@/expenses';
+import { sumOf } from '@/money/kept-shares';
 import { amountsSplit, typedCents } from '@/money/per-person-amounts';
 import { amountsTies } from '@/money/rounding';
 import { useReceiptLines } from '@/receipts';
@@ -44,18 +45,20 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
 
   const lines = useReceiptLines({
     initial: () => [...start.lines],
-    table: fields.people,
+    table: [...fields.people, ...fields.removed.map(({ key }) => key)],
     sortName: (key) => (key === ME ? '' : people.faceOf(key).name),
     meId: ME,
   });
 
   const table = people.tableOf(fields.people);
   const totalCents = typedCents(fields.total);
+  const kept = new Map(fields.removed.map(({ key, cents }) => [key, cents]));
+  const restCents = Math.max(0, totalCents - sumOf(kept));
   const amounts = useSplitAmounts({
     state: fields.exactState,
     setState: (exactState) => change({ exactState }),
     table,
-    totalCents,
+    totalCents: restCents,
     ties: amountsTies(fields.seed),
   });
   const exact = Object.fromEntries(table.map((key, index) => [key, amounts.cents[index] ?? 0]));
@@ -63,6 +66,7 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
     method: fields.method,
     totalCents,
     table,
+    kept,
     meKey: ME,
     seed: fields.seed,
     held,
@@ -95,7 +99,7 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
     table,
     totalCents,
     amounts,
-    leftCents: totalCents > 0 ? amountsSplit(totalCents, table, exact).leftCents : 0,
+    leftCents: totalCents > 0 ? amountsSplit(restCents, table, exact).leftCents : 0,
     result,
     fromPhoto,
     setFromPhoto,
@@ -151,7 +155,8 @@ export function useKeptSplit(
   draft: ReturnType<typeof useSheetDraft<SplitDraft>>,
   friendId: string | null,
 ) {
-  const { description, total, spentOn, people, seed, key, method, outIds, weights, exactState } = form;
+  const { description, total, spentOn, people, removed, seed, key, method, outIds, weights, exactState } =
+    form;
   const { scannedLines, photo, lines, totalCents } = form;
   const isUntouched = people.join() === startingPeople(friendId).join();
   useKeepDraft(
@@ -161,6 +166,7 @@ export function useKeptSplit(
       total,
       spentOn,
       people,
+      removed,
       seed,
       key,
       method,

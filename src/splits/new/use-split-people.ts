@@ -14,14 +14,17 @@ import { fetchPendingEmailFriendIds } from '@/friends/picker';
 import { firstNameOf } from '@/money/person-labels';
 import type { LedgerFriendRecord } from '@/money/records';
 import { friendPhoto, namedFaces, type PersonFace, personPhoto } from '@/ui/people';
-import { ME } from './split-draft';
+import { ME, type SplitDraft } from './split-draft';
 
 const HOUSEMATE = 'housemate:';
 
 export type SplitPeople = ReturnType<typeof useSplitPeople>;
 
-/** Everybody with whom the user can split a bill, and how they look. `inBill` are in one that is changed. */
-export function useSplitPeople(inBill: readonly string[] = []) {
+/**
+ * Everybody with whom the user can split a bill, and how they look. `inBill` are in one that is changed, `removed` are too
+ * but no longer in the ledger.
+ */
+export function useSplitPeople(inBill: readonly string[], removed: SplitDraft['removed']) {
   const { session, profile } = useSession();
   const me = session?.user.id ?? null;
   const ledger = useKnownLedger(me);
@@ -62,7 +65,8 @@ export function useSplitPeople(inBill: readonly string[] = []) {
   }, [friends, invited, inBill, members, me, profile, accounts, signed]);
 
   const loaded = ledger.fresh && pending.data !== null;
-  const friendOf = (key: string) => friends.find(({ id }) => id === key);
+  const nameOf = (key: string) =>
+    friends.find(({ id }) => id === key)?.name ?? removed.find((friend) => friend.key === key)?.name;
   return {
     me,
     faces,
@@ -78,11 +82,11 @@ export function useSplitPeople(inBill: readonly string[] = []) {
     /** The people in the order in which they show. */
     tableOf: (people: readonly string[]) => faces.map(({ id }) => id).filter((id) => people.includes(id)),
     faceOf(key: string): PersonFace {
-      const name = key === ME ? 'You' : (friendOf(key)?.name ?? 'Someone');
+      const name = key === ME ? 'You' : (nameOf(key) ?? 'Someone');
       return faces.find(({ id }) => id === key) ?? { id: key, name, imageUrl: null, label: name };
     },
     /** "You", or the first name. */
-    shortNameOf: (key: string) => (key === ME ? 'You' : firstNameOf(friendOf(key)?.name ?? '') || 'Someone'),
+    shortNameOf: (key: string) => (key === ME ? 'You' : firstNameOf(nameOf(key) ?? '') || 'Someone'),
     /** The housemate whom a key stands for that is not in the ledger yet. */
     housemateOf: (key: string) =>
       key.startsWith(HOUSEMATE) ? memberOf(members, key.slice(HOUSEMATE.length)) : undefined,
