@@ -4,6 +4,7 @@ import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import path from 'node:path';
 import type { Home } from '../../scripts/bench/house-of-ten-thousand';
+import cases from '../../src/money/shared-cases.json';
 
 type Row = Record<string, unknown>;
 
@@ -178,6 +179,43 @@ test('whoever causes many notifications holds up nobody else’s', async () => {
   await query('rollback');
   expect(taken.filter(({ actor }) => actor === ada).length).toBeGreaterThan(1);
   expect(taken.filter(({ actor }) => actor === ben)).toHaveLength(1);
+});
+
+describe('who may change an expense, as on the phone', () => {
+  /** Answers one value about an expense of a house with the members of the shared cases. */
+  async function asked(value: string, added: string, paid: string, mode = 'ask', settled = false) {
+    const [answer] = await query(`
+      begin;
+      set local session_replication_role = replica;
+      insert into public.houses (id, type, name, created_by, settings)
+      values (md5('house')::uuid, 'house', 'x', md5('a')::uuid, '{"expense_changes": "${mode}"}');
+      insert into public.profiles (id, name, is_placeholder)
+      select md5(id)::uuid, id, spot from jsonb_to_recordset('${JSON.stringify(cases.members)}') _(id text, spot boolean);
+      insert into public.house_members (house_id, user_id, role, joined_at, left_at, is_house)
+      select md5('house')::uuid, md5(id)::uuid, role, now() + ascii(id) * interval '1 hour', case when "left" then now() end, true
+      from jsonb_to_recordset('${JSON.stringify(cases.members)}') _(id text, role text, "left" boolean);
+      insert into public.expenses
+        (id, house_id, created_by, paid_by, description, amount, expense_date, split_mode, settlement_id)
+      values (md5('expense')::uuid, md5('house')::uuid, md5('${added}')::uuid, md5('${paid}')::uuid, 'x', 1,
+        current_date, 'equal', ${settled ? 'gen_random_uuid()' : 'null'});
+      select ${value} as value`);
+    await query('rollback');
+    return answer!.value;
+  }
+
+  test.each(cases.expenseApprovers)('%j', async ({ added, paid, approvers }) => {
+    const names = `array(
+      select name from unnest(private.approvers(md5('expense')::uuid)) with ordinality _(person, place)
+      join public.profiles on id = person order by place
+    )`;
+    expect(await asked(names, added, paid)).toEqual(approvers);
+  });
+
+  test.each(cases.expenseAccess)('of an expense of b %j', async ({ who, mode, access }) => {
+    const value = `private.access(md5('expense')::uuid, md5('${who}')::uuid)`;
+    expect(await asked(value, 'b', 'c', mode)).toBe(access);
+    expect(await asked(value, 'b', 'c', mode, true)).toBe('none');
+  });
 });
 
 describe('the daily clearing', () => {

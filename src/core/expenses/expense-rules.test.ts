@@ -1,10 +1,10 @@
 import type { ExpenseChangeMode } from '@/core/records';
 import { settleWithin } from '@/core/settle-within';
+import cases from '@/money/shared-cases.json';
 import { canBeSentLater } from './can-be-sent-later';
 import {
   andList,
   canChangeCategory,
-  type ExpenseAccess,
   expenseAccess,
   expenseApprovers,
   expenseChangeMode,
@@ -13,59 +13,46 @@ import {
 import { flushOrder, parseQueue, type QueueItem } from './queue-items';
 import { sharedLookup } from './shared-lookup';
 
-const member = (
-  user_id: string,
-  fields: { role?: 'admin'; left?: boolean; spot?: 'open' | 'claimed' } = {},
-) => ({
-  user_id,
-  role: fields.role ?? ('member' as const),
-  left_at: fields.left ? '2025-01-01' : null,
-  profile: { is_placeholder: Boolean(fields.spot), merged_into: fields.spot === 'claimed' ? 'x' : null },
-});
-const members = [
-  member('ada', { role: 'admin' }),
-  member('ben'),
-  member('gone', { left: true }),
-  member('spot', { spot: 'open' }),
-  member('claimed', { spot: 'claimed' }),
-  member('boss', { role: 'admin' }),
-];
+const members = cases.members.map(({ id, role, left, spot }) => ({
+  user_id: id,
+  role: role as 'admin' | 'member',
+  left_at: left ? '2025-01-01' : null,
+  profile: { is_placeholder: spot, merged_into: null as string | null },
+}));
 const expense = (created_by: string, paid_by: string, settlement_id: string | null = null) => ({
   created_by,
   paid_by,
   settlement_id,
 });
 
-test.each([
-  ['ben', 'claimed', ['ben', 'claimed']],
-  ['ben', 'ben', ['ben']],
-  ['ben', 'spot', ['ben']],
-  ['gone', 'spot', ['ada', 'boss']],
-])('of an expense by %s that %s paid, %j decide', (creator, payer, approvers) => {
-  expect(expenseApprovers(expense(creator, payer), members)).toEqual(approvers);
+test.each(cases.expenseApprovers)('as in the database, %j', ({ added, paid, approvers }) => {
+  expect(expenseApprovers(expense(added, paid), members)).toEqual(approvers);
+});
+
+test('a spot that was taken over counts as a member', () => {
+  const claimed = members.map((member) => ({
+    ...member,
+    profile: { ...member.profile, merged_into: 'x' },
+  }));
+  expect(expenseApprovers(expense('b', 'd'), claimed)).toEqual(['b', 'd']);
 });
 
 test('somebody whom nobody here knows yet has joined, not left: no admin decides in their place', () => {
   expect(expenseApprovers(expense('new', 'new'), members)).toEqual([]);
-  expect(expenseAccess(expense('new', 'gone'), 'ada', members, 'ask')).toBe('request');
+  expect(expenseAccess(expense('new', 'c'), 'a', members, 'ask')).toBe('request');
 });
 
-test.each<[string | null, ExpenseChangeMode, ExpenseAccess]>([
-  ['ben', 'owners', 'owner'],
-  ['ada', 'anyone', 'direct'],
-  ['ada', 'ask', 'request'],
-  ['ada', 'owners', 'none'],
-  ['gone', 'anyone', 'none'],
-  [null, 'anyone', 'none'],
-])('%s may change an expense of ben under "%s": %s', (userId, mode, access) => {
-  expect(expenseAccess(expense('ben', 'gone'), userId, members, mode)).toBe(access);
-  expect(expenseAccess(expense('ben', 'gone', 'settled'), userId, members, mode)).toBe('none');
+test.each(cases.expenseAccess)('as in the database, of an expense of b %j', ({ who, mode, access }) => {
+  const chosen = expenseChangeMode({ expense_changes: mode as ExpenseChangeMode });
+  expect(expenseAccess(expense('b', 'c'), who, members, chosen)).toBe(access);
+  expect(expenseAccess(expense('b', 'c', 'settled'), who, members, chosen)).toBe('none');
+  expect(expenseAccess(expense('b', 'c'), null, members, chosen)).toBe('none');
 });
 
 test('any active member changes the category until the expense is settled', () => {
   const may = (userId: string | null, settlement: string | null = null) =>
-    canChangeCategory(expense('ben', 'ben', settlement), userId, members);
-  expect([may('ada'), may('gone'), may(null), may('ben', 'settled')]).toEqual([true, false, false, false]);
+    canChangeCategory(expense('b', 'b', settlement), userId, members);
+  expect([may('a'), may('c'), may(null), may('b', 'settled')]).toEqual([true, false, false, false]);
 });
 
 test('a group without a choice asks first', () => {
