@@ -119,9 +119,10 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
             {house && data?.unpaid && (
               <UnpaidCard
                 settlement={data.unpaid}
+                outstanding={data.outstanding}
                 currency={house.currency}
                 refresh={home.renewed}
-                onOpen={() => router.push('/settle')}
+                onOpen={(settlement) => router.push({ pathname: '/settle', params: { settlement } })}
               />
             )}
             {data && data.alerts.length > 0 && (

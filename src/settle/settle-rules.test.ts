@@ -13,7 +13,7 @@ import { transferStatusError } from './settlements/transfer-status-error';
 import { statusLine } from './tickets/status-line';
 import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
 import { endableFrom, endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
-import { unpaidCard } from './unpaid/unpaid-model';
+import { alsoUnpaid, unpaidCard } from './unpaid/unpaid-model';
 
 const transfer = (fields: Partial<SettlementTransferRecord>) => ({ ...unpaidTransfer, ...fields });
 
@@ -86,6 +86,18 @@ describe('the card of payments that wait', () => {
       null,
       null,
       null,
+    ]);
+  });
+
+  test('names the viewer’s payments of other settle-ups', () => {
+    const of = (settlement_id: string, end_date: string) => ({
+      ...transfer({ id: end_date }),
+      settlement_id,
+      settlements: { start_date: '2026-02-01', end_date },
+    });
+    const outstanding = [of('s0', '2026-02-28'), of('s1', '2026-03-31'), of('s0', '2026-02-28')];
+    expect(alsoUnpaid(outstanding, 's1')).toEqual([
+      { settlementId: 's0', line: '2 payments left from 1 – 28 Feb' },
     ]);
   });
 });

@@ -359,7 +359,7 @@ begin
       private.role_in(house_id, from_user) is null or private.role_in(house_id, to_user) is null
     )
   ) then
-    raise exception using errcode = 'WS007', message = 'Somebody in it has left, so it stays as it is.';
+    raise exception using errcode = 'WS007', message = 'Somebody in it has left. Their payment has to be dealt with first.';
   end if;
 end $$;
 
@@ -519,6 +519,11 @@ begin
   if settled_group.type = 'trip' and settled_group.status <> 'ended' and not p_recalculate then
     raise exception using errcode = 'WT006', message = 'End the trip first, then settle up.';
   end if;
+  -- Those who have moved out may come to share a ledger with whoever owes them.
+  perform from public.profiles where id in (
+    select unnest(array[from_user, to_user]) from jsonb_to_recordset(plan) as sent (from_user uuid, to_user uuid)
+    where private.role_in(p_group, to_user) is null
+  ) order by id for no key update;
   settled := private.settlement_to_cut(settled_group, p_recalculate);
   if settled is null then
     return null;
@@ -533,6 +538,9 @@ begin
     raise exception using errcode = 'WS002', message = 'The balances have changed. Try again.';
   end if;
   perform private.store_plan(settled, plan);
+  perform private.take_money_along(p_group, id, settled) from public.profiles
+  where id in (select to_user from public.settlement_transfers where settlement_id = settled and status = 'pending')
+    and private.role_in(p_group, id) is null and not is_placeholder and deleted_at is null;
   select max(end_date) into previous_end from public.settlements where house_id = p_group and id <> settled;
   -- On a phone further west it may still be the day before.
   last_day := greatest(private.phone_day(p_end), previous_end);
@@ -711,7 +719,7 @@ create function public.move_transfer_to_iou(
 begin atomic select private.move_transfer_to_iou(p_transfer, p_now_cents, p_today); end;
 
 -- The receiver has a payment in their ledger from now on, where it is theirs to settle or write off, and the group is
--- done with it.
+-- done with it; also where no ledger takes its currency, and it will not come.
 create function private.write_into_ledger(
   p_transfer public.settlement_transfers, p_day date
 ) returns public.settlement_transfers
@@ -724,17 +732,21 @@ declare
     select id from public.personal_friends where owner_id = receiver and unlinked_user_id = payer
     order by unlinked_at desc limit 1
   ));
+  settled_group constant public.houses := (select g from public.houses g where id = p_transfer.house_id);
   written public.settlement_transfers;
 begin
-  if friend is null then
-    insert into public.personal_friends (owner_id, name, unlinked_user_id, unlinked_at)
-    select receiver, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60), payer, now()
-    from public.profiles where id = payer
-    returning id into friend;
+  if settled_group.currency = 'AUD' then
+    if friend is null then
+      insert into public.personal_friends (owner_id, name, unlinked_user_id, unlinked_at)
+      select receiver, left(coalesce(nullif(private.trimmed(name), ''), '@' || username, 'Friend'), 60), payer, now()
+      from public.profiles where id = payer
+      returning id into friend;
+    end if;
+    insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
+    values (
+      receiver, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || settled_group.name, 140), p_day
+    );
   end if;
-  insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
-  select receiver, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || name, 140), p_day
-  from public.houses where id = p_transfer.house_id;
   update public.settlement_transfers set
     status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,
     refused_at = null
@@ -742,14 +754,16 @@ begin
   return written;
 end $$;
 
--- Whoever leaves takes along what they still get: they would see no trace of it any more. Whoever owes it finds it in
--- the ledger that the two share. Other money than the ledgers', and more than a line there can hold, stays in the group.
-create function private.take_money_along(p_group uuid, p_user uuid) returns void
+-- What somebody still gets who leaves, or left before a settle-up, is in their ledger: they would see no trace of it in
+-- the group. Whoever owes it finds it in the ledger that the two share. Other money than the ledgers', and more than a
+-- line there can hold, stays in the group.
+create function private.take_money_along(p_group uuid, p_user uuid, p_settlement uuid default null) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   payments constant uuid[] := array(
     select id from public.settlement_transfers
     where house_id = p_group and to_user = p_user and status = 'pending' and amount < 100000000
+      and settlement_id = coalesce(p_settlement, settlement_id)
       and (select currency from public.houses where id = p_group) = 'AUD'
     order by id for update
   );
@@ -759,12 +773,13 @@ begin
   order by id for no key update;
   perform private.link_rows(payer, null, p_user, null, false) from (
     select distinct from_user as payer from public.settlement_transfers t
-    where id = any (payments) and private.shared_row(p_user, from_user) is null and private.iou_blocker(t) is null
+    where id = any (payments) and private.shared_row(p_user, from_user) is null
+      and coalesce(private.iou_blocker(t), 'left') = 'left'
   ) apart;
   perform private.write_into_ledger(t, private.local_day()) from public.settlement_transfers t where id = any (payments);
 end $$;
 
--- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger.
+-- The money of somebody who has left may never come. Then the receiver writes the debt into their own ledger, or off.
 create function private.move_transfer_to_ledger(
   p_transfer uuid, p_today date
 ) returns public.settlement_transfers
@@ -781,8 +796,6 @@ begin
     perform private.refuse_transfer('WV008');
   elsif private.role_in(transfer.house_id, transfer.from_user) is not null then
     perform private.refuse_transfer('WV016');
-  elsif (select currency from public.houses where id = transfer.house_id) <> 'AUD' then
-    perform private.refuse_transfer('WV009');
   end if;
   return private.write_into_ledger(transfer, private.phone_day(p_today));
 end $$;

@@ -388,9 +388,18 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
   },
   settle: (house, dice) => {
     const person = dice.one(house.inside);
-    if (dice.chance(70)) return settle(person, house.id);
-    // Somebody saves an expense at the same moment.
-    return together(settle(person, house.id), happenings.create!(house, dice));
+    if (dice.chance(50)) return settle(person, house.id);
+    // At the same moment somebody saves an expense, has to do with a payment, or settles too.
+    const other = dice.one(house.inside);
+    const meanwhile = dice.one(['create', 'pay', 'payLater', 'takeOver', 'settle']);
+    const step = async () =>
+      meanwhile === 'settle' ? settle(other, house.id) : happenings[meanwhile]!(house, dice);
+    return together(
+      settle(person, house.id),
+      step().catch((error) => {
+        if (!(error instanceof NothingToDo)) throw error;
+      }),
+    );
   },
   pay: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
@@ -400,7 +409,9 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     return written(mark(person, transfer, status));
   },
   payAll: (house) => {
-    const pending = house.transfers.filter(({ status }) => status === 'pending');
+    const pending = house.transfers.filter(
+      ({ status, to_user }) => status === 'pending' && !house.silent.has(to_user),
+    );
     return together(
       ...pending.map((transfer) => written(mark(house.person(transfer.to_user), transfer, 'received'))),
     );

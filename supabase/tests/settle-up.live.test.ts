@@ -388,6 +388,30 @@ test('whoever leaves takes along what others owe them, unless no ledger takes it
   expect(settlement_transfers).toMatchObject([{ status: 'pending', amount: 5 }]);
 });
 
+test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await spend(ada, id, { [ben.id]: 900 });
+  const { id: elsewhere } = await newHouse('Cleo');
+  const { data } = await service().from('houses').select('invite_code').eq('id', elsewhere).single();
+  await ask(ada, 'join_house', { p_code: data!.invite_code });
+  await settle(ben, id);
+  expect(await settlements(ben, id)).toMatchObject([{ status: 'closed' }]);
+  expect([await ledgerBalance(ada), await ledgerBalance(ben)]).toEqual([[900], [-900]]);
+
+  const trip = await travelTogether([ada, ben], { p_currency: 'EUR' });
+  await spend(ada, trip, { [ben.id]: 500 }, { category: 'food' });
+  await ask(ada, 'end_trip', { p_group: trip });
+  await settle(ada, trip);
+  await service().rpc('svc_delete_account', { p_user: ben.id }).throwOnError();
+  const [{ settlement_transfers }] = (await settlements(ada, trip)) as [Settlement];
+  const before = await ledgerBalance(ada);
+  const writtenOff = { p_transfer: settlement_transfers[0]!.id, p_today: today() };
+  expect(await ask(ada, 'move_transfer_to_ledger', writtenOff)).toMatchObject({ status: 'iou' });
+  expect(await ledgerBalance(ada)).toEqual(before);
+  expect(await settlements(ada, trip)).toMatchObject([{ status: 'closed' }]);
+});
+
 test('only the newest settle-up can be reopened, and its expenses can change again', async () => {
   const { id, ada, ben, expense, settlement, bens, cleos } = await settledHouse();
   await mark(ada, bens, 'received');

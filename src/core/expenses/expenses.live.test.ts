@@ -187,6 +187,7 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
       to_user: ada.id,
       amount: 10,
       paid_amount_cents: null,
+      settlements: { start_date: todayStr(), end_date: todayStr() },
     },
   ]);
   // The settle-up ended today, and the next period cannot start tomorrow.

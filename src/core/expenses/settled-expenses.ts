@@ -67,7 +67,7 @@ export async function fetchLatestSettlement(
 export type OutstandingTransfer = Pick<
   SettlementTransferRecord,
   'id' | 'settlement_id' | 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'
->;
+> & { settlements: Pick<SettlementRecord, 'start_date' | 'end_date'> };
 
 /** What the user still has to pay or to get of settle-ups; part of an amount may be paid already. */
 export async function fetchOutstandingTransfers(
@@ -76,7 +76,9 @@ export async function fetchOutstandingTransfers(
 ): Promise<OutstandingTransfer[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select('id, settlement_id, from_user, to_user, amount, paid_amount_cents')
+    .select(
+      'id, settlement_id, from_user, to_user, amount, paid_amount_cents, settlements(start_date, end_date)',
+    )
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .or(`from_user.eq.${userId},to_user.eq.${userId}`)

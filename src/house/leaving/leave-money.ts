@@ -20,6 +20,10 @@ type LeaveContext = Pick<ConfirmContext, 'amount' | 'flag' | 'toCome' | 'inLedge
 
 export async function fetchLeaveMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   await sendBeforeLeaving(userId, houseId);
+  return readMoney(houseId, userId);
+}
+
+async function readMoney(houseId: string, userId: string): Promise<LeaveMoney> {
   const [balances, transfers] = await Promise.all([
     fetchGroupBalances(houseId),
     fetchOutstandingTransfers(houseId, userId),
@@ -42,12 +46,18 @@ export function leaveContextOf({ debt, balance, toCome }: LeaveMoney, currency: 
   return due;
 }
 
-/** What a question that takes the user out of a house says of their money there; nothing when that cannot be read. */
+/**
+ * What a question that takes the user out of a house says of their money there; nothing when that cannot be read. An
+ * expense that can't be sent is told of once they go.
+ */
 export const leaveBalanceCtx = (houseId: string, currency: string, userId: string): Promise<LeaveContext> =>
-  fetchLeaveMoney(houseId, userId).then(
-    (money) => leaveContextOf(money, currency),
-    () => ({}),
-  );
+  sendBeforeLeaving(userId, houseId)
+    .catch(() => {})
+    .then(() => readMoney(houseId, userId))
+    .then(
+      (money) => leaveContextOf(money, currency),
+      () => ({}),
+    );
 
 /** Why somebody cannot leave yet. */
 export function owedLine({ debt, balance }: Omit<LeaveMoney, 'toCome'>, currency: string): string {

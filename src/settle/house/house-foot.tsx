@@ -45,7 +45,8 @@ export function houseFoot({
   if (settlement || balances.size === 0 || runningTrip) return null;
   const waiting = periods.find(({ key }) => key === openingPeriodKey(open));
   if (open && waiting && settleBlocked(open, today)) {
-    const range = periodTitle(waiting);
+    // One of the same day would be called as the open period is.
+    const range = periodTitle(waiting) === periodTitle(shown) ? 'the settle-up before' : periodTitle(waiting);
     return {
       caption: blockedCaption(range, waitedFor(open)),
       children: <Button title={`Go to ${range}`} variant="ghost" small onPress={() => choose(waiting.key)} />,

@@ -14,6 +14,7 @@ import {
   SolidButton,
   type TicketStep,
 } from './slip-parts';
+import { isWrittenOff } from './status-line';
 
 /** "payer" and "part" are for whoever pays; the others ask the receiver about what the payer said. */
 export type SlipSheetKind = 'payer' | 'part' | 'check' | 'received' | 'iou' | 'gone';
@@ -145,9 +146,17 @@ function GoneView({ ticket, who, busy, handlers }: ViewProps) {
       <Options
         options={[
           {
-            icon: 'book-outline',
-            title: 'Move it to your ledger',
-            subtitle: `${name} owes it to you there, and the settle-up is done with it`,
+            ...(isWrittenOff(who.currency)
+              ? {
+                  icon: 'close-circle-outline',
+                  title: 'It won’t come',
+                  subtitle: 'It stays not paid, and the settle-up is done with it',
+                }
+              : {
+                  icon: 'book-outline',
+                  title: 'Move it to your ledger',
+                  subtitle: `${name} owes it to you there, and the settle-up is done with it`,
+                }),
             busy: busy === 'ledger',
             onPress: () => handlers.toLedger(ticket),
           },

@@ -8,7 +8,7 @@ import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
 import { aboutPayment } from './about-payment';
 import { ActionPill, StatePill } from './payment-pills';
-import { statusLine } from './status-line';
+import { putOffWord, statusLine } from './status-line';
 import { useButtonsBelow } from './use-buttons-below';
 import type { TicketActions } from './use-ticket-marks';
 
@@ -76,7 +76,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
   if (state === 'iou') {
     return (
       <>
-        <StatePill label="IOU" icon="time-outline" tone="iou" />
+        <StatePill label={putOffWord(who.currency)} icon="time-outline" tone="iou" />
         {role === 'pay' ? payerMore : role === 'get' && who.member(other) ? more('More about this IOU') : gap}
       </>
     );
@@ -95,8 +95,7 @@ function SlipActions({ ticket, who, actions }: TicketProps) {
     );
   }
   const canRemind = role === 'get' && !who.placeholder(other) && who.member(other);
-  // A ledger is in Australian dollars.
-  const payerGone = role === 'get' && !who.member(other) && who.currency === 'AUD';
+  const payerGone = role === 'get' && !who.member(other);
   const reminded = actions.nudged.has(transfer.id);
   return (
     <>

@@ -24,6 +24,7 @@ import {
 import { refusalOf } from './refusal';
 import type { SheetStep } from './slip-parts';
 import { SlipSheet, type SlipSheetKind, type SlipSheetProps } from './slip-sheet';
+import { isWrittenOff } from './status-line';
 
 type SheetInputs = {
   who: SettlePeople;
@@ -124,7 +125,9 @@ export function useSlipSheet(refresh: () => Promise<void>) {
         sheetWrite(
           'ledger',
           () => moveToLedger(transfer),
-          `${who.name(other)} owes you that in your ledger now.`,
+          isWrittenOff(who.currency)
+            ? 'Done with it. It stays not paid.'
+            : `${who.name(other)} owes you that in your ledger now.`,
         ),
       checkPayId: () => {
         close();

@@ -1,8 +1,13 @@
 import type { GroupBalances } from '@/core/groups/balances';
-import type { ExpenseRecord, GroupSettings, SettlementRecord } from '@/core/records';
+import type {
+  ExpenseRecord,
+  GroupSettings,
+  SettlementRecord,
+  SettlementTransferRecord,
+} from '@/core/records';
 import { addDays, dateStr, shortDate } from '@/money/dates';
 import { rangeLabel } from '@/money/settle-labels';
-import { isSettled, type SettleStage, settleStage } from '@/money/settle-periods';
+import { isDone, isSettled, type SettleStage, settleStage } from '@/money/settle-periods';
 import { namesLine } from '@/money/split-words';
 import { plural } from '@/money/text';
 import { perPersonTotals } from '../totals';
@@ -60,6 +65,19 @@ export function endableFrom(
 
 export const notYetCaption = (from: string | null): string =>
   `Waiting for the organiser to end the trip.${from ? ` From ${shortDate(from)} anybody can.` : ''}`;
+
+/** Who has left with a payment still open; making the settle-up anew would change what they left with. */
+export const whoHoldsIt = (
+  transfers: readonly SettlementTransferRecord[],
+  isMember: (userId: string) => boolean,
+): string | undefined =>
+  transfers
+    .filter((transfer) => !isDone(transfer))
+    .flatMap(({ from_user, to_user }) => [from_user, to_user])
+    .find((userId) => !isMember(userId));
+
+export const recalculableCaption = (name: string): string =>
+  `${name} has left. Once their payment is done, this can be recalculated.`;
 
 const RECENT_MS = 600_000;
 

@@ -34,7 +34,7 @@ import { useTicketMarks } from '../tickets/use-ticket-marks';
 import { Celebration } from './celebration';
 import { tripFoot } from './trip-foot';
 import { loadTripSettle } from './trip-settle-data';
-import { tripStage, tripTitle } from './trip-settle-rules';
+import { recalculableCaption, tripStage, tripTitle, whoHoldsIt } from './trip-settle-rules';
 import { usePayOff } from './use-pay-off';
 import { type Landing, useTripMoneySteps } from './use-trip-money-steps';
 
@@ -112,6 +112,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
     endedOn: tripEndedOn(trip.settings, today),
     locked: current && { status: current.status, left: paymentsLeft(transfers) },
   });
+  const gone = whoHoldsIt(transfers, who.member);
   const loggedSince = open ? (data?.unsettled.length ?? 0) : 0;
   const settings = {
     icon: 'settings-outline',
@@ -207,7 +208,17 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
                       {plural(loggedSince, 'expense')} logged since this was settled
                     </Text>
                   )}
-                  <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
+                  {gone ? (
+                    <Text
+                      variant="caption"
+                      color={colors.textFaint}
+                      style={{ marginTop: space[4], textAlign: 'center' }}
+                    >
+                      {recalculableCaption(who.name(gone))}
+                    </Text>
+                  ) : (
+                    <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
+                  )}
                 </>
               )}
             {stage === 'closed' && (

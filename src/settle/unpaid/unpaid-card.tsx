@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { OutstandingTransfer } from '@/core/expenses/settled-expenses';
 import { myRole } from '@/core/groups/use-group';
 import type { SettlementRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
@@ -8,6 +9,7 @@ import { FORMER_HOUSEMATE } from '@/money/person-labels';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import {
   Avatar,
+  Button,
   colors,
   iconSize,
   MAX_FONT_SCALE_TIGHT,
@@ -26,21 +28,24 @@ import { useKnownMembers } from '../known-members';
 import { avatarOf, mayTidy, type SettlePeople, settlePeople } from '../people';
 import { aboutPayment } from '../tickets/about-payment';
 import { ActionPill } from '../tickets/payment-pills';
+import { putOffWord } from '../tickets/status-line';
 import { useButtonsBelow } from '../tickets/use-buttons-below';
 import { type TicketActions, useTicketMarks } from '../tickets/use-ticket-marks';
-import { type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
+import { alsoUnpaid, type PaymentWord, paymentsLeftText, type UnpaidRow, unpaidCard } from './unpaid-model';
 
 type UnpaidCardProps = {
   /** The one that waits on payments. */
   settlement: SettlementRecord | null;
+  /** What the user still has to pay or to get of all settle-ups. */
+  outstanding: readonly OutstandingTransfer[];
   currency: string;
   /** Loads the settle-up anew after each step. */
   refresh: () => Promise<void>;
-  onOpen: () => void;
+  onOpen: (settlementId: string) => void;
 };
 
 /** The payments of the house's settle-up, for as long as one of them waits. */
-export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCardProps) {
+export function UnpaidCard({ settlement, outstanding, currency, refresh, onOpen }: UnpaidCardProps) {
   const { session, ...home } = useSession();
   const members = useKnownMembers(home.members);
   const active = useActiveMembers();
@@ -52,7 +57,7 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
     canTidy: (transfer) => mayTidy(transfer, who, isAdmin),
     canNudge: (userId) => !who.placeholder(userId) && who.member(userId),
   });
-  if (!model) return null;
+  if (!settlement || !model) return null;
 
   const left = paymentsLeftText(model.left);
   const money = formatCents(model.leftCents, currency);
@@ -60,7 +65,7 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
     <FadeIn delay={40} style={styles.card}>
       <Press
         label={`Settle-up ${model.range}, ${left}, ${money}. Opens Settle up.`}
-        onPress={onOpen}
+        onPress={() => onOpen(settlement.id)}
         style={styles.head}
         pressedStyle={{ opacity: pressedOpacity }}
       >
@@ -80,6 +85,9 @@ export function UnpaidCard({ settlement, currency, refresh, onOpen }: UnpaidCard
       </Press>
       {model.rows.map((row) => (
         <PaymentRow key={row.id} row={row} who={who} actions={actions} />
+      ))}
+      {alsoUnpaid(outstanding, settlement.id).map(({ settlementId, line }) => (
+        <Button key={settlementId} title={line} variant="ghost" small onPress={() => onOpen(settlementId)} />
       ))}
     </FadeIn>
   );
@@ -113,7 +121,7 @@ function PaymentRow({ row, who, actions }: PaymentRowProps) {
 }
 
 function RowEnd({ row: { id, from, word, action }, who, actions }: PaymentRowProps) {
-  if (!action) return <StateWord word={word} />;
+  if (!action) return <StateWord word={word} currency={who.currency} />;
   const { kind, ticket, nudge } = action;
   if (kind === 'paid') {
     return (
@@ -154,7 +162,7 @@ const WORD_LOOKS: Record<Exclude<PaymentWord, 'Waiting'>, { icon?: IconName; ink
   Done: { ink: colors.textMuted, fill: colors.border },
 };
 
-function StateWord({ word }: { word: PaymentWord }) {
+function StateWord({ word, currency }: { word: PaymentWord; currency: string }) {
   if (word === 'Waiting') {
     return (
       <Text variant="captionMedium" color={colors.textMuted}>
@@ -167,7 +175,7 @@ function StateWord({ word }: { word: PaymentWord }) {
     <View style={[styles.word, { backgroundColor: fill }]}>
       {icon && <Icon name={icon} size={14} color={ink} />}
       <Text variant="captionMedium" color={ink} maxFontSizeMultiplier={MAX_FONT_SCALE_TIGHT}>
-        {word}
+        {word === 'IOU' ? putOffWord(currency) : word}
       </Text>
     </View>
   );

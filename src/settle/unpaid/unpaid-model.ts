@@ -1,3 +1,4 @@
+import type { OutstandingTransfer } from '@/core/expenses/settled-expenses';
 import type { SettlementRecord, SettlementTransferRecord } from '@/core/records';
 import { toCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
@@ -76,6 +77,20 @@ export function unpaidCard(
     leftCents: waiting.reduce((total, { cents }) => total + cents, 0),
     rows: rows.sort((a, b) => b.cents - a.cents || textOrder(a.id, b.id)),
   };
+}
+
+/** The viewer's payments of settle-ups that are not on the card, a line for each of those. */
+export function alsoUnpaid(
+  outstanding: readonly OutstandingTransfer[],
+  shown: string,
+): { settlementId: string; line: string }[] {
+  const others = outstanding.filter(({ settlement_id }) => settlement_id !== shown);
+  return [...new Set(others.map(({ settlement_id }) => settlement_id))].map((settlementId) => {
+    const payments = others.filter(({ settlement_id }) => settlement_id === settlementId);
+    const { start_date, end_date } = payments[0]!.settlements;
+    const range = end_date ? rangeLabel(start_date, end_date) : 'an older settle-up';
+    return { settlementId, line: `${paymentsLeftText(payments.length)} from ${range}` };
+  });
 }
 
 /** "3 payments left" */
