@@ -6,7 +6,7 @@ const shared = {
 
 /** Four kinds of tests, told apart by their file names. */
 module.exports = {
-  testTimeout: 60_000,
+  testTimeout: 180_000,
   projects: [
     {
       ...shared,

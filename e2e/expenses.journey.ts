@@ -1,3 +1,4 @@
+import { comesToRest } from './at-rest';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
 import { seenAboveKeyboard, showInLargeLetters } from './small-phone';
@@ -95,7 +96,7 @@ journey('what looks for its double in one tab is not sent from another', async (
   const refreshed = other.waitForResponse(/rest/);
   await refresh.click();
   await refreshed;
-  await other.waitForTimeout(500);
+  await comesToRest(other);
   answer();
   // It would find itself, and ask.
   await page.waitForURL(/expense-receipt/);

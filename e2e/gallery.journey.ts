@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
+import { comesToRest } from './at-rest';
 import { faultsOn } from './faults';
 import { journey } from './harness';
 
@@ -76,7 +77,7 @@ journey('sheets and photos open and leave by keyboard, mouse and drag', async ({
   const close = page.getByRole('button', { name: 'Close' });
   await close.waitFor();
   await page.mouse.dblclick(200, 450);
-  await page.waitForTimeout(600);
+  await comesToRest(page);
   expect(await close.isVisible()).toBe(true);
   await page.mouse.click(200, 450);
   await close.waitFor({ state: 'detached' });

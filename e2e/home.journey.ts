@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
-import type { Page } from 'playwright-core';
 import { ask, spend, today } from '../local/household';
 import { newPerson } from '../local/testing';
+import { comesToRest } from './at-rest';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
@@ -42,29 +42,9 @@ journey('from the balance at home to an expense that is deleted and brought back
   await button(/^Taxi/).waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
   await figure('+$20.00').waitFor();
+  // A page that nobody touches must not keep the phone drawing: that empties its battery.
   await comesToRest(page);
 });
-
-/** A page that nobody touches must not keep the phone drawing: that empties its battery. */
-async function comesToRest(page: Page): Promise<void> {
-  const changes = () =>
-    page.evaluate(
-      () =>
-        new Promise<number>((done) => {
-          let seen = 0;
-          const watch = new MutationObserver((list) => {
-            seen += list.length;
-          });
-          watch.observe(document.body, { subtree: true, attributes: true, childList: true });
-          setTimeout(() => {
-            watch.disconnect();
-            done(seen);
-          }, 500);
-        }),
-    );
-  const until = Date.now() + 10_000;
-  while (await changes()) if (Date.now() > until) throw new Error('The page never comes to rest.');
-}
 
 journey('without a house the page is about friends', async ({ person }) => {
   const ada = await newPerson('Ada Lane');

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
+import { comesToRest } from './at-rest';
 import { journey } from './harness';
 
 journey(
@@ -11,7 +12,7 @@ journey(
     // The work is over and the handle is back.
     const settled = async () => {
       await slide.and(page.locator(':not([aria-disabled=true])')).waitFor();
-      await page.waitForTimeout(1200);
+      await comesToRest(page);
     };
 
     await drag(page, slide, 0.8);
@@ -50,7 +51,7 @@ journey('a face that is held is not picked, and the next press counts', async ({
   await page.mouse.down();
   await page.waitForTimeout(700);
   await page.mouse.up();
-  await page.waitForTimeout(200);
+  await comesToRest(page);
   expect(await face.getAttribute('aria-pressed')).toBe('false');
   await face.click();
   expect(await face.getAttribute('aria-pressed')).toBe('true');
@@ -96,12 +97,12 @@ journey('a header folds into the bar as the page scrolls, and opens again at the
   await page.mouse.move(200, 600);
 
   await page.mouse.wheel(0, 20);
-  await page.waitForTimeout(500);
+  await comesToRest(page);
   expect(await middle()).toEqual(home);
   await page.mouse.wheel(0, 200);
-  await page.waitForTimeout(700);
+  await comesToRest(page);
   expect((await middle()).y).toBe(28);
   await page.mouse.wheel(0, -500);
-  await page.waitForTimeout(700);
+  await comesToRest(page);
   expect(await middle()).toEqual(home);
 });

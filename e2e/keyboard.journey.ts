@@ -1,4 +1,5 @@
 import type { TestPerson } from '../local/testing';
+import { comesToRest } from './at-rest';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
@@ -52,11 +53,11 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   const ada = people[0] as TestPerson;
   const { page, open, signIn } = await person(ada);
   await signIn();
-  const hiddenWithin = async (steps: number, wait: number) => {
+  const hiddenWithin = async (steps: number, frames?: number) => {
     const hidden: (string | null)[] = [];
     for (let step = 0; step < steps; step += 1) {
       await page.keyboard.press('Tab');
-      await page.waitForTimeout(wait);
+      await comesToRest(page, frames);
       const name = await page.evaluate(() => {
         const at = document.activeElement!;
         const { x, y, width, height } = at.getBoundingClientRect();
@@ -71,7 +72,7 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await open('/house');
   await page.getByText('Leave this house').waitFor();
   // Twice round, since the way back to the top begins at the end of the page.
-  expect(await hiddenWithin(36, 60)).toEqual([]);
+  expect(await hiddenWithin(36, 4)).toEqual([]);
 
   // On a low window, the open header of a ledger covers half of its lines.
   const mine = { owner_id: ada.id, name: 'Caitlin' };
@@ -93,13 +94,13 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await page.setViewportSize({ width: 360, height: 640 });
   await open(`/friend/${friend!.id}`);
   await page.getByText('Taxi').waitFor();
-  expect(await hiddenWithin(9, 700)).toEqual([]);
+  expect(await hiddenWithin(9)).toEqual([]);
 
   // From the end of the page round to its header, which goes along with the page only in part.
   await open('/house');
   await page.getByText('Leave this house').waitFor();
   await page.keyboard.press('Shift+Tab');
-  expect([...(await hiddenWithin(8, 60)), ...(await hiddenWithin(1, 700))]).toEqual([]);
+  expect([...(await hiddenWithin(8, 4)), ...(await hiddenWithin(1))]).toEqual([]);
 
   // From a sheet's last button back to its first.
   await page.setViewportSize({ width: 360, height: 400 });
@@ -107,7 +108,7 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
   await page.getByLabel('Amount').fill('20');
   await page.getByRole('button', { name: /^Split/ }).click();
   await page.getByRole('button', { name: 'Done' }).waitFor();
-  expect(await hiddenWithin(20, 100)).toEqual([]);
+  expect(await hiddenWithin(20, 6)).toEqual([]);
 });
 
 journey('after an undo the keyboard goes on where it was', async ({ person }) => {

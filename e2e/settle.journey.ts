@@ -1,4 +1,5 @@
 import { ask, spend, travelTogether } from '../local/household';
+import { comesToRest } from './at-rest';
 import { faultsOn } from './faults';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
@@ -15,13 +16,13 @@ async function settler(phone: Person, route = '/settle') {
     press: (name: string | RegExp) => button(name).click(),
     reads: (words: string | RegExp) => page.getByText(words, { exact: true }).first().waitFor(),
     stamped: (words: string) => page.getByLabel(words, { exact: true }).waitFor(),
-    async hold(name: string, ms: number) {
+    async hold(name: string, until: () => Promise<void>) {
       const control = button(name);
       await control.scrollIntoViewIfNeeded();
       const { x, y } = (await control.boundingBox())!;
       await page.mouse.move(x + 40, y + 20);
       await page.mouse.down();
-      await page.waitForTimeout(ms);
+      await until();
       await page.mouse.up();
     },
   };
@@ -37,10 +38,9 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
   await first.press(/^You paid \$66\.67, 99%/);
   await first.reads('Paid by You');
   await first.press('Close');
-  await first.hold('Hold to settle', 500);
-  await first.button('Hold to settle').waitFor();
-  await first.hold('Hold to settle', 1200);
-  await first.stamped('Waiting, 1 payment left');
+  await first.hold('Hold to settle', () => first.page.waitForTimeout(300));
+  await comesToRest(first.page);
+  await first.hold('Hold to settle', () => first.stamped('Waiting, 1 payment left'));
   await first.reads('$32.32');
   expect(await faultsOn(first.page)).toEqual([]);
 

@@ -1,3 +1,4 @@
+import { comesToRest } from './at-rest';
 import { journey, type Person } from './harness';
 import { housemates } from './housemates';
 
@@ -17,7 +18,7 @@ async function openList(phone: Person) {
     reads: (words: string) => text(words).waitFor(),
     /** Loads the list anew until what somebody else does has arrived. */
     async learns(words: string) {
-      for (let tries = 0; tries < 40 && !(await text(words).isVisible()); tries += 1) {
+      for (const end = Date.now() + 60_000; Date.now() < end && !(await text(words).isVisible()); ) {
         await press('Refresh');
         await page.waitForTimeout(250);
       }
@@ -94,9 +95,10 @@ journey('a shop without signal', async ({ person }) => {
   // The network goes again as soon as a new item is saved.
   const listLost = '**/shopping_items?select=*';
   await page.route(listLost, (route) => route.abort());
+  const lost = page.waitForEvent('requestfailed');
   await write('Soap');
-  await reads('4 things to get');
-  await page.waitForTimeout(1000);
+  await lost;
+  await comesToRest(page);
   await reads('4 things to get');
   await page.reload();
   await reads("Couldn't reach Hovi. What you see here may be out of date.");

@@ -1,5 +1,6 @@
 import { ask } from '../local/household';
 import type { TestPerson } from '../local/testing';
+import { comesToRest } from './at-rest';
 import { journey } from './harness';
 import { housemates } from './housemates';
 import { showInLargeLetters } from './small-phone';
@@ -136,7 +137,7 @@ journey('on a small phone in large letters, people are found and an IOU is noted
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
   // The browser scrolls to the field, which must not take the focus from it.
-  await page.waitForTimeout(300);
+  await comesToRest(page);
   await page.keyboard.type('Taxi');
   expect(await page.getByLabel('What was it for').inputValue()).toBe('Taxi');
 

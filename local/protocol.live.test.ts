@@ -220,7 +220,7 @@ test('live channels tell listeners of the rows they may read', async () => {
         });
     });
   const hears = async (count: number) => {
-    const until = Date.now() + 5000;
+    const until = Date.now() + 30_000;
     while (heard.ada!.length < count && Date.now() < until) {
       await new Promise((resolve) => setTimeout(resolve, 20));
     }

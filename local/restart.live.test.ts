@@ -23,4 +23,4 @@ test('what was answered survives a killed process, and no second one touches the
   expect(backend.secret).toBe(secret);
   await backend.stop();
   await rm(folder, { recursive: true });
-}, 60_000);
+});

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { router, useLocalSearchParams } from 'expo-router';
 import { dataChanged } from '@/core/data/data-changed';
 import { resolveExpenseRequest } from '@/core/expenses/change-requests';
@@ -182,9 +182,9 @@ test('an expense deleted here stays on the page until that has closed', async ()
   confirm.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   await fireEvent.press(await screen.findByRole('button', { name: 'Delete this expense' }));
   expect(confirm.mock.lastCall?.[1]).toMatchObject({ amount: '$5.00', groupType: 'house' });
-  fetchExpense.mockResolvedValue(null);
+  fetchExpense.mockClear().mockResolvedValue(null);
   await act(async () => dataChanged());
-  await act(async () => new Promise((resolve) => setTimeout(resolve, 80)));
+  await waitFor(() => expect(fetchExpense).toHaveBeenCalled());
   expect(screen.getByText('Pizza')).toBeVisible();
   expect(router.back).not.toHaveBeenCalled();
   // The step itself offers the undo: the page may have been left before it ends.

@@ -23,7 +23,7 @@ test.each(['at home', 'without a house'])(
     const house = where === 'at home' ? await fetchGroup(id) : null;
     const shown = async () => {
       const { result, unmount } = await renderHook(() => useHome(house, ada.id));
-      await waitFor(() => expect(result.current.card.booting).toBe(false), { timeout: 3000 });
+      await waitFor(() => expect(result.current.card.booting).toBe(false));
       const { views } = result.current.card;
       await unmount();
       return views;

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { waitFor } from '@testing-library/react-native';
 import { seededRandom } from '@/money/seeded-random';
 import { ask, newHouse, newTrip, today } from '../../../local/household';
 import { idTokenFor, service, type TestPerson } from '../../../local/testing';
@@ -225,7 +226,7 @@ test.each([
   const id = randomUUID();
   const input = { ...taxi(houseId, ada), id };
   void save(app, input, Buffer.from('photo').toString('base64'), isWanted);
-  await pause(100);
+  await waitFor(async () => expect(await app.readQueue()).toHaveLength(1));
   expect(await app.flushQueue(ada.id)).toEqual({ saved: 0, failed: 0 });
 
   network.silent = false;

@@ -1,4 +1,4 @@
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { useLocalSearchParams } from 'expo-router';
 import { SessionProvider, useSession } from '@/core/session/session-provider';
 import { signInApp } from '@/core/testing';
@@ -72,7 +72,7 @@ test('a late answer about the trip before never takes the place of the present o
 
     release();
     await waitFor(() => expect(late).toBeGreaterThanOrEqual(2));
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await act(() => result.current.session.refreshHouse());
     expect(result.current.shown.group?.id).toBe(second);
   } finally {
     globalThis.fetch = answer;

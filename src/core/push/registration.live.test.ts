@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { supabase } from '@/core/backend/client';
 import { sessionEnded } from '@/core/session/session-end';
 import { signOut } from '@/core/session/sign-out';
@@ -139,12 +140,5 @@ test('a session takes its pushes along wherever it is ended from, and its phone 
   expect(data).toEqual([{ token: mockPhone.token }]);
   expect(await refusal(ask(ada, 'register_push_token', lost))).toBe('23503');
   sessionEnded();
-  await waitUntil(async () => (await holder()).length === 0);
+  await waitFor(async () => expect(await holder()).toEqual([]));
 });
-
-async function waitUntil(holds: () => Promise<boolean>): Promise<void> {
-  for (let tries = 0; !(await holds()); tries += 1) {
-    if (tries === 50) throw new Error('It never came to be.');
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-}

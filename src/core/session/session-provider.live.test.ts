@@ -56,7 +56,7 @@ async function startApp() {
     () => ({ ...useSession(), activeMembers: useActiveMembers() }),
     { wrapper: SessionProvider },
   );
-  await waitFor(() => expect(result.current.loading).toBe(false), { timeout: 8000 });
+  await waitFor(() => expect(result.current.loading).toBe(false));
   return { known: () => result.current, close: unmount };
 }
 
@@ -227,10 +227,8 @@ test('a late answer to signing out leaves the next person alone', async () => {
   await act(() => leaving);
   await act(() => signInApp(priya));
   await waitFor(() => expect(known().loadedFor).toBe(priya.id));
-  await act(async () => {
-    mockSlow.release();
-    await new Promise((resolve) => setTimeout(resolve, 100));
-  });
+  mockSlow.release();
+  await act(() => known().refreshHouse());
   expect(known()).toMatchObject({ session: { user: { id: priya.id } }, profile: { name: 'Priya' } });
   await close();
 });
@@ -242,7 +240,8 @@ test('a phone whose clock is two hours fast reads the account once and renews no
   mockNetwork.seen = [];
   await act(() => signInApp(people[0]));
   await waitFor(() => expect(known().loadedFor).toBe(people[0].id));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
+  // What would be asked besides is asked before this is answered.
+  await act(async () => void (await supabase.from('profiles').select('id').throwOnError()));
   const asked = (part: string) => mockNetwork.seen.filter((address) => address.includes(part)).length;
   expect([asked('grant_type=refresh_token'), asked('/app_admins')]).toEqual([0, 1]);
   await close();
@@ -284,7 +283,7 @@ test('with a good session, a network that never answers holds up the start for a
   const { known, close } = await startApp();
   expect(known()).toMatchObject({ house: { id }, profile: { name: 'Ada' }, loadFailed: false });
   await close();
-}, 15_000);
+});
 
 // Last, for requests that hang go on hanging.
 test('a network that never answers holds up neither the start nor signing out', async () => {

@@ -1,4 +1,4 @@
-import { act, renderHook } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
 import { fetchGroup } from '@/core/groups/groups';
 import { rotateInviteCode } from '@/core/invitations/joining';
@@ -29,9 +29,8 @@ async function open(known: GroupRecord, stored: () => GroupRecord) {
     jest.mocked(useSession).mockReturnValue({ refreshHouse: async () => setShown(stored()) } as never);
     return useInviteCode(shown);
   });
-  const settled = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
-  await settled();
-  return { result, settled };
+  await waitFor(() => expect(result.current.busy).toBe(false));
+  return { result };
 }
 
 beforeEach(() => jest.clearAllMocks());
@@ -54,8 +53,8 @@ test('an expired code is renewed, unless somebody has renewed it already', async
 test('a dead code that stays on screen is told', async () => {
   jest.mocked(rotateInviteCode).mockResolvedValue();
   const old = house('OLD', 5);
-  const { result, settled } = await open(old, () => old);
+  const { result } = await open(old, () => old);
   await act(() => result.current.renew());
-  await settled();
+  await waitFor(() => expect(showProblem).toHaveBeenCalled());
   expect(jest.mocked(showProblem).mock.lastCall?.[0].title).toBe('Couldn’t show the new code');
 });

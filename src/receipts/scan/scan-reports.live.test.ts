@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { supabase } from '@/core/backend/client';
 import { newAppUser } from '@/core/testing';
 import { requestConfirm } from '@/shell/confirm';
@@ -43,18 +44,13 @@ test('a misread receipt is sent once the user has agreed', async () => {
 
   await report(true);
   expect(await consent()).toEqual({ share_scans: true });
-  let sent = await reports();
-  for (let tries = 0; !sent[0]?.sent_at && tries < 50; tries += 1) {
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    sent = await reports();
-  }
-  expect(sent).toMatchObject([
+  await waitFor(async () => expect(await reports()).toMatchObject([{ sent_at: expect.any(String) }]));
+  expect(await reports()).toMatchObject([
     {
       reason: 'mismatch',
       lines: [{ text: 'CARD 0000 0000 0000 3456' }],
       corrected: { items: [{ name: 'Milk', price: 10 }] },
       photo_path: expect.stringContaining(userId),
-      sent_at: expect.any(String),
     },
   ]);
 });

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { makeMutable } from 'react-native-reanimated';
 import { hapticSelect } from '@/platform/haptics';
 import { GooeyPlusMenu } from '.';
@@ -30,8 +30,7 @@ test('the menu offers three choices, runs the one chosen, and closes when it is 
   await fireEvent.press(button);
   await act(async () => {
     hidden.value = true;
-    await new Promise((done) => setTimeout(done, 50));
   });
-  expect(button).toBeCollapsed();
+  await waitFor(() => expect(button).toBeCollapsed());
   expect(hapticSelect).toHaveBeenCalledTimes(2);
 });
