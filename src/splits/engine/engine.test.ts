@@ -80,6 +80,10 @@ test.each<[string | null, Partial<FriendSplitInput>]>([
     { method: 'items', lines: [line('Wine', 500), line('Discount', -100)] },
   ],
   ['Finish the item you’re changing first.', { method: 'items', editingLine: true }],
+  [
+    'Cai keeps $10.00, so the total has to be more',
+    { kept: new Map([['cai', 1000]]), keptLine: 'Cai keeps $10.00' },
+  ],
   [null, { totalCents: 0 }],
   [null, { method: 'items', totalCents: Number.NaN }],
 ])('says %s', (problem, fields) => expect(split(fields).problem).toBe(problem));

@@ -37,6 +37,8 @@ export type FriendSplitInput = {
   table: readonly string[];
   /** What friends pay who have been removed since. */
   kept?: ReadonlyMap<string, number>;
+  /** The same in words. */
+  keptLine?: string | null;
   /** The user's own key. */
   meKey: string;
   /** Decides who gets the odd cents. */
@@ -101,7 +103,9 @@ export function friendSplit(input: FriendSplitInput): FriendSplitResult {
   };
 
   const restCents = totalCents - sumOf(kept);
-  if (totalCents > 0 && restCents <= 0) return { ...result, problem: 'The total has to be more' };
+  if (totalCents > 0 && restCents <= 0) {
+    return { ...result, problem: `${input.keptLine}, so the total has to be more` };
+  }
   const rest = { ...input, totalCents: restCents };
   const division = preview ? byItem({ ...rest, lines }, preview, kept) : divide(rest);
   if (!division) return result;

@@ -3,7 +3,7 @@ import { toggleIn } from '@/money/expense-filter';
 import { ItemsCard } from '@/receipts/parts';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
 import { FRIEND_METHODS, type FriendMethod } from '../engine/friend-split';
-import { detailOf, keptLineOf } from './form-words';
+import { detailOf } from './form-words';
 import { ME } from './split-draft';
 import type { NewSplitState } from './use-new-split';
 
@@ -51,7 +51,7 @@ export function MethodSheet({ split }: { split: NewSplitState }) {
       ready={result.problem === null && result.cents !== null}
       problem={split.waitsForItems ? null : result.problem}
       detail={detailOf(form, people.shortNameOf)}
-      keptLine={keptLineOf(form, people.shortNameOf)}
+      keptLine={form.keptLine}
     />
   );
 }

@@ -8,6 +8,7 @@ import { amountsTies } from '@/money/rounding';
 import { useReceiptLines } from '@/receipts';
 import { type FriendMethod, friendSplit } from '../engine/friend-split';
 import type { HeldRounding } from '../engine/rounding';
+import { keptLineOf } from './form-words';
 import { ME, type SplitDraft, startingPeople } from './split-draft';
 import { splitPhotoKey } from './split-photo';
 import type { SplitPeople } from './use-split-people';
@@ -62,11 +63,13 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
     ties: amountsTies(fields.seed),
   });
   const exact = Object.fromEntries(table.map((key, index) => [key, amounts.cents[index] ?? 0]));
+  const keptLine = keptLineOf(fields, people.shortNameOf);
   const result = friendSplit({
     method: fields.method,
     totalCents,
     table,
     kept,
+    keptLine,
     meKey: ME,
     seed: fields.seed,
     held,
@@ -100,6 +103,7 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
     totalCents,
     amounts,
     leftCents: totalCents > 0 ? amountsSplit(restCents, table, exact).leftCents : 0,
+    keptLine,
     result,
     fromPhoto,
     setFromPhoto,
