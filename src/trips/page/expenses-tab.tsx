@@ -1,18 +1,27 @@
 import { router } from 'expo-router';
 import { memo, useMemo, useState } from 'react';
-import Animated, { Easing, SlideInRight } from 'react-native-reanimated';
+import { useWindowDimensions } from 'react-native';
+import Animated, {
+  Easing,
+  type SharedValue,
+  SlideInRight,
+  useAnimatedReaction,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { FailedSaves } from '@/core/expenses/failed-saves';
 import type { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
 import { type ExpenseItemContext, expenseItem, pendingExpenseItem } from '@/money/activity-item';
-import { EmptyState, PAGE_PAD, space } from '@/ui';
+import { control, EmptyState, PAGE_PAD, space } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
 import { ActivityItemCell } from '@/ui/lists/feed';
 import { SkeletonFeed } from '@/ui/skeletons';
 
 const ROWS_AT_ONCE = 12;
+/** So many screens below the one in sight are drawn ahead. */
+const SCREENS_AHEAD = 2;
 
 type ExpensesTabProps = {
   trip: GroupRecord;
@@ -24,16 +33,27 @@ type ExpensesTabProps = {
   /** Ids of those that have come since the page opened; they slide in. */
   fresh: ReadonlySet<string>;
   queue: ReturnType<typeof useOfflineQueue>;
+  /** How far the page has scrolled. */
+  offset: Readonly<SharedValue<number>>;
 };
 
 /** What was spent on the trip, newest first. */
-export function ExpensesTab({ trip, me, members, expenses, loading, fresh, queue }: ExpensesTabProps) {
+export function ExpensesTab({
+  trip,
+  me,
+  members,
+  expenses,
+  loading,
+  fresh,
+  queue,
+  offset,
+}: ExpensesTabProps) {
   const context = useMemo(
     () => ({ ...peopleOf(members), me, currency: trip.currency || 'AUD', groupType: 'trip' as const }),
     [members, me, trip.currency],
   );
   const failed = queue.failed.filter(({ groupId }) => groupId === trip.id);
-  const shown = useIncrementalCount(expenses?.length ?? 0, ROWS_AT_ONCE);
+  const shown = useIncrementalCount(Math.min(expenses?.length ?? 0, useRowsInReach(offset)), ROWS_AT_ONCE);
   const rows = (expenses ?? []).slice(0, shown);
   const separator = (index: number) => (index > 0 ? 'hairline' : null);
 
@@ -67,6 +87,20 @@ export function ExpensesTab({ trip, me, members, expenses, loading, fresh, queue
       )}
     </>
   );
+}
+
+/** How many rows there may be down to a little below what has been scrolled to; a long trip has too many for a phone. */
+function useRowsInReach(offset: ExpensesTabProps['offset']): number {
+  const { height } = useWindowDimensions();
+  const [screen, setScreen] = useState(0);
+  useAnimatedReaction(
+    () => Math.floor(offset.value / height),
+    (now) => {
+      if (now > screen) scheduleOnRN(setScreen, now);
+    },
+  );
+  // None is lower than other rows that can be pressed.
+  return Math.ceil(((screen + 1 + SCREENS_AHEAD) * height) / control.row);
 }
 
 const arrival = SlideInRight.duration(320).easing(Easing.out(Easing.cubic));

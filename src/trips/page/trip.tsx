@@ -196,6 +196,7 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
             loading={!page.data && !page.error}
             fresh={fresh}
             queue={queue}
+            offset={collapse.offset}
           />
         )}
         {tab === 'people' && (
