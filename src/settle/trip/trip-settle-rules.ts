@@ -66,6 +66,12 @@ export function endableFrom(
 export const notYetCaption = (from: string | null): string =>
   `Waiting for the organiser to end the trip.${from ? ` From ${shortDate(from)} anybody can.` : ''}`;
 
+/** `from` is the day from which on anybody may settle what was logged since. */
+export function loggedSinceCaption(count: number, from: string | null): string {
+  const told = `${plural(count, 'expense')} logged since this was settled`;
+  return from ? `${told}. From ${shortDate(from)} anybody can settle ${count === 1 ? 'it' : 'them'}.` : told;
+}
+
 /** Who has left with a payment still open; making the settle-up anew would change what they left with. */
 export const whoHoldsIt = (
   transfers: readonly SettlementTransferRecord[],

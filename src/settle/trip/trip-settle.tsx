@@ -7,8 +7,7 @@ import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
 import type { GroupRecord, SettlementRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
-import { closedOn } from '@/money/settle-periods';
-import { plural } from '@/money/text';
+import { closedOn, settleBlocked, waitedFor } from '@/money/settle-periods';
 import { withStatusMarks } from '@/money/transfer-tickets';
 import { orderedTransfers } from '@/money/transfers';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
@@ -34,7 +33,13 @@ import { useTicketMarks } from '../tickets/use-ticket-marks';
 import { Celebration } from './celebration';
 import { tripFoot } from './trip-foot';
 import { loadTripSettle } from './trip-settle-data';
-import { recalculableCaption, tripStage, tripTitle, whoHoldsIt } from './trip-settle-rules';
+import {
+  loggedSinceCaption,
+  recalculableCaption,
+  tripStage,
+  tripTitle,
+  whoHoldsIt,
+} from './trip-settle-rules';
 import { usePayOff } from './use-pay-off';
 import { type Landing, useTripMoneySteps } from './use-trip-money-steps';
 
@@ -114,6 +119,8 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
   });
   const gone = whoHoldsIt(transfers, who.member);
   const loggedSince = open ? (data?.unsettled.length ?? 0) : 0;
+  // The organiser can recalculate before.
+  const settledFrom = open && !organises && !running && settleBlocked(open, today) ? waitedFor(open) : null;
   const settings = {
     icon: 'settings-outline',
     label: 'Trip settings',
@@ -194,33 +201,17 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
               onOpen={choose}
               receiver={me}
             />
-            {organises &&
-              open &&
-              open.id === current?.id &&
-              (stage === 'settled' || stage === 'incoming') && (
-                <>
-                  {loggedSince > 0 && (
-                    <Text
-                      variant="caption"
-                      color={colors.textFaint}
-                      style={{ marginTop: space[4], textAlign: 'center' }}
-                    >
-                      {plural(loggedSince, 'expense')} logged since this was settled
-                    </Text>
-                  )}
-                  {gone ? (
-                    <Text
-                      variant="caption"
-                      color={colors.textFaint}
-                      style={{ marginTop: space[4], textAlign: 'center' }}
-                    >
-                      {recalculableCaption(who.name(gone))}
-                    </Text>
-                  ) : (
-                    <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
-                  )}
-                </>
-              )}
+            {open && open.id === current?.id && (stage === 'settled' || stage === 'incoming') && (
+              <>
+                {loggedSince > 0 && (organises || settledFrom) && (
+                  <Note>{loggedSinceCaption(loggedSince, settledFrom)}</Note>
+                )}
+                {organises && gone && <Note>{recalculableCaption(who.name(gone))}</Note>}
+                {organises && !gone && (
+                  <GhostButton title="Recalculate" onPress={() => void steps.recalculate()} />
+                )}
+              </>
+            )}
             {stage === 'closed' && (
               <GhostButton title="Back" onPress={() => (chosen ? choose(null) : goBackOr('/'))} />
             )}
@@ -240,6 +231,12 @@ function isLanding(landing: Landing | null, { big }: StampText): boolean {
   if (landing === 'CLOSED') return big === 'SETTLED';
   return landing === big || (landing === 'SETTLED' && big === WAITING);
 }
+
+const Note = ({ children }: { children: string }) => (
+  <Text variant="caption" color={colors.textFaint} style={{ marginTop: space[4], textAlign: 'center' }}>
+    {children}
+  </Text>
+);
 
 const GhostButton = ({ title, onPress }: { title: string; onPress: () => void }) => (
   <Button title={title} variant="ghost" onPress={onPress} style={{ marginTop: space[4] }} />
