@@ -16,8 +16,11 @@ beforeAll(async () => {
   const stdio = ['ignore', 'inherit', 'inherit', 'ipc'] as const;
   database = spawn(process.execPath, ['--import', 'tsx', script], { stdio: [...stdio] });
   [home] = await once(database, 'message');
-}, 60_000);
-afterAll(() => database.disconnect());
+});
+afterAll(async () => {
+  database.disconnect();
+  await once(database, 'exit');
+});
 
 async function query<T = Row>(sql: string): Promise<T[]> {
   database.send(sql);
