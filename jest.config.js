@@ -22,6 +22,7 @@ module.exports = {
       ...shared,
       displayName: 'components',
       preset: 'jest-expo/android',
+      testEnvironment: '<rootDir>/scripts/jest/app-environment.js',
       testMatch: ['**/*.test.tsx'],
       setupFiles: ['<rootDir>/scripts/jest/mock-random.js', '<rootDir>/scripts/jest/mock-native.js'],
     },

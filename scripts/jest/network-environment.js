@@ -1,9 +1,8 @@
 // The React Native preset puts its own network classes in place, which reach nothing here: keep Node's own
 // for `restore-network.js`.
-const { TestEnvironment } = require('jest-environment-node');
+const AppEnvironment = require('./app-environment');
 
 const NAMES = [
-  'fetch',
   'Headers',
   'Request',
   'Response',
@@ -19,29 +18,24 @@ const NAMES = [
   'crypto',
 ];
 
-module.exports = class extends TestEnvironment {
-  timers = [];
-
-  exportConditions() {
-    return ['require', 'react-native'];
-  }
+module.exports = class extends AppEnvironment {
+  requests = new Set();
 
   async setup() {
     await super.setup();
     this.global.nodeNetwork = Object.fromEntries(NAMES.map((name) => [name, globalThis[name]]));
-    for (const name of ['setTimeout', 'setInterval']) {
-      const start = this.global[name];
-      this.global[name] = (...args) => {
-        const timer = start(...args);
-        this.timers.push(timer);
-        return timer;
-      };
-    }
+    this.global.nodeNetwork.fetch = (...args) => {
+      const answer = fetch(...args);
+      const end = () => this.requests.delete(answer);
+      this.requests.add(answer);
+      answer.then(end, end);
+      return answer;
+    };
   }
 
-  /** With the tests of a file the app that they ran ends too, and whatever it would do later. */
+  /** What the app sent last without waiting for it is answered before the next file begins. */
   async teardown() {
-    for (const timer of this.timers) clearTimeout(timer);
+    await Promise.allSettled(this.requests);
     await super.teardown();
   }
 };
