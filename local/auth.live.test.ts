@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { newPerson, stranger, type TestPerson } from './testing';
+import { localTest } from './local-test';
+import { newPerson, signIn, stranger, type TestPerson } from './testing';
 
 const url = () => process.env.HOVI_BACKEND_URL!;
 
@@ -9,7 +10,7 @@ const idToken = async (person: object): Promise<string> => {
   return (await response.json()).id_token;
 };
 
-const signIn = (token: string, nonce?: string) => {
+const signInWithGoogle = (token: string, nonce?: string) => {
   const client = stranger();
   return client.auth
     .signInWithIdToken({ provider: 'google', token, nonce })
@@ -17,8 +18,11 @@ const signIn = (token: string, nonce?: string) => {
 };
 
 /** The same person on another phone. */
-const anotherPhone = async ({ name, email }: TestPerson): Promise<SupabaseClient> =>
-  (await signIn(await idToken({ name, email }))).client;
+async function anotherPhone(person: TestPerson): Promise<SupabaseClient> {
+  const client = stranger();
+  await signIn(client, person);
+  return client;
+}
 
 const codeFor = async (email: string): Promise<string> => {
   const mails = await (await fetch(`${url()}/local/mailbox?to=${encodeURIComponent(email)}`)).json();
@@ -30,9 +34,9 @@ const verify = (client: SupabaseClient, email: string, token: string) =>
 
 const otherCode = (code: string) => (code === '000000' ? '111111' : '000000');
 
-test('an address has one account, and only a token of the account chooser opens it', async () => {
+localTest('an address has one account, and only a token of the account chooser opens it', async () => {
   const ada = await newPerson('Ada');
-  const again = await signIn(await idToken({ name: 'Ada L', email: ada.email.toUpperCase() }));
+  const again = await signInWithGoogle(await idToken({ name: 'Ada L', email: ada.email.toUpperCase() }));
   expect(again.data.user).toMatchObject({
     id: ada.id,
     email: ada.email,
@@ -43,14 +47,14 @@ test('an address has one account, and only a token of the account chooser opens 
   const session = (await ada.client.auth.getSession()).data.session!;
   const hashOfSecret = '2bb80d537b1da3e38bd30361aa855686bde0eacd7162fef6a25fe97bf527a25b';
   const withNonce = await idToken({ name: 'Ada', email: ada.email, nonce: hashOfSecret });
-  expect((await signIn(withNonce, 'secret')).error).toBeNull();
+  expect((await signInWithGoogle(withNonce, 'secret')).error).toBeNull();
   for (const [token, nonce] of [
     [session.access_token],
     [`${withNonce.slice(0, -3)}abc`, 'secret'],
     [withNonce, 'guess'],
     [withNonce],
   ]) {
-    const { data, error } = await signIn(token!, nonce);
+    const { data, error } = await signInWithGoogle(token!, nonce);
     expect([data.session, error?.status]).toEqual([null, 400]);
   }
 });
@@ -84,7 +88,7 @@ test.each([
   }
 });
 
-test('a new email address counts once the codes of both addresses are in', async () => {
+localTest('a new email address counts once the codes of both addresses are in', async () => {
   const { client, email } = await newPerson('Dora');
   const taken = await newPerson('Emil');
   const wanted = `dora.${randomUUID()}@example.com`;
@@ -119,7 +123,7 @@ test('a new email address counts once the codes of both addresses are in', async
   expect((await taken.client.auth.updateUser({ email })).error).toMatchObject({ code: 'email_exists' });
 });
 
-test('guessing codes ends after ten tries, even for the right one', async () => {
+localTest('guessing codes ends after ten tries, even for the right one', async () => {
   const { client } = await newPerson('Finn');
   const wanted = `finn.${randomUUID()}@example.com`;
   await client.auth.updateUser({ email: wanted });

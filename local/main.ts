@@ -45,6 +45,7 @@ async function welcomeSampleHousehold({ backend, url }: RunningServer): Promise<
   console.log('A sample household moves in …');
   process.env.HOVI_BACKEND_URL = url;
   process.env.HOVI_BACKEND_KEY = PUBLISHABLE_KEY;
+  process.env.HOVI_BACKEND_SECRET = backend.secrets.secretKey;
   const { makeSampleHousehold } = await import('./sample-household');
   await makeSampleHousehold();
 }

@@ -44,12 +44,24 @@ export type TestPerson = { id: string; name: string; email: string; client: Supa
 /** A new account in the backend of this test run. */
 export async function newPerson(name = 'Ada', email = newAddress(name)): Promise<TestPerson> {
   const client = stranger();
-  const { data, error } = await client.auth.signInWithIdToken({
-    provider: 'google',
-    token: await idTokenFor(name, email),
+  return { id: await signIn(client, { name, email }), name, email, client };
+}
+
+/** Signs a client in with the secret key's help, on any backend; an address without an account gets one. */
+export async function signIn(
+  { auth }: Pick<SupabaseClient, 'auth'>,
+  { name, email }: Pick<TestPerson, 'name' | 'email'>,
+): Promise<string> {
+  const link = await service().auth.admin.generateLink({
+    type: 'magiclink',
+    email,
+    options: { data: { full_name: name } },
   });
+  if (link.error) throw link.error;
+  const { hashed_token } = link.data.properties;
+  const { data, error } = await auth.verifyOtp({ type: 'email', token_hash: hashed_token });
   if (error || !data.user) throw error ?? new Error('Signing in gave no person.');
-  return { id: data.user.id, name, email, client };
+  return data.user.id;
 }
 
 const newAddress = (name: string) =>
@@ -61,7 +73,7 @@ export const stranger = () => connect(running('HOVI_BACKEND_KEY'));
 /** The backend's own helper, whom no row policy stops. */
 export const service = () => connect(running('HOVI_BACKEND_SECRET'));
 
-/** What the account chooser of the local sign-in page would hand the app. */
+/** What the account chooser of the local sign-in page would hand the app. For a `localTest`. */
 export async function idTokenFor(name: string, email: string): Promise<string> {
   const response = await fetch(`${running('HOVI_BACKEND_URL')}/local/id-token`, {
     method: 'POST',
@@ -85,7 +97,7 @@ function running(name: 'HOVI_BACKEND_URL' | 'HOVI_BACKEND_KEY' | 'HOVI_BACKEND_S
   return value;
 }
 
-/** What the stand-ins of mail and push delivery were given for an address or a phone, newest first. */
+/** What the stand-ins of mail and push delivery got for an address or a phone, newest first. For a `localTest`. */
 export async function outbox(page: 'mailbox' | 'pushes', to: string): Promise<Record<string, string>[]> {
   const address = `${process.env.HOVI_BACKEND_URL}/local/${page}?to=${encodeURIComponent(to)}`;
   return (await fetch(address, { headers: { accept: 'application/json' } })).json();

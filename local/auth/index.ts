@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import type { Transaction } from '@electric-sql/pglite';
 import type { Backend } from '../backend';
 import { type Answer, type Call, readObject, type Service } from '../http';
+import { idTokenFor, isPerson } from '../pages/sign-in';
 import { askForNewEmail, confirmNewEmail } from './email-change';
 import { AuthFailure, answerFailure, providerFailure, versionHeaders } from './errors';
 import { readIdToken } from './id-token';
@@ -78,6 +79,7 @@ export function createAuth(backend: Backend): Service {
 
   async function verify({ body }: Call): Promise<object> {
     const input = needObject(body);
+    if (input.type === 'email') return followLink(textOf(input, 'token_hash'));
     if (input.type !== 'email_change') {
       throw new AuthFailure(400, 'validation_failed', 'Only codes of the type email_change are sent');
     }
@@ -93,6 +95,21 @@ export function createAuth(backend: Backend): Service {
     return db.transaction(async (tx) => openSession(tx, (await findUser(tx, userId))!, 'otp', issuer()));
   }
 
+  /** For tests, which hold the secret key: what signs the owner of an address in, as the account chooser would. */
+  function makeLink(call: Call): object {
+    needSecretKey(call.caller);
+    const { email, data } = needObject(call.body);
+    const person = { name: (data as { full_name?: string } | undefined)?.full_name, email };
+    if (!isPerson(person)) throw new AuthFailure(400, 'validation_failed', 'A name and an email are needed');
+    return { hashed_token: idTokenFor(backend, call, person) };
+  }
+
+  async function followLink(token: string): Promise<object> {
+    const claims = readIdToken(token, secrets.jwt);
+    if (!claims) throw new AuthFailure(403, 'otp_expired', 'Email link is invalid or has expired');
+    return db.transaction(async (tx) => openSession(tx, await userOfGoogle(tx, claims), 'otp', issuer()));
+  }
+
   async function signOut(call: Call): Promise<void> {
     const scope = call.query.get('scope') ?? 'global';
     if (!SCOPES.includes(scope)) {
@@ -104,7 +121,7 @@ export function createAuth(backend: Backend): Service {
 
   /** For the edge functions, which hold the secret key. */
   async function administer({ method, caller }: Call, id: string): Promise<object> {
-    if (caller.role !== 'service_role') throw new AuthFailure(403, 'not_admin', 'User not allowed');
+    needSecretKey(caller);
     const user = await findUser(db, id);
     if (!user) throw new AuthFailure(404, 'user_not_found', 'User not found');
     if (method === 'GET') return describeUser(db, user);
@@ -126,6 +143,9 @@ export function createAuth(backend: Backend): Service {
       case 'POST logout':
         await signOut(call);
         return null;
+      case 'POST admin':
+        if (second === 'generate_link') return makeLink(call);
+        break;
       case 'GET admin':
       case 'DELETE admin':
         if (second === 'users' && userId) return administer(call, userId);
@@ -167,6 +187,10 @@ async function changeMetadata(tx: Transaction, userId: string, data: unknown): P
      where id = $1`,
     [userId, data],
   );
+}
+
+function needSecretKey({ role }: Call['caller']): void {
+  if (role !== 'service_role') throw new AuthFailure(403, 'not_admin', 'User not allowed');
 }
 
 function needObject(body: Buffer): Record<string, unknown> {

@@ -29,6 +29,7 @@ async function main(): Promise<void> {
   ]);
   process.env.HOVI_BACKEND_URL = hovi.url;
   process.env.HOVI_BACKEND_KEY = hovi.key;
+  process.env.HOVI_BACKEND_SECRET = hovi.secret;
   const storageState = await signedIn(browser, hovi.url);
   const starts: Record<string, () => Promise<number>> = {
     'Empty app': () => timeTo(browser, `${empty.url}/`, 'Empty'),

@@ -1,8 +1,9 @@
 require('tsx/cjs');
 
-/** One local backend for all live tests; each test makes people of its own. */
+/** One backend for all live tests, which make people of their own: a local one, or that of the environment. */
 module.exports = async () => {
-  if (!process.env.HOVI_BACKEND_URL) {
+  if (process.env.HOVI_BACKEND_URL) process.env.HOVI_BACKEND_APART = 'yes';
+  else {
     const { startBackend } = require('../../local/testing');
     const backend = await startBackend();
     globalThis.hoviBackend = backend;

@@ -1,16 +1,14 @@
 // For live tests: the app's own client, signed in. All data functions then act as that person.
 import { supabase } from '@/core/backend/client';
 import { newHouse } from '../../local/household';
-import { idTokenFor, newPerson, type TestPerson } from '../../local/testing';
+import { newPerson, signIn, type TestPerson } from '../../local/testing';
 
 /** Somebody with a new account, who also holds this phone. */
 export const newAppUser = async (name?: string): Promise<TestPerson> => signInApp(await newPerson(name));
 
 /** Signs the phone in as somebody who has an account already. */
 export async function signInApp(person: TestPerson): Promise<TestPerson> {
-  const token = await idTokenFor(person.name, person.email);
-  const { error } = await supabase.auth.signInWithIdToken({ provider: 'google', token });
-  if (error) throw error;
+  await signIn(supabase, person);
   return person;
 }
 

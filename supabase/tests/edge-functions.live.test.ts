@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { decode, encode } from 'jpeg-js';
 import { ask, newHouse } from '../../local/household';
+import { localTest } from '../../local/local-test';
 import { newPerson, outbox, service, stranger, type TestPerson } from '../../local/testing';
 
 const url = process.env.HOVI_BACKEND_URL;
@@ -33,7 +34,7 @@ async function sharedLedger() {
   return { ann, ben, friend };
 }
 
-test('a push tells what happened once, and only what happened', async () => {
+localTest('a push tells what happened once, and only what happened', async () => {
   const { ann, ben, friend } = await sharedLedger();
   const phone = await withPhone(ben);
   const entry = {
@@ -92,7 +93,7 @@ test('a bill tells each friend of their own share', async () => {
   expect(heard).toEqual([[{ body: 'Dinner — $20.00' }], [{ body: 'Dinner — $21.00' }]]);
 });
 
-test('housemates are invited by mail once a day', async () => {
+localTest('housemates are invited by mail once a day', async () => {
   const { id: houseId, people } = await newHouse('Ann Lee');
   const ann = people[0];
   const email = `zoe.${randomUUID()}@example.com`;
@@ -120,7 +121,7 @@ test('housemates are invited by mail once a day', async () => {
   });
 });
 
-test('an invitation to a ledger is mailed once, by whoever made it, and accepted by its link', async () => {
+localTest('an invitation to a ledger is mailed once, by its maker, and accepted by its link', async () => {
   const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
   const email = `zoe.${randomUUID()}@example.com`;
   const { invite_id } = await ask<{ invite_id: string }>(ann, 'invite_to_ledger_by_email', {
@@ -139,7 +140,7 @@ test('an invitation to a ledger is mailed once, by whoever made it, and accepted
   expect(shared.data).toEqual([{ name: 'Zoe', linked_user_id: ben.id }]);
 });
 
-test('somebody who has blocked the inviter gets no mail, and the inviter cannot tell', async () => {
+localTest('somebody who has blocked the inviter gets no mail, and the inviter cannot tell', async () => {
   const { id: houseId, people } = await newHouse('Ann Lee');
   const ann = people[0];
   const ben = await newPerson('Ben Ray');
@@ -160,7 +161,7 @@ test('somebody who has blocked the inviter gets no mail, and the inviter cannot 
   expect(await outbox('mailbox', ben.email)).toEqual([]);
 });
 
-test('reports reach the staff once', async () => {
+localTest('reports reach the staff once', async () => {
   const [ann, ben] = await Promise.all([newPerson('Ann Lee'), newPerson('Ben Ray')]);
   const id = await ask<string>(ann, 'report_user', { p_user: ben.id, p_reason: 'spam', p_details: 'Ads' });
   const report = {
@@ -185,7 +186,7 @@ test('reports reach the staff once', async () => {
   }
 });
 
-test('staff read and answer support chats; others find nothing there', async () => {
+localTest('staff read and answer support chats; others find nothing there', async () => {
   const [ann, staff] = await Promise.all([newPerson('Ann Lee'), staffMember()]);
   const phone = await withPhone(ann);
   const message_id = randomUUID();
@@ -222,7 +223,7 @@ test('staff read and answer support chats; others find nothing there', async () 
   expect(await outbox('pushes', phone)).toMatchObject([{ data: { path: `/chat/${thread_id}` } }]);
 });
 
-test('an announcement goes to everybody once, from staff alone', async () => {
+localTest('an announcement goes to everybody once, from staff alone', async () => {
   const [ann, staff] = await Promise.all([newPerson('Ann Lee'), staffMember()]);
   const phone = await withPhone(ann);
   const message = { kind: 'announcement', title: 'Hello', body: 'We are back.', request_id: randomUUID() };
@@ -253,7 +254,7 @@ test('a photo gives its person a colour', async () => {
   expect(data?.avatar_color).toMatch(/^#0[0-3]5[8-C]C[6-A]$/);
 });
 
-test('a receipt is read from a photo, and only from a photo', async () => {
+localTest('a receipt is read from a photo, and only from a photo', async () => {
   const ann = await newPerson('Ann Lee');
   const read = (content: Buffer, more: object = {}) =>
     call(ann, 'parse-receipt', { imageBase64: content.toString('base64'), mediaType: 'image/jpeg', ...more });

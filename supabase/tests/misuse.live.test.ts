@@ -10,6 +10,7 @@ import {
   today,
   untilPaused,
 } from '../../local/household';
+import { localTest } from '../../local/local-test';
 import { newPerson, outbox, service, type TestPerson } from '../../local/testing';
 
 const house = async () => {
@@ -265,7 +266,7 @@ test('nobody is held in a ledger by the number of lines in it', async () => {
   expect(await untilPaused(() => bill(0), 100)).toHaveLength(100);
 });
 
-test('a stranger hears of invitations once a day, of requests taken back three times, and gets three mails', async () => {
+localTest('a stranger hears of invitations daily, of requests thrice, and gets three mails', async () => {
   const { id, ada, ben } = await house();
   const cleo = await newPerson('Cleo');
   const trip = await newTrip('Ada');

@@ -1,8 +1,9 @@
 import { newAppUser } from '@/core/testing';
+import { localTest } from '../../../local/local-test';
 import { outbox } from '../../../local/testing';
 import { requestEmailChange } from './email-data';
 
-test.each([
+localTest.each([
   ['request', 0],
   ['answer', 1],
 ])('when the %s gets lost, codes that have gone out count as sent', async (lost, mails) => {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { waitFor } from '@testing-library/react-native';
 import { seededRandom } from '@/money/seeded-random';
 import { ask, newHouse, newTrip, today } from '../../../local/household';
-import { idTokenFor, service, type TestPerson } from '../../../local/testing';
+import { service, signIn, type TestPerson } from '../../../local/testing';
 import type { CreateExpenseInput } from './create-expense';
 
 type Random = () => number;
@@ -104,10 +104,9 @@ function startApp(disk: Disk, network: Network, random: Random, stopAt = Number.
   return { ...app, stopped, stop };
 }
 
-async function signIn({ supabase }: Run, person: TestPerson): Promise<void> {
+async function signInTo({ supabase }: Run, person: TestPerson): Promise<void> {
   await supabase.auth.signOut({ scope: 'local' });
-  const token = await idTokenFor(person.name, person.email);
-  await supabase.auth.signInWithIdToken({ provider: 'google', token });
+  await signIn(supabase, person);
 }
 
 /** Saves as the expense form does. */
@@ -139,7 +138,7 @@ async function livePhone(seed: number) {
     const action = async (): Promise<unknown> => {
       const { session } = (await app.supabase.auth.getSession()).data;
       const holder = people.find(({ id }) => id === session?.user.id);
-      if (!holder || random() < 0.15) return signIn(app, pick(people));
+      if (!holder || random() < 0.15) return signInTo(app, pick(people));
       // The gate sends what waits, and nobody waits for it.
       if (random() < 0.4) return void app.flushQueue(holder.id).catch(() => {});
       const id = randomUUID();
@@ -175,7 +174,7 @@ async function livePhone(seed: number) {
   app.stop();
   app = startApp(disk, network, random);
   for (const person of people) {
-    await signIn(app, person);
+    await signInTo(app, person);
     await app.flushQueue(person.id);
     for (const { id } of await app.failedExpenses(person.id)) await app.retryPending(id, person.id);
   }
@@ -221,7 +220,7 @@ test.each([
   const disk = newDisk();
   const network: Network = { quality: 1 };
   const app = startApp(disk, network, seededRandom(1).next);
-  await signIn(app, ada);
+  await signInTo(app, ada);
   network.silent = true;
   const id = randomUUID();
   const input = { ...taxi(houseId, ada), id };
@@ -259,7 +258,7 @@ test('what the backend refuses waits for its owner to send it again or give it u
   const network = { quality: 1 };
   const app = startApp(disk, network, seededRandom(1).next);
   const expense = taxi(trip, ben);
-  await signIn(app, ben);
+  await signInTo(app, ben);
   network.quality = 0;
   const localUri = await app.keepPhotoOffline(Buffer.from('photo').toString('base64'), 'taxi');
   const [first] = [
@@ -287,10 +286,10 @@ test('what the backend refuses waits for its owner to send it again or give it u
     .single()
     .throwOnError();
   await ask(ben, 'join_trip', { p_code: data.invite_code });
-  await signIn(app, ada);
+  await signInTo(app, ada);
   await app.retryPending('taxi', ada.id);
   expect(await app.pendingExpenses(trip, ben.id)).toMatchObject([{ id: 'taxi', attempts: 1 }]);
-  await signIn(app, ben);
+  await signInTo(app, ben);
   expect(await app.flushQueue()).toEqual({ saved: 1, failed: 0 });
   expect(disk.files.size).toBe(0);
   await app.discardPending('ferry');

@@ -5,6 +5,7 @@ import { SESSION_KEY, sessionStore, supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
 import { signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
+import { localTest } from '../../../local/local-test';
 import { newPerson, outbox, service } from '../../../local/testing';
 import { SessionProvider, useActiveMembers, useSession } from './session-provider';
 
@@ -156,7 +157,7 @@ test('a session that another phone has ended is over as soon as the app is in fr
   await close();
 });
 
-test('what another phone has changed shows as soon as the app is in front again', async () => {
+localTest('what another phone has changed shows as soon as the app is in front again', async () => {
   const ada = await signInApp(await newPerson('Ada'));
   const { known, close } = await startApp();
   const email = `new.${ada.email}`;

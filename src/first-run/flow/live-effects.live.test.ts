@@ -1,6 +1,7 @@
 import type { PickedAddress } from '@/core/address';
 import { supabase } from '@/core/backend/client';
 import { newAppUser } from '@/core/testing';
+import { localTest } from '../../../local/local-test';
 import { defaultFeatures, defaultNotifications } from './choices';
 import { LIVE_EFFECTS as live } from './live-effects';
 
@@ -60,7 +61,7 @@ test('setting up an account and a house writes what the screens were told', asyn
   ]);
 });
 
-test('going without a house ends the first run; the sign-in photo becomes the user’s own', async () => {
+localTest('going without a house ends the first run; the sign-in photo becomes the user’s own', async () => {
   const { id: userId } = await newAppUser('Tom');
   await live.chooseNoHouse(userId);
   const { avatar_url: before, ...profile } = await myProfile();

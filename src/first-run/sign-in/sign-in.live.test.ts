@@ -5,6 +5,7 @@ import { trackSignIn } from '@/core/statistics/usage-statistics';
 import { signOutApp } from '@/core/testing';
 import { askApple } from '@/platform/apple-sign-in';
 import { askGoogle } from '@/platform/google-sign-in';
+import { localTest } from '../../../local/local-test';
 import { idTokenFor } from '../../../local/testing';
 import { signInWithApple } from './apple';
 import { signInWithGoogle } from './google';
@@ -45,7 +46,7 @@ afterEach(async () => {
   await signOutApp();
 });
 
-test('a chosen account is signed in, also when the first request is lost', async () => {
+localTest('a chosen account is signed in, also when the first request is lost', async () => {
   chooser.mockResolvedValue({ idToken: await newToken('Maya') });
   const lost = loseRequests(1);
   expect(await signInWithGoogle()).toEqual({ ok: true });
@@ -58,7 +59,7 @@ test('a chosen account is signed in, also when the first request is lost', async
   expect(trackSignIn).toHaveBeenCalledWith('google', expect.objectContaining({ id: await userId() }));
 });
 
-test('a line that stays cut, a refusal and a broken chooser are told, and leave nobody signed in', async () => {
+localTest('a line that stays cut, a refusal and a broken chooser are told, and sign nobody in', async () => {
   chooser.mockResolvedValue({ idToken: await newToken('Maya') });
   const lost = loseRequests(2);
   expect(await signInWithGoogle()).toMatchObject({ ok: false, error: expect.anything() });
@@ -83,7 +84,7 @@ test('a line that stays cut, a refusal and a broken chooser are told, and leave 
   expect(await userId()).toBeNull();
 });
 
-test('Apple’s name goes to an account without one, and never over another', async () => {
+localTest('Apple’s name goes to an account without one, and never over another', async () => {
   const email = `${randomUUID()}@example.com`;
   const auth = jest.spyOn(supabase.auth, 'signInWithIdToken');
   const signIn = async (givenName: string | null) => {

@@ -1,4 +1,5 @@
 import { newAppUser, signInApp } from '@/core/testing';
+import { localTest } from '../../../local/local-test';
 import { newPerson, outbox, service } from '../../../local/testing';
 import {
   fetchPendingEmailFriendIds,
@@ -38,7 +39,7 @@ test('whoever is invited by e-mail counts as invited until they answer', async (
   expect(await fetchPendingEmailFriendIds()).toEqual(new Set());
 });
 
-test.each(['request', 'answer'])('one mail goes out when the %s for it gets lost', async (lost) => {
+localTest.each(['request', 'answer'])('one mail goes out when the %s for it gets lost', async (lost) => {
   await newAppUser('Ada');
   const email = `zoe.${Date.now()}@example.com`;
   const real = globalThis.fetch;
