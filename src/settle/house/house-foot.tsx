@@ -46,7 +46,7 @@ export function houseFoot({
   const waiting = periods.find(({ key }) => key === openingPeriodKey(open));
   if (open && waiting && settleBlocked(open, today)) {
     // One of the same day would be called as the open period is.
-    const range = periodTitle(waiting) === periodTitle(shown) ? 'the settle-up before' : periodTitle(waiting);
+    const range = periodTitle(waiting) === periodTitle(shown) ? 'the last settle-up' : periodTitle(waiting);
     return {
       caption: blockedCaption(range, waitedFor(open)),
       children: <Button title={`Go to ${range}`} variant="ghost" small onPress={() => choose(waiting.key)} />,
