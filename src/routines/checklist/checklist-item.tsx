@@ -22,6 +22,7 @@ import {
   colors,
   EmptyState,
   MAX_FONT_SCALE,
+  OfflineNotice,
   PAGE_PAD,
   PhotoLightbox,
   Row,
@@ -59,7 +60,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
   const me = useSession().session?.user.id ?? null;
   const { members } = useGroup(groupId);
   const inFront = useInFront();
-  const { data, renewed } = useFocusData(async () => {
+  const { data, error, refresh, renewed } = useFocusData(async () => {
     const [item, photos] = await Promise.all([fetchChecklistItem(itemId), fetchChecklistPhotos(itemId)]);
     return { item, photos };
   }, [itemId]);
@@ -98,6 +99,7 @@ function ItemPage({ groupId, itemId }: { groupId: string; itemId: string }) {
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <SheetTop title="Checklist" onClose={() => goBackOr(`/trip/${groupId}?tab=checklist`)} />
       <SheetScroll contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: space[8] }}>
+        {!data && error && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[4] }} />}
         {!data && <SkeletonText />}
         {data && !item && <EmptyState ghost="page" badge="?" title="This item has been deleted" />}
         {item && (

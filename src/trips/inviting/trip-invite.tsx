@@ -10,7 +10,19 @@ import { InviteCardHost, QRCode, type ShareableInvite, shareInvite } from '@/inv
 import { firstNameOr } from '@/money/person-labels';
 import { showProblem } from '@/shell/alerts';
 import { afterClosing, goBackOr } from '@/shell/navigation/leave';
-import { Button, Card, colors, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
+import {
+  Button,
+  Card,
+  colors,
+  OfflineNotice,
+  Row,
+  radius,
+  Screen,
+  SheetAction,
+  SheetHeader,
+  space,
+  Text,
+} from '@/ui';
 import { mayInvite, tripCover, tripDateLabel } from '../model/trip-rules';
 
 const close = () => goBackOr('/');
@@ -18,7 +30,7 @@ const close = () => goBackOr('/');
 /** The sheet that brings people onto a trip. */
 export function TripInvite() {
   const { group: tripId } = useLocalSearchParams<{ group?: string }>();
-  const { group: trip, refresh } = useGroup(tripId);
+  const { group: trip, phase, refresh } = useGroup(tripId);
   const userId = useSession().session?.user.id;
   if (!tripId) return null;
   const goOn = (path: Href) => afterClosing(() => router.push(path));
@@ -27,6 +39,7 @@ export function TripInvite() {
   return (
     <Screen fit>
       <SheetHeader title="Invite to the trip" onClose={close} />
+      {phase === 'offline' && <OfflineNotice onRetry={refresh} style={{ marginBottom: space[2] }} />}
       {allowed ? (
         <>
           <SheetAction

@@ -47,22 +47,17 @@ export function TripSettings() {
   const loaded = useGroup(tripId);
   const { group: trip } = loaded;
   const { bottom } = useSafeAreaInsets();
+  if (trip?.type !== 'trip') {
+    const phase = trip || !tripId ? 'notFound' : loaded.phase;
+    return <GroupToCome phase={phase} refresh={loaded.refresh} title="Trip settings" sheet />;
+  }
   return (
     <SheetScroll
       showsVerticalScrollIndicator={false}
       style={{ flex: 1, backgroundColor: colors.bg }}
       contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: bottom + space[4] }}
     >
-      {trip?.type === 'trip' ? (
-        <Settings key={trip.id} {...loaded} trip={trip} />
-      ) : (
-        <GroupToCome
-          phase={trip || !tripId ? 'notFound' : loaded.phase}
-          refresh={loaded.refresh}
-          title="Trip settings"
-          sheet
-        />
-      )}
+      <Settings key={trip.id} {...loaded} trip={trip} />
     </SheetScroll>
   );
 }
