@@ -33,7 +33,12 @@ export function InboxTop({ model, markAll = false }: { model: InboxModel; markAl
   return (
     <View style={{ paddingHorizontal: PAGE_PAD }}>
       {loaded && <Summary total={items.length} unread={fresh.length} />}
-      {error && <OfflineNotice onRetry={model.refresh} style={{ marginBottom: space[4] }} />}
+      {error && (
+        <OfflineNotice
+          onRetry={model.refresh}
+          style={{ marginTop: loaded ? 0 : space[4], marginBottom: space[4] }}
+        />
+      )}
       {!loaded && <SkeletonInbox heading={markAll} />}
       {loaded && items.length === 0 && <EmptyState ghost="rows" badge="0" title="Nothing yet" />}
       {items.length > 0 && markAll && (

@@ -55,7 +55,11 @@ export function RecordPayment() {
 
   const content = () => {
     if (!group || !transfers || (isTrip && !TRAVEL_LAUNCHED)) {
-      return load.error ? <OfflineNotice onRetry={load.refresh} /> : <SkeletonCard lines={5} />;
+      return (
+        <View style={{ marginTop: space[4] }}>
+          {load.error ? <OfflineNotice onRetry={load.refresh} /> : <SkeletonCard lines={5} />}
+        </View>
+      );
     }
     const transfer = transfers.find(({ id }) => id === asked);
     if (!transfer) {

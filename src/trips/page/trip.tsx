@@ -74,7 +74,9 @@ function NoTrip({ loading, error, refresh, known }: LoadedGroup & { known: boole
   return (
     <View style={{ flex: 1, backgroundColor: colors.bg }}>
       <AppHeader backLabel="Back" onBack={leave} />
-      {known && error && <OfflineNotice onRetry={refresh} style={{ marginHorizontal: PAGE_PAD }} />}
+      {known && error && (
+        <OfflineNotice onRetry={refresh} style={{ marginTop: space[4], marginHorizontal: PAGE_PAD }} />
+      )}
       {known && (loading || error) ? <SkeletonFeed count={4} /> : <NotFoundState />}
     </View>
   );
