@@ -61,8 +61,11 @@ journey('what the keyboard comes to can be seen, however far the page is scrolle
       const name = await page.evaluate(() => {
         const at = document.activeElement!;
         const { x, y, width, height } = at.getBoundingClientRect();
-        const shown = document.elementFromPoint(x + width / 2, y + height / 2);
-        return at.contains(shown) || shown?.contains(at) ? null : (at.ariaLabel ?? at.textContent);
+        // A sheet's grabber lies on the button that does the same for the keyboard.
+        const shown = document
+          .elementsFromPoint(x + width / 2, y + height / 2)
+          .find((element) => !element.closest('[data-vaul-handle]'));
+        return shown && (at.contains(shown) || shown.contains(at)) ? null : (at.ariaLabel ?? at.textContent);
       });
       if (name !== null) hidden.push(name);
     }

@@ -138,11 +138,11 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
           {...drag.handlers}
           style={{
             flexShrink: 0,
-            alignSelf: 'center',
             border: 0,
-            padding: `${space[2]}px ${space[8]}px`,
+            padding: `${space[2]}px 0`,
+            // The sheet and its round corners would cut off a focus ring around it.
+            margin: `0 ${space[6]}px`,
             borderRadius: space[2],
-            // The sheet would cut off a focus ring around it.
             outlineOffset: -2,
             background: 'none',
             cursor: 'grab',

@@ -24,6 +24,7 @@ const overGrabber = {
   alignSelf: 'center',
   width: 52,
   height: 20,
+  zIndex: 1,
   borderRadius: radius.full,
   outlineOffset: -2,
 } as const;
