@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type Ref, type RefObject, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { type AddressParts, COUNTRY, formatAddress, STATES } from '@/core/address';
 import { HOUSE_NAME_MAX } from '@/core/groups/groups';
@@ -24,12 +24,18 @@ import type { useHouseAddress } from './use-house-address';
 
 const EXAMPLE = { number: '12', street: 'Wattle Street', suburb: 'Sampleton', postcode: '3000' };
 
-type AddressFormProps = { page: ReturnType<typeof useHouseAddress>; isAdmin: boolean };
+type AddressFormProps = {
+  page: ReturnType<typeof useHouseAddress>;
+  isAdmin: boolean;
+  /** Called with what has unfolded, which may stand below the edge. */
+  onReveal: (part: RefObject<View | null>) => void;
+};
 
 /** The address as a search and as its parts. */
-export function AddressForm({ page, isAdmin }: AddressFormProps) {
+export function AddressForm({ page, isAdmin, onReveal }: AddressFormProps) {
   const { parts, edit } = page;
   const [choosesState, setChoosesState] = useState(false);
+  const states = useRef<View>(null);
   const [finding, setFinding] = useState(false);
   const field = (part: keyof AddressParts, label: string, more?: Partial<Parameters<typeof Input>[0]>) => (
     <Input
@@ -66,7 +72,10 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
           <StateField
             state={parts.state}
             open={choosesState}
-            onPress={() => setChoosesState(!choosesState)}
+            onPress={() => {
+              setChoosesState(!choosesState);
+              if (!choosesState) onReveal(states);
+            }}
           />
           {field('postcode', 'Postcode', {
             placeholder: EXAMPLE.postcode,
@@ -77,6 +86,7 @@ export function AddressForm({ page, isAdmin }: AddressFormProps) {
         </Pair>
         {choosesState && (
           <StateList
+            ref={states}
             state={parts.state}
             onPick={(state) => {
               edit('state', state);
@@ -136,8 +146,10 @@ const StateField = ({ state, open, onPress }: StateFieldProps) => (
   </View>
 );
 
-const StateList = ({ state, onPick }: { state: string; onPick: (state: string) => void }) => (
-  <View>
+type StateListProps = { ref: Ref<View>; state: string; onPick: (state: string) => void };
+
+const StateList = ({ ref, state, onPick }: StateListProps) => (
+  <View ref={ref}>
     {STATES.map(({ value, label }) => (
       <Press
         key={value}

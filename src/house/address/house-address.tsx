@@ -4,6 +4,7 @@ import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { HousePage } from '@/shell/fallback/house-page';
 import { BOTTOM_INSET, colors, PAGE_PAD, SheetScroll, space, Text } from '@/ui';
+import { useReveal } from '@/ui/sheets/use-reveal';
 import { PageProblem } from '@/ui/states';
 import { AddressForm } from './address-form';
 import { AddressReview } from './address-review';
@@ -23,8 +24,10 @@ export function HouseAddress() {
 function AddressPage({ house, isAdmin }: { house: GroupRecord; isAdmin: boolean }) {
   const page = useHouseAddress(house, isAdmin);
   const { review } = page;
+  const { scroll, reveal } = useReveal();
   return (
     <SheetScroll
+      {...scroll}
       contentContainerStyle={{
         padding: PAGE_PAD,
         paddingBottom: BOTTOM_INSET,
@@ -55,7 +58,7 @@ function AddressPage({ house, isAdmin }: { house: GroupRecord; isAdmin: boolean 
           <Text variant="caption" color={colors.textMuted}>
             Used on your house page, invites and the map.
           </Text>
-          <AddressForm page={page} isAdmin={isAdmin} />
+          <AddressForm page={page} isAdmin={isAdmin} onReveal={reveal} />
         </>
       )}
     </SheetScroll>

@@ -47,17 +47,23 @@ export function TripSettings() {
   const loaded = useGroup(tripId);
   const { group: trip } = loaded;
   const { bottom } = useSafeAreaInsets();
-  if (trip?.type !== 'trip') {
-    const phase = trip || !tripId ? 'notFound' : loaded.phase;
-    return <GroupToCome phase={phase} refresh={loaded.refresh} title="Trip settings" sheet />;
-  }
+  const isTrip = trip?.type === 'trip';
   return (
     <SheetScroll
       showsVerticalScrollIndicator={false}
       style={{ flex: 1, backgroundColor: colors.bg }}
-      contentContainerStyle={{ paddingHorizontal: PAGE_PAD, paddingBottom: bottom + space[4] }}
+      contentContainerStyle={{ paddingHorizontal: isTrip ? PAGE_PAD : 0, paddingBottom: bottom + space[4] }}
     >
-      <Settings key={trip.id} {...loaded} trip={trip} />
+      {isTrip ? (
+        <Settings key={trip.id} {...loaded} trip={trip} />
+      ) : (
+        <GroupToCome
+          phase={trip || !tripId ? 'notFound' : loaded.phase}
+          refresh={loaded.refresh}
+          title="Trip settings"
+          sheet
+        />
+      )}
     </SheetScroll>
   );
 }
