@@ -97,7 +97,7 @@ journey('two strangers move in together, share a week, and settle it to the cent
   await ben.page.waitForURL(/expense-receipt/);
   await agree();
   await ben.phone.open('/activity');
-  await ben.page.getByText('1 expense', { exact: false }).first().waitFor();
+  await ben.page.getByText('1 expense', { exact: false }).filter({ visible: true }).first().waitFor();
 });
 
 const signed = (cents: number) =>

@@ -10,7 +10,8 @@ async function look(phone: Person, link: string) {
   await page.getByText('Paid by', { exact: true }).waitFor();
   return {
     page,
-    reads: (words: string) => page.getByText(words, { exact: true }).first().waitFor(),
+    reads: (words: string) =>
+      page.getByText(words, { exact: true }).filter({ visible: true }).first().waitFor(),
     press: (name: string) => page.getByRole('button', { name, exact: true }).last().click(),
   };
 }

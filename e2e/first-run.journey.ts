@@ -58,6 +58,7 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   const seat = freya.page.getByRole('dialog', { name: 'Seat 3’s code' });
   const seatCode = (await seat
     .getByText(/^[0-9A-Z]{8}$/)
+    .filter({ visible: true })
     .first()
     .textContent())!;
 
@@ -79,7 +80,7 @@ journey('A newcomer makes a house, and a housemate joins it by its code', async 
   await press(otto.page, 'Continue');
   await atHome(otto.page);
   await otto.open('/invite');
-  await otto.page.getByText(code).first().waitFor();
+  await otto.page.getByText(code).filter({ visible: true }).first().waitFor();
 });
 
 journey('A link waits for its guest; who lives elsewhere moves out first', async ({ person }) => {
@@ -90,6 +91,7 @@ journey('A link waits for its guest; who lives elsewhere moves out first', async
   await press(ada.page, 'Copy');
   const code = (await ada.page
     .getByText(/^[0-9A-F]{6}$/)
+    .filter({ visible: true })
     .first()
     .textContent())!;
 

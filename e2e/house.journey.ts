@@ -40,10 +40,10 @@ journey(
     await press(page, 'Pin a note for the house');
     await page.getByRole('textbox', { name: 'Note' }).fill('Bins on Monday');
     await press(page, 'Save');
-    await page.getByText('Bins on Monday', { exact: true }).first().waitFor();
+    await page.getByText('Bins on Monday', { exact: true }).filter({ visible: true }).first().waitFor();
     await page.getByText(/^Edited by Ada · /).waitFor();
 
-    await press(page, 'Set address');
+    await press(page, /^Name & address/);
     await page.getByLabel('House name').fill('The Mill');
     await page.getByLabel('Search address').fill('7 Banksia Newtown');
     await press(page, /^7 Banksia Street/);
@@ -65,7 +65,7 @@ journey(
     const ben = await person(people[1]);
     await ben.signIn();
     await ben.open('/house');
-    await ben.page.getByText('Bins on Monday', { exact: true }).first().waitFor();
+    await ben.page.getByText('Bins on Monday', { exact: true }).filter({ visible: true }).first().waitFor();
     await ben.page.getByText('7 Banksia Street, Newtown NSW 2042').waitFor();
   },
 );
@@ -90,6 +90,7 @@ journey(
     await press(ada.page, 'Invite them to claim this spot');
     const code = (await ada.page
       .getByText(/^[0-9A-Z]{8}$/)
+      .filter({ visible: true })
       .first()
       .textContent())!;
 

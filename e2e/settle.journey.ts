@@ -14,7 +14,8 @@ async function settler(phone: Person, route = '/settle') {
     page,
     button,
     press: (name: string | RegExp) => button(name).click(),
-    reads: (words: string | RegExp) => page.getByText(words, { exact: true }).first().waitFor(),
+    reads: (words: string | RegExp) =>
+      page.getByText(words, { exact: true }).filter({ visible: true }).first().waitFor(),
     stamped: (words: string) => page.getByLabel(words, { exact: true }).waitFor(),
     async hold(name: string, until: () => Promise<void>) {
       const control = button(name);

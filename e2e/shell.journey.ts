@@ -60,7 +60,11 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints });
   await touch('touchStart', { x: 350, y: 600 });
-  for (let x = 320; x >= 60; x -= 30) await touch('touchMove', { x, y: 602 });
+  for (let x = 320; x >= 60; x -= 30) {
+    await touch('touchMove', { x, y: 602 });
+    // The page follows the finger: a busy browser would make one step of all.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  }
   await touch('touchEnd');
   await at(page, '/settings');
   expect(await chosen()).toBe('Settings');

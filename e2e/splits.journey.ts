@@ -82,7 +82,7 @@ journey(
     await page.getByText('Out of this one').waitFor();
     await press('Done');
     await press('Log $25.01');
-    await page.getByText('Split receipt').first().waitFor();
+    await page.getByText('Split receipt').filter({ visible: true }).first().waitFor();
     await press('Done');
     await page.getByText('Split saved · $25.01 owed to you').waitFor();
 

@@ -32,7 +32,8 @@ async function openPresence(phone: Person) {
   return {
     page,
     press: (name: string) => page.getByRole('button', { name, exact: true }).click(),
-    reads: (words: string) => page.getByText(words, { exact: true }).first().waitFor(),
+    reads: (words: string) =>
+      page.getByText(words, { exact: true }).filter({ visible: true }).first().waitFor(),
   };
 }
 

@@ -12,6 +12,7 @@ async function startTrip(page: Page, name: string): Promise<string> {
   await press(page, 'Invite');
   const code = await page
     .getByText(/^[0-9A-F]{6}$/)
+    .filter({ visible: true })
     .first()
     .innerText();
   await page.keyboard.press('Escape');
