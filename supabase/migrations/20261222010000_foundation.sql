@@ -198,15 +198,15 @@ create table private.tries (
   primary key (key, slot)
 );
 
--- Counts one call; false when there were too many of this key in the running span of time.
-create function private.tries(p_key text, p_most integer, p_seconds integer) returns boolean
+-- Counts one call, or as many as it stands for; false when there were too many of this key in the running span of time.
+create function private.tries(p_key text, p_most integer, p_seconds integer, p_count integer default 1) returns boolean
 language plpgsql security definer set search_path = '' as $$
 declare
   span constant bigint := floor(extract(epoch from now()) / p_seconds) * p_seconds;
   counted integer;
 begin
-  insert into private.tries as t (key, slot) values (p_key || '/' || p_seconds, span)
-  on conflict (key, slot) do update set n = t.n + 1
+  insert into private.tries as t (key, slot, n) values (p_key || '/' || p_seconds, span, p_count)
+  on conflict (key, slot) do update set n = t.n + p_count
   returning n into counted;
   return counted <= p_most;
 end $$;
@@ -222,14 +222,22 @@ $$;
 -- Counts one call of the signed-in caller and refuses it when there were too many.
 create function private.limit_calls(
   p_what text, p_most integer, p_seconds integer,
-  p_message text default 'Too many tries — wait a little and try again.'
+  p_message text default 'Too many tries — wait a little and try again.', p_count integer default 1
 ) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
-  if not private.tries(p_what || ':' || auth.uid(), p_most, p_seconds) then
+  if not private.tries(p_what || ':' || auth.uid(), p_most, p_seconds, p_count) then
     raise exception using errcode = 'WR001', message = p_message;
   end if;
 end $$;
+
+-- Lines of receipts, of a group's and of bills with friends: taking over a spot and leaving a ledger go through them all.
+create function private.limit_lines(p_items jsonb) returns void
+language sql security definer set search_path = '' as $$
+  select private.limit_calls(
+    'lines', 10000, 86400, 'Too many receipt lines today.', coalesce(jsonb_array_length(p_items), 0)
+  )
+$$;
 
 -- A refusal that keeps what the call has written: the client reads this answer as an error like any other.
 create function private.answer_error(p_code text, p_message text) returns jsonb

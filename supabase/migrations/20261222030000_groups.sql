@@ -11,8 +11,8 @@ create table public.houses (
     jsonb_typeof(settings) = 'object'
     -- Without what only functions write: members cannot fill up its room.
     and octet_length((settings - '{expense_changes,ended_at}'::text[])::text) <= 8192
-    and jsonb_typeof(settings -> 'destination') in ('string', 'null')
-    and jsonb_typeof(settings -> 'cover') in ('string', 'null')
+    and jsonb_typeof(settings -> 'destination') in ('string', 'null') and char_length(settings ->> 'destination') <= 200
+    and jsonb_typeof(settings -> 'cover') in ('string', 'null') and char_length(settings ->> 'cover') <= 200
     and jsonb_typeof(settings -> 'expense_alert_cents') in ('number', 'null')
   ),
   features jsonb default '{}' check (jsonb_typeof(features) = 'object' and octet_length(features::text) <= 8192),
@@ -98,7 +98,8 @@ create function private.guard_group_change() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   is_admin constant boolean := private.role_in(old.id, auth.uid()) = 'admin';
-  kept text[] := array['expense_changes', 'ended_at'];
+  open text[] := array['start_date', 'end_date', 'destination', 'cover'];
+  last_day date;
 begin
   if new.name is distinct from old.name then
     if old.type = 'house' and not is_admin then
@@ -136,15 +137,24 @@ begin
   end if;
 
   if new.settings is distinct from old.settings then
-    -- Every member saves the settings whole, as loaded, so what is not theirs to change stays without an error.
-    if old.created_by <> auth.uid() then
-      kept := kept || array['members_can_invite', 'expense_alert_cents'];
+    -- Every member saves the settings whole, as loaded, so what is not theirs to change stays without an error. Nothing
+    -- else is kept: others would have to save it too, until there is no room for theirs.
+    if old.created_by = auth.uid() then
+      open := open || array['members_can_invite', 'expense_alert_cents'];
     end if;
-    new.settings := (new.settings - kept)
-      || (select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(old.settings) where key = any (kept));
-    perform private.check_trip_days(
-      private.day_from(new.settings, 'start_date'), private.day_from(new.settings, 'end_date')
-    );
+    select coalesce(jsonb_object_agg(key, value), '{}') into new.settings from (
+      select * from jsonb_each(new.settings) where key = any (open)
+      union all
+      select * from jsonb_each(old.settings) where key <> all (open)
+    ) setting;
+    last_day := private.day_from(new.settings, 'end_date');
+    perform private.check_trip_days(private.day_from(new.settings, 'start_date'), last_day);
+    -- A trip long past is anybody's to end, and not by saying so.
+    if old.created_by <> auth.uid() and last_day is distinct from private.day_from(old.settings, 'end_date')
+      and coalesce(last_day, '-infinity') < (now() at time zone 'utc')::date - 1
+    then
+      raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
+    end if;
   end if;
   return new;
 end $$;

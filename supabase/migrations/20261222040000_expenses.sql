@@ -619,6 +619,7 @@ begin
   if jsonb_array_length(p_items) > 500 then
     perform private.refuse_expense('WE016');
   end if;
+  perform private.limit_lines(p_items);
   for sent in select value, ordinality from jsonb_array_elements(p_items) with ordinality loop
     line := jsonb_populate_record(null::public.expense_items, sent.value);
     if line.id is null or line.id = any (kept)
@@ -649,6 +650,12 @@ begin
   end loop;
   delete from public.expense_items where expense_id = p_expense and id <> all (kept);
 end $$;
+
+-- Whoever settles up, or takes over a spot, goes through all that the others have logged.
+create function private.limit_expenses() returns void
+language sql security definer set search_path = '' as $$
+  select private.limit_calls('expense', 500, 86400, 'Too many expenses today.')
+$$;
 
 -- An id is made on the phone, so that a save whose answer was lost can be repeated: it answers what is stored. Beside
 -- the columns `p_fields` may hold the "currency" that the user saw, and "now" for an expense that did not wait on the
@@ -695,6 +702,7 @@ begin
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(sent -> 'items'));
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then
+      perform private.limit_expenses();
       perform private.store_shares(stored.id, shares);
       if jsonb_typeof(sent -> 'items') = 'array' then
         perform private.store_items(stored.id, sent -> 'items');
@@ -719,6 +727,7 @@ begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_
 create function private.guard_new_expense() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform private.limit_expenses();
   return private.checked_expense(new, '{}');
 end $$;
 
@@ -1361,10 +1370,12 @@ declare
 begin
   if new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
-  elsif (
-    select count(*) from public.expense_edits
-    where expense_id = expense.id and edited_by = new.edited_by and status = 'pending' and id <> new.id
-  ) >= 10 then -- each is tried out anew whenever the expense changes
+  elsif exists (
+    select from public.expense_edits
+    where house_id = expense.house_id and edited_by = new.edited_by and status = 'pending' and id <> new.id
+    -- Each is tried out anew whenever the expense changes, and ends with the settle-up.
+    having count(*) filter (where expense_id = expense.id) >= 10 or count(*) >= 200
+  ) then
     perform private.refuse_expense('WR001');
   end if;
   new.proposal := private.with_claimed_spots(new.proposal);
@@ -1642,8 +1653,8 @@ begin
   return private.with_outcome(edit);
 end $$;
 
--- After a change, whoever opens the expense reads what each request would change now. One that has to be asked for again
--- keeps its words until somebody approves it, who is told so.
+-- After a change, whoever opens the expense reads what each request would change now, as far as that takes no longer than
+-- they would wait. One that has to be asked for again keeps its words until somebody approves it, who is told so.
 create function private.word_requests(p_expense uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -1653,6 +1664,7 @@ begin
     select * from public.expense_edits
     where expense_id = p_expense and status = 'pending' and not proposal @> '{"delete": true}'
   loop
+    exit when clock_timestamp() > now() + interval '2 seconds';
     begin
       edit := private.as_of_now(edit);
       update public.expense_edits set changes = edit.changes where id = edit.id;

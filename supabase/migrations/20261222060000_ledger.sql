@@ -753,6 +753,7 @@ create function private.show_splits(p_friend uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   touched uuid[];
+  linked boolean;
 begin
   update public.personal_split_shares share
   set user_id = account.id, avatar_url = account.avatar_url, display_name = coalesce(account.name, share.display_name)
@@ -763,9 +764,10 @@ begin
     )
   );
   touched := array(select split_id from public.personal_split_shares where friend_id = p_friend);
+  linked := exists (select from public.personal_friends where id = p_friend and linked_user_id is not null);
   update public.personal_split_items item
-  set user_ids = private.accounts_of(item.split_id, item.friend_ids)
-  where split_id = any (touched);
+  set user_ids = case when linked then private.accounts_of(item.split_id, item.friend_ids) end
+  where split_id = any (touched) and p_friend = any (friend_ids) and (linked or user_ids is not null);
 end $$;
 
 -- The accounts of a receipt line's people in their order; null unless each of them has one.
@@ -1486,6 +1488,7 @@ begin
   end
   order by share.place;
 
+  perform private.limit_lines(p_items);
   perform private.store_split_items(saved, p_items);
 
   -- The ledger: each friend owes their share, or the caller owes their own to the friend who paid.

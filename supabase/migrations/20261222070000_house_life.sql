@@ -169,6 +169,15 @@ language plpgsql security definer set search_path = '' as $$
 declare
   spot record;
 begin
+  -- Rosters stay for good, and whoever takes over a spot takes over its turns in all of them.
+  if exists (
+    select unnest(new.rotation)::text
+    union select json_object_keys(case json_typeof(new.weekday_assignments) when 'object' then new.weekday_assignments end)
+    except select user_id::text from public.house_members where house_id = new.house_id
+  ) then
+    raise exception using errcode = '23514', message = 'That person isn’t in this house.';
+  end if;
+  perform private.limit_calls('roster', 100, 86400);
   for spot in
     select p.id, p.merged_into from public.house_members m join public.profiles p on p.id = m.user_id
     where m.house_id = new.house_id and p.merged_into is not null

@@ -128,7 +128,10 @@ $$;
 create function private.move_expenses(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
+  named constant text := '%' || p_from || '%';
   request uuid;
+  change uuid;
+  time_up timestamptz;
 begin
   update public.expenses set paid_by = p_to where house_id = p_group and paid_by = p_from;
   update public.expenses set created_by = p_to where house_id = p_group and created_by = p_from;
@@ -167,36 +170,43 @@ begin
     cross join lateral private.merge_owners(line.personal_user_ids, line.owner_units, p_from, p_to) merged
   where item.id = line.id and p_from = any (line.personal_user_ids)
     and line.expense_id in (select id from public.expenses where house_id = p_group);
-  update public.expense_items set personal_user_id = p_to
-  where personal_user_id = p_from and expense_id in (select id from public.expenses where house_id = p_group);
 
+  -- Requests and the history follow, the newest first, as many as there is time for: nobody can write so much that others
+  -- don't get their spot. Older requests have to be asked for again.
+  time_up := clock_timestamp() + interval '2 seconds';
   for request in
     select edit.id from public.expense_edits edit join public.expenses expense on expense.id = expense_id
     where edit.house_id = p_group and status = 'pending' and deleted_at is null
-      and concat(proposal, changes, seen, asked) like '%' || p_from || '%'
-    order by edited_at desc limit 50 -- older ones have to be asked for again
+    order by edited_at desc
   loop
+    exit when clock_timestamp() > time_up;
     begin
       update public.expense_edits set
         proposal = private.merge_proposal(proposal, p_from, p_to),
         changes = private.merge_changes(changes, p_from, p_to),
         seen = private.merge_money(seen, p_from, p_to),
         asked = private.merge_money(asked, p_from, p_to)
-      where id = request;
+      where id = request and concat(proposal, changes, seen, asked) like named;
     exception when others then -- what one member asked for keeps nobody from their spot
       update public.expense_edits set status = 'expired', resolved_at = now() where id = request;
     end;
   end loop;
 
   -- Or an edit that goes on after the claim would read as if one person had gone and another come.
-  update public.expense_history set
-    changes = private.merge_changes(changes, p_from, p_to),
-    before = replace((before - 'splits')::text, p_from::text, p_to::text)::jsonb
-      || jsonb_build_object('splits', private.merge_key(before -> 'splits', p_from, p_to)),
-    after = replace((after - 'splits')::text, p_from::text, p_to::text)::jsonb
-      || jsonb_build_object('splits', private.merge_key(after -> 'splits', p_from, p_to))
-  where expense_id in (select id from public.expenses where house_id = p_group)
-    and concat(changes, before, after) like '%' || p_from || '%';
+  time_up := clock_timestamp() + interval '2 seconds';
+  for change in
+    select id from public.expense_history
+    where expense_id in (select id from public.expenses where house_id = p_group) order by created_at desc
+  loop
+    exit when clock_timestamp() > time_up;
+    update public.expense_history set
+      changes = private.merge_changes(changes, p_from, p_to),
+      before = replace((before - 'splits')::text, p_from::text, p_to::text)::jsonb
+        || jsonb_build_object('splits', private.merge_key(before -> 'splits', p_from, p_to)),
+      after = replace((after - 'splits')::text, p_from::text, p_to::text)::jsonb
+        || jsonb_build_object('splits', private.merge_key(after -> 'splits', p_from, p_to))
+    where id = change and concat(changes, before, after) like named;
+  end loop;
 end $$;
 
 -- Turns and days of a roster keep their order, which says who is first. Written without blanks, so that it never grows.

@@ -189,10 +189,12 @@ test('an organiser keeps what is theirs in a trip, and hands it on by leaving', 
     'WT006',
   ]);
 
-  // A week after the last day anybody ends it.
-  await save(ben, { end_date: today(-5) });
+  // A week after the last day anybody ends it, but nobody else says that it is past.
+  await save(ben, { end_date: today() });
+  for (const end_date of [today(-7), null]) expect(await refusal(save(ben, { end_date }))).toBe('WT001');
+  await save(ada, { end_date: today(-5) });
   expect(await refusal(ask(ben, 'end_trip', { p_group: trip }))).toBe('WT001');
-  await save(ben, { end_date: today(-7) });
+  await save(ada, { end_date: today(-7) });
   expect(await ask(ben, 'end_trip', { p_group: trip })).toMatchObject({ status: 'ended' });
   expect(await refusal(ask(ben, 'reopen_trip', { p_group: trip }))).toBe('WT001');
   await ask(ada, 'reopen_trip', { p_group: trip });

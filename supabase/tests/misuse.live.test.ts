@@ -65,9 +65,12 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     ['an endless round of turns', roster({ rotation: Array(1000).fill(ben.id) })],
     ['turns that are no list of people', roster({ weekday_assignments: 5 })],
     ['days that are no list', roster({ weekday_assignments: { [ben.id]: 5 } })],
+    ['days of nobody', roster({ weekday_assignments: { [ben.id]: [1], x: [] } })],
+    ['turns of a stranger', roster({ rotation: [ben.id, trip.people[0].id] })],
+    ['a place without end', to(trip.id, { settings: { destination: LONG } })],
   ];
   for (const [name, attempt] of cases) {
-    const writer = name === 'a place that is no text' ? trip.people[0] : ben;
+    const writer = name.startsWith('a place') ? trip.people[0] : ben;
     expect([name, await refusal(attempt(writer) as never)]).toEqual([name, '23514']);
   }
   for (const name of ['Hovik Lee', 'Hovi member']) expect(await refusal(called(name)(ben))).toBeNull();
@@ -116,13 +119,6 @@ test.each<[string, Odd]>([
   ],
   ['a day that is none', oddRoster((seat) => ({ [seat]: ['boo'] }))],
   [
-    'a roster without room',
-    oddRoster((seat) => ({
-      [seat]: [],
-      ...Object.fromEntries(Array.from({ length: 1815 }, (_, n) => [n.toString(36).padStart(3, '0'), []])),
-    })),
-  ],
-  [
     'shares that make each other up',
     (ben, id, seat, ada) => refusal(spend(ben, id, { [seat]: HUGE, [ada]: HUGE, [ben.id]: -HUGE })),
   ],
@@ -134,19 +130,34 @@ test.each<[string, Odd]>([
   expect(await refusal(ask(ada, 'claim_placeholder', { p_code: code }))).toBeNull();
 });
 
-test('settings filled to the brim leave a trip its end and a house its rules', async () => {
-  const { id, ada, ben } = await house();
+test('nobody fills up the room of a group’s settings', async () => {
   const trip = await newTrip('Cleo', 'Dan');
-  const fill = (person: TestPerson, group: string) =>
-    person.client
-      .from('houses')
-      .update({ settings: { filler: 'x'.repeat(8192 - '{"filler": ""}'.length) } })
-      .eq('id', group)
-      .throwOnError();
-  await fill(ben, id);
-  await fill(trip.people[1], trip.id);
-  await ask(ada, 'set_expense_change_mode', { p_group: id, p_mode: 'owners' });
-  await ask(trip.people[0], 'end_trip', { p_group: trip.id });
+  const [cleo, dan] = trip.people;
+  const save = async (person: TestPerson, settings: object) => {
+    const changed = person.client.from('houses').update({ settings }).eq('id', trip.id);
+    return (await changed.select('settings').single().throwOnError()).data.settings;
+  };
+  const stored = await save(dan, { destination: 'Rome', filler: 'x'.repeat(8000) });
+  expect(stored).toEqual({ destination: 'Rome' });
+  const theirs = { destination: 'Rome', members_can_invite: false };
+  expect(await save(cleo, theirs)).toEqual(theirs);
+});
+
+test('a day has room for five hundred expenses of one person', async () => {
+  const { id, ada, ben } = await house();
+  const expense = {
+    house_id: id,
+    created_by: ben.id,
+    paid_by: ben.id,
+    description: 'Tea',
+    amount: 1,
+    expense_date: today(),
+    split_mode: 'equal',
+  };
+  const log = (count: number) => refusal(ben.client.from('expenses').insert(Array(count).fill(expense)));
+  expect([await log(501), await log(500)]).toEqual(['WR001', null]);
+  expect(await refusal(spend(ben, id, { [ben.id]: 100 }))).toBe('WR001');
+  expect(await refusal(spend(ada, id, { [ben.id]: 100 }))).toBeNull();
 });
 
 test('ten requests of one person at most wait for an answer about one expense', async () => {
