@@ -54,6 +54,7 @@ test.each([
   [lost, `Couldn’t save it. ${CONNECTION}`],
   [page, `Couldn’t save it. ${CONNECTION}`],
   [new WordedError(CONNECTION, lost), `Couldn’t save it. ${CONNECTION}`],
+  [new WordedError('Something went wrong.', bug), 'Couldn’t save it. Try again.'],
   [bug, 'Couldn’t save it. Try again.'],
   [undefined, 'Couldn’t save it. Try again.'],
 ])('in one sentence, %j reads %j', (error, sentence) => {

@@ -105,8 +105,9 @@ const sentenceOf = (error: unknown): string | null =>
  * caller's own. Technical text is never shown.
  */
 export function failureWords(error: unknown, otherwise: string): string {
-  // That line alone doesn't say what has failed; the caller's sentence does.
-  if (error instanceof WordedError && error.message !== CONNECTION_LINE) return error.message;
+  // These alone don't say what has failed; the caller's sentence does.
+  const saysLittle = [CONNECTION_LINE, 'Something went wrong.'];
+  if (error instanceof WordedError && !saysLittle.includes(error.message)) return error.message;
   if (!isNetworkError(error)) return refusalOf(error) ?? otherwise;
   const failed = otherwise.replace(
     /^Something went wrong\.|\s*(Check your connection|Try again)[^.]*\.$/g,
