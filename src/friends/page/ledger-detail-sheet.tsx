@@ -61,7 +61,8 @@ export function LedgerDetailSheet(props: LedgerDetailSheetProps) {
 
 function LineFacts({ line, name }: { line: DirectLedgerRow; name: string }) {
   const cleared = clearedLine(line, name);
-  const note = rowShape(line) === 'payment' && line.note?.trim();
+  // Without a method, the note stands in its place already.
+  const note = rowShape(line) === 'payment' && line.method && line.note?.trim();
   return (
     <>
       <View style={{ alignItems: 'center', gap: space[1] }}>

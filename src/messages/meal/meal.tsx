@@ -11,6 +11,7 @@ import { firstNameOr } from '@/money/person-labels';
 import { onDuty } from '@/routines/rosters';
 import { showProblem } from '@/shell/alerts';
 import { runUndoable } from '@/shell/confirm';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { SentBack } from '@/shell/fallback/parked';
 import { useLeave } from '@/shell/navigation/leave';
 import { Button, colors, Input, Screen, space, Text } from '@/ui';
@@ -22,7 +23,7 @@ const MAX_LENGTH = 280;
 /** What is cooking tonight. */
 export function Meal() {
   const { house, session } = useSession();
-  if (!house || !session) return null;
+  if (!house || !session) return <NotFoundSheet title="Tonight's meal" />;
   if (!isFeatureOn(house, 'meal')) return <SentBack />;
   return <MealEditor key={house.id} house={house} userId={session.user.id} />;
 }

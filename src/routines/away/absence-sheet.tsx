@@ -39,8 +39,8 @@ function Content({ id }: { id: string | null }) {
   if (!log.data && log.error) {
     return <RetryBanner message="Couldn't load this absence." onRetry={log.refresh} />;
   }
-  if (!log.data || !house || !session) return <SkeletonText lines={3} />;
-  if (!absence) return <Line text="This absence has been deleted." />;
+  if (!session || (house && !log.data)) return <SkeletonText lines={3} />;
+  if (!house || !log.data || !absence) return <Line text="This absence has been deleted." />;
   if (!writing && settledPartOf(absence, log.data.lockedThrough) === 'all') {
     return <Line text="This absence is in a settled period, so it stays as it is." />;
   }

@@ -6,6 +6,7 @@ import { housemateName, peopleOf } from '@/core/groups/people';
 import { failureWords } from '@/core/problems';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { todayStr } from '@/money/dates';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { SentBack } from '@/shell/fallback/parked';
 import { useLeave } from '@/shell/navigation/leave';
 import {
@@ -38,7 +39,7 @@ const LAST = STEPS.length - 1;
 /** Makes a roster: the chore, its people, and a look at how it begins. */
 export function NewRoster() {
   const { house } = useSession();
-  if (!house) return null;
+  if (!house) return <NotFoundSheet title={STEPS[0].title} />;
   if (!isFeatureOn(house, 'rosters')) return <SentBack />;
   return <Editor houseId={house.id} />;
 }

@@ -10,6 +10,7 @@ import type { GroupMemberRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
 import { WEEKDAY_SHORT } from '@/money/dates';
 import { useConfirm } from '@/shell/confirm';
+import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { SentBack } from '@/shell/fallback/parked';
 import { useLeave } from '@/shell/navigation/leave';
 import {
@@ -35,7 +36,7 @@ import { deactivateRoster, fetchRoster, type RosterRecord } from './roster-data'
 export function RosterDetail() {
   const { house } = useSession();
   const id = recordId(useLocalSearchParams().id);
-  if (!house) return null;
+  if (!house) return <NotFoundSheet title="Roster" />;
   if (!isFeatureOn(house, 'rosters')) return <SentBack />;
   return <Detail houseId={house.id} id={id} />;
 }

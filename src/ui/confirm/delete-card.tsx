@@ -23,7 +23,7 @@ function CardContent({ card }: { card: ConfirmCard }) {
     case 'item':
       return (
         <>
-          <ActivityItemRow item={card.item} dimmed={false} ground={colors.card} surface="card" />
+          <ActivityItemRow item={card.item} dimmed={false} ground={colors.card} surface="card" lines={2} />
           {!!card.more && (
             <Text variant="caption" color={colors.textMuted}>
               and {card.more} more

@@ -24,6 +24,8 @@ export type ActivityItemRowProps = {
   /** The colour behind the row. */
   ground?: string;
   surface?: Surface;
+  /** How many lines a long title may take. */
+  lines?: number;
 };
 
 const DIMMED_OPACITY = 0.55;
@@ -78,7 +80,7 @@ export function ActivityItemCell({ dividers = true, ...row }: ActivityItemRowPro
 }
 
 /** Category and payer, then a title over one line of text. */
-function ExpenseContent({ item, selecting, selected = false, ground, surface }: ActivityItemRowProps) {
+function ExpenseContent({ item, selecting, selected = false, ground, surface, lines }: ActivityItemRowProps) {
   const amountBelow = useLargeLetters();
   return (
     <Row style={{ gap: space[3], paddingVertical: space[3] }}>
@@ -92,10 +94,10 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
         <ExpenseTile badge={item.badge} avatar={item.avatar} ground={ground} surface={surface} />
       )}
       <Middle gap={2}>
-        <Text variant="title3" numberOfLines={nameLines()}>
+        <Text variant="title3" numberOfLines={nameLines(lines)}>
           {item.title}
         </Text>
-        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines()}>
+        <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(lines)}>
           {item.meta.map((meta) => meta.text).join(' · ')}
         </Text>
         {amountBelow && <Amount item={item} />}
@@ -106,7 +108,13 @@ function ExpenseContent({ item, selecting, selected = false, ground, surface }: 
 }
 
 /** A badge, then title and amount over a line of chips. */
-function CompactContent({ item, selecting, selected = false, surface = 'ground' }: ActivityItemRowProps) {
+function CompactContent({
+  item,
+  selecting,
+  selected = false,
+  surface = 'ground',
+  lines,
+}: ActivityItemRowProps) {
   const amountBelow = useLargeLetters();
   return (
     <Row style={{ gap: space[3], paddingVertical: space[4] }}>
@@ -122,7 +130,7 @@ function CompactContent({ item, selecting, selected = false, surface = 'ground' 
       </View>
       <Middle gap={space[1]}>
         <Row style={{ alignItems: 'baseline', gap: space[3] }}>
-          <Text variant="title3" numberOfLines={nameLines()} style={{ flex: 1 }}>
+          <Text variant="title3" numberOfLines={nameLines(lines)} style={{ flex: 1 }}>
             {item.title}
           </Text>
           {!amountBelow && <Amount item={item} />}
