@@ -231,6 +231,17 @@ begin
   end if;
 end $$;
 
+-- After insert: how many rows of a table one person adds in a day, far above any honest use; argument: the number. Others
+-- are told of them, and go through them when they settle up, leave or take over a spot.
+create function private.limit_rows() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.limit_calls(
+    tg_table_name, tg_argv[0]::integer, 86400, 'That’s a lot for one day. Try again tomorrow.'
+  );
+  return null;
+end $$;
+
 -- Lines of receipts, of a group's and of bills with friends: taking over a spot and leaving a ledger go through them all.
 create function private.limit_lines(p_items jsonb) returns void
 language sql security definer set search_path = '' as $$

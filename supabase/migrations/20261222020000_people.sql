@@ -62,8 +62,10 @@ $$;
 -- gives no name is a "Hovi member", whom strangers hear of as "Someone".
 create function private.is_makers_name(p_name text) returns boolean
 language sql immutable parallel safe set search_path = '' as $$
+  -- As people read it: without letters that nobody sees, and wide ones like others.
   select coalesce(p_name <> 'Hovi member'
-    and p_name ~* '(^|[^[:alpha:]])(hovi|orvik)(app|hq|team|support|studio)?($|[^[:alpha:]])', false)
+    and normalize(regexp_replace(p_name, E'[\u00ad\u200b-\u200f\u2060-\u2064\ufeff]', '', 'g'), nfkc)
+      ~* '(^|[^[:alpha:]])(hovi|orvik)(app|hq|team|support|studio)?($|[^[:alpha:]])', false)
 $$;
 
 create function private.guard_profile() returns trigger

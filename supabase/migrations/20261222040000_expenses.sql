@@ -651,12 +651,6 @@ begin
   delete from public.expense_items where expense_id = p_expense and id <> all (kept);
 end $$;
 
--- Whoever settles up, or takes over a spot, goes through all that the others have logged.
-create function private.limit_expenses() returns void
-language sql security definer set search_path = '' as $$
-  select private.limit_calls('expense', 500, 86400, 'Too many expenses today.')
-$$;
-
 -- An id is made on the phone, so that a save whose answer was lost can be repeated: it answers what is stored. Beside
 -- the columns `p_fields` may hold the "currency" that the user saw, and "now" for an expense that did not wait on the
 -- phone: then it can still be mended when somebody in it has left.
@@ -702,7 +696,6 @@ begin
     expense := private.checked_expense(expense, private.sharers(shares) || private.owners_in(sent -> 'items'));
     insert into public.expenses select expense.* on conflict (id) do nothing returning * into stored;
     if stored.id is not null then
-      perform private.limit_expenses();
       perform private.store_shares(stored.id, shares);
       if jsonb_typeof(sent -> 'items') = 'array' then
         perform private.store_items(stored.id, sent -> 'items');
@@ -727,7 +720,6 @@ begin atomic select private.create_expense(p_id, p_house, p_fields, p_splits, p_
 create function private.guard_new_expense() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.limit_expenses();
   return private.checked_expense(new, '{}');
 end $$;
 
@@ -775,6 +767,8 @@ end $$;
 
 create trigger guard before insert on public.expenses
   for each row when (current_user = 'authenticated') execute function private.guard_new_expense();
+create trigger limit_rows after insert on public.expenses
+  for each row when (auth.uid() is not null) execute function private.limit_rows(500);
 create trigger tell after insert on public.expenses
   for each row execute function private.tell('expense.created', 'created_by');
 
@@ -1881,6 +1875,8 @@ create trigger clean before insert on public.expense_comments
   for each row execute function private.clean('body+');
 create trigger guard before insert on public.expense_comments
   for each row when (current_user = 'authenticated') execute function private.guard_new_comment();
+create trigger limit_rows after insert on public.expense_comments
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(2000);
 create trigger tell after insert on public.expense_comments
   for each row execute function private.tell('comment.posted', 'author_id');
 

@@ -375,6 +375,8 @@ create trigger clean before insert or update on public.personal_splits
 create trigger clean before insert or update on public.personal_entries
   for each row execute function private.clean('note?+');
 
+create trigger limit_rows after insert on public.personal_friends
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(500);
 create trigger guard before delete on public.personal_friends
   for each row when (current_user = 'authenticated') execute function private.guard_personal_friend();
 create trigger guard before update or delete on public.personal_entries

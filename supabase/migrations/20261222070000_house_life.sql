@@ -40,6 +40,8 @@ create trigger no_row_changed after update on public.house_alerts referencing ne
   for each statement when (current_user = 'authenticated')
   execute function private.no_row('42501', 'This alert is no longer there.');
 create trigger clean before insert on public.house_alerts for each row execute function private.clean('body+');
+create trigger limit_rows after insert on public.house_alerts
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(200);
 create trigger tell after insert on public.house_alerts
   for each row execute function private.tell('alert.posted', 'sender');
 
@@ -177,7 +179,6 @@ begin
   ) then
     raise exception using errcode = '23514', message = 'That person isn’t in this house.';
   end if;
-  perform private.limit_calls('roster', 100, 86400);
   for spot in
     select p.id, p.merged_into from public.house_members m join public.profiles p on p.id = m.user_id
     where m.house_id = new.house_id and p.merged_into is not null
@@ -188,6 +189,8 @@ begin
   end loop;
   return new;
 end $$;
+create trigger limit_rows after insert on public.rosters
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(100);
 create trigger claimed before insert on public.rosters
   for each row when (current_user = 'authenticated') execute function private.give_turns_to_who_claimed();
 
