@@ -1463,19 +1463,20 @@ language sql immutable set search_path = '' as $$
   from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
 $$;
 
--- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each division
--- may add a part of a cent.
+-- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each line that
+-- doesn't divide may add a part of a cent.
 create function private.explains_shares(p_money jsonb, p_sharers jsonb) returns boolean
 language sql stable set search_path = '' as $$
   with own as (
-    select person, sum(cents) as cents, count(*) as lines from private.own_parts(p_money -> 'items') group by person
+    select person, sum(cents) as cents, count(*) filter (where cents <> trunc(cents)) as rounded
+    from private.own_parts(p_money -> 'items') group by person
   ), sharer as (
     select person, ((p_money ->> 'amount_cents')::bigint - coalesce((select sum(cents) from own), 0)) / count(*) over ()
       as cents
     from jsonb_object_keys(p_sharers) person
   )
   select bool_and(
-    abs(coalesce(share.value::bigint, 0) - coalesce(own.cents, 0) - coalesce(sharer.cents, 0)) < 1 + coalesce(own.lines, 0)
+    abs(coalesce(share.value::bigint, 0) - coalesce(own.cents, 0) - coalesce(sharer.cents, 0)) < 1 + coalesce(own.rounded, 0)
   )
   from jsonb_each_text(p_money -> 'splits') share full join own on own.person = share.key
     full join sharer on sharer.person = coalesce(share.key, own.person)

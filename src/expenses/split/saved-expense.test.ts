@@ -74,6 +74,16 @@ test('who shared the rest shows in what their own lines cannot explain', () => {
   expect(derivedSharedIds(expense({ a: 600 }, { expense_items: [steak] }))).toEqual(['a']);
 });
 
+test.each([
+  // Lines that divide leave no odd cents, however many there are.
+  ['a', { a: 610, b: 600, c: 600 }, members.flatMap((owner) => Array(6).fill(row('Tea', 1, [owner])))],
+  // The steak was shared until somebody had left: they keep their part of it.
+  ['a,b,c,gone', { a: 600, gone: 400 }, [row('Steak', 10, ['a'])]],
+])('%s shared the rest of %j', (sharers, shares, expense_items) => {
+  const stored = expense(shares as Record<string, number>, { split_mode: 'custom', expense_items });
+  expect(splitPrefill(stored, members)?.byItemShared?.join()).toBe(sharers);
+});
+
 test('a saved receipt that nobody touched is saved as it was', () => {
   const rows = [
     row('Milk', 3.5, [], { quantity: 2, unit_price: 1.75 }),

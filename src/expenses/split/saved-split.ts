@@ -66,20 +66,27 @@ export function splitPrefill(
 type Receipt = Pick<StoredExpense, 'amount' | 'paid_by' | 'expense_items' | 'expense_splits'>;
 
 /**
- * Of a few cents most people get none: everybody shared the rest when that explains the shares. Each division may add a
- * part of a cent, to somebody else after a spot was taken over.
+ * Of a few cents most people get none: everybody shared the rest when that explains the shares. Each line that doesn't
+ * divide may add a part of a cent, to somebody else after a spot was taken over. Whoever has left keeps their share,
+ * whatever has become of the lines.
  */
 function itemSharers(expense: Receipt, memberIds: readonly string[], joinedSince: readonly string[]) {
   const cents = storedSplit(expense);
-  const { own, restCents } = ownParts(expense);
+  const { own } = ownParts(expense);
   const wereThere = memberIds.filter((id) => !joinedSince.includes(id));
   const everybody = [...new Set([...wereThere, ...cents.keys()])];
-  const isExplained = (id: string) => {
-    const parts = own.get(id) ?? [];
-    const exact = parts.reduce((sum, part) => sum + part, restCents / everybody.length);
-    return Math.abs((cents.get(id) ?? 0) - exact) < 1 + parts.length;
-  };
-  return everybody.every(isExplained) ? everybody : derivedSharedIds(expense);
+  const rests = everybody
+    .filter((id) => memberIds.includes(id))
+    .map((id) => {
+      const parts = own.get(id) ?? [];
+      return {
+        cents: parts.reduce((left, part) => left - part, cents.get(id) ?? 0),
+        rounded: parts.filter((part) => !Number.isInteger(part)).length,
+      };
+    });
+  const each = rests.reduce((sum, rest) => sum + rest.cents, 0) / rests.length;
+  const isExplained = each <= 0 || rests.every((rest) => Math.abs(rest.cents - each) < 1 + rest.rounded);
+  return isExplained ? everybody : derivedSharedIds(expense);
 }
 
 /** Who shared the rest of an itemised expense: those who pay more than their own lines can explain. */
