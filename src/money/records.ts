@@ -1,11 +1,10 @@
-import type { DaysHome, Row, UnlinkHistoryEntry } from '@/database';
-
-export type { DaysHome, UnlinkHistoryEntry };
-
 /**
  * Rows of the backend as the app reads them. Money columns hold currency units with two decimals, days are texts
  * like "2025-03-05", moments are ISO timestamps in UTC. What some reads leave out is optional.
  */
+import type { DaysHome, Row, UnlinkHistoryEntry } from '@/database';
+
+export type { DaysHome, UnlinkHistoryEntry };
 
 export type SplitMode = Row<'expenses'>['split_mode'];
 

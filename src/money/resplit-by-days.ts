@@ -13,7 +13,7 @@ export type AbsenceRange = { user_id: string; away_start: string; away_end: stri
 export type AbsenceChange = { before: AbsenceRange | null; after: AbsenceRange | null };
 
 /** Each person's part, in cents. */
-export type CentsOf = Record<string, number>;
+type CentsOf = Record<string, number>;
 
 export type ResplitPlan = {
   expenseId: string;

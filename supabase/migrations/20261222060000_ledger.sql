@@ -118,7 +118,8 @@ create table public.personal_unlinks (
   history jsonb not null check (jsonb_typeof(history) = 'array'),
   actor_user uuid not null,
   other_user uuid not null,
-  reason text not null default 'unlinked' check (reason in ('unlinked', 'account_deleted')) -- a block looks like any other end
+  -- A block looks like any other end.
+  reason text not null default 'unlinked' check (reason in ('unlinked', 'account_deleted'))
 );
 
 create table public.ledger_reminders (
@@ -861,8 +862,8 @@ language sql stable security definer set search_path = '' as $$
   order by to_user is null, created_at desc limit 1
 $$;
 
--- Links the caller with the inviter, the two being held; answers the caller's row. Where the two share a ledger already, what they kept
--- apart from it becomes part of it.
+-- Links the caller with the inviter, the two being held; answers the caller's row. Where the two share a ledger already,
+-- what they kept apart from it becomes part of it.
 create function private.accept_ledger_invite(p_invite public.personal_invites, p_adopt uuid) returns uuid
 language plpgsql security definer set search_path = '' as $$
 declare

@@ -970,7 +970,8 @@ language sql stable security definer set search_path = '' as $$
   where news.id = any (p_rows)
 $$;
 
--- Takes [{kind, scope, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done before.
+-- Takes [{kind, scope, title, body, path, recipients}] of one event; answers what to deliver, nothing when it was done
+-- before.
 create function public.svc_store_pushes(p_event_id bigint, p_pushes jsonb) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare

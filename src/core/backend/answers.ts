@@ -63,19 +63,10 @@ type Stated = {
   };
   join_house: Group;
   join_trip: Group;
-  ledger_profiles: Pick<
-    Profile,
-    | 'id'
-    | 'name'
-    | 'avatar_url'
-    | 'username'
-    | 'city'
-    | 'country'
-    | 'arrived_year'
-    | 'last_seen_at'
-    | 'is_placeholder'
-    | 'deleted_at'
-  >[];
+  ledger_profiles: RowsOf<
+    'ledger_profiles',
+    'name' | 'avatar_url' | 'username' | 'city' | 'country' | 'arrived_year' | 'deleted_at'
+  >;
   move_transfer_to_ledger: SettlementTransferRecord;
   my_house_invites: (Omit<
     RowsOf<'my_house_invites', 'house_address' | 'inviter_name'>[number],
@@ -147,6 +138,5 @@ type Stated = {
   /** The message that was sent, alone. */
   send_support_message: [Functions['send_support_message']['Returns'][number]];
   set_member_photo: string | null;
-  set_username: unknown;
   transfer_iou_options: RowsOf<'transfer_iou_options', 'blocker'>;
 };

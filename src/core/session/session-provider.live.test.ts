@@ -262,9 +262,9 @@ const readOwnName = () => supabase.from('profiles').select('name').throwOnError(
 test('without a network a read fails at once', async () => {
   await signInApp(await newPerson());
   mockNetwork.up = false;
-  const began = performance.now();
+  mockNetwork.seen = [];
   await expect(readOwnName()).rejects.toThrow('Network request failed');
-  expect(performance.now() - began).toBeLessThan(900);
+  expect(mockNetwork.seen).toEqual([expect.stringContaining('/profiles?select=name')]);
 });
 
 test('a renewal of the session that was lost is tried anew with the next read', async () => {

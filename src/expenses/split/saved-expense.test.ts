@@ -152,7 +152,7 @@ test('a logged receipt that is changed comes to the same as when it was changed 
       expense_items: items,
     } as unknown as StoredExpense;
     const opened = withSharedDiscounts(linesFromSaved(stored.expense_items, 'a'), totalCents);
-    const { byItemShared } = splitPrefill(stored, [...everybody, 'new'], ['new'])!;
+    const { byItemShared } = splitPrefill(stored, [...everybody, 'new'], ['new']);
 
     const [changed, state] = [dice.below(products.length), anybodys()];
     const press = (lines: readonly ReceiptLine[]) =>

@@ -128,7 +128,6 @@ function usePin(tripId: string | null, stored: string | null, refreshTrip: () =>
   return { pinnedId: override ? override.id : stored, pin };
 }
 
-/** From the loaded messages, or fetched by itself when it is older than they are. */
 /** Nothing that was read here waits in the inbox. */
 function useTalkRead(tripId: string | null): void {
   const { refresh } = useUnread();
@@ -140,6 +139,7 @@ function useTalkRead(tripId: string | null): void {
   }, [tripId, refresh]);
 }
 
+/** From the loaded messages, or fetched by itself when it is older than they are. */
 function usePinnedMessage(id: string | null, messages: readonly ExpenseCommentRecord[], booting: boolean) {
   const loaded = messages.find((message) => message.id === id) ?? null;
   const fetched = useAnswer(loaded || booting ? null : id, fetchGroupMessage);
