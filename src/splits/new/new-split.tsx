@@ -162,6 +162,8 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
     leave();
   }
 
+  // Friends who have been removed can't be picked, but the others share the bill with them.
+  const inBill = form.table.length ? [...form.table, ...form.removed.map(({ key }) => key)] : [];
   const title = step === 'who' ? 'Split a bill with' : editing ? 'Edit split' : 'Split a bill';
   return (
     <>
@@ -188,7 +190,7 @@ function Steps({ userId, friendId, start, draft, held = null, editing = null, ..
       ) : step === 'who' ? (
         <WhoStep
           people={people}
-          table={form.table}
+          table={inBill}
           search={search}
           onSearch={setSearch}
           onToggle={split.togglePerson}
