@@ -54,6 +54,7 @@ export function JoinStep({ onBack, onJoined, fromHouseExists = false, preview = 
     },
   });
   const { code, found, revealed, extras, problem, keepTyping } = lookup;
+  const onSubmit = lookup.again ?? (() => void join());
   const page = useRef<KeyboardAwareScrollViewRef>(null);
   // On a low phone the answer would stand below the edge.
   const showAnswer = useCallback(() => {
@@ -123,7 +124,7 @@ export function JoinStep({ onBack, onJoined, fromHouseExists = false, preview = 
             editable={!joining}
             onType={(text) => joining || lookup.type(text)}
             onFocused={setFocused}
-            onSubmit={() => void join()}
+            onSubmit={onSubmit}
           />
           <StatusLine {...lookup} fromHouseExists={fromHouseExists} />
           {found && revealed && (
@@ -142,10 +143,10 @@ export function JoinStep({ onBack, onJoined, fromHouseExists = false, preview = 
       <StepFoot>
         <Cta
           arrow={false}
-          label={found && revealed ? `Join ${found.preview.name}` : 'Join house'}
-          disabled={!revealed}
+          label={found && revealed ? `Join ${found.preview.name}` : lookup.again ? 'Try again' : 'Join house'}
+          disabled={!revealed && !lookup.again}
           loading={lookup.checking || joining}
-          onPress={() => void join()}
+          onPress={onSubmit}
         />
       </StepFoot>
     </View>

@@ -2,12 +2,12 @@ import { act, renderHook } from '@testing-library/react-native';
 import { CODE_UNKNOWN } from '@/first-run/flow';
 import { fetchCardExtras } from '../onboarding-data';
 import { SUCCESS_BEAT_MS } from '../scanning/house-qr-camera';
-import { type CodeCheck, checkHouseCode } from './check-house-code';
+import { type CodeCheck, checkHouseCode, UNCHECKED } from './check-house-code';
 import { useCodeLookup } from './use-code-lookup';
 
 jest.mock('@/core/backend/client', () => ({ supabase: {} }));
 jest.mock('@/platform/qr-camera', () => ({}));
-jest.mock('./check-house-code');
+jest.mock('./check-house-code', () => ({ UNCHECKED: 'Unchecked', checkHouseCode: jest.fn() }));
 jest.mock('../onboarding-data');
 
 const answers = new Map<string, (check: CodeCheck) => void>();
@@ -65,4 +65,15 @@ test('six unknown characters may be the beginning of eight; scanned ones are not
   await scan('ABC125');
   await answer('ABC125', { kind: 'claim' });
   expect(onClaim).toHaveBeenCalledWith('ABC125', 'qr');
+});
+
+test('a code that could not be checked can be looked up again', async () => {
+  const { now, type, answer } = await open();
+  await type('ABC123');
+  expect(now().again).toBeNull();
+  await answer('ABC123', { kind: 'problem', message: UNCHECKED });
+  await act(() => now().again?.());
+  expect(now()).toMatchObject({ code: 'ABC123', checking: true, problem: null });
+  await answer('ABC123', house('Right'));
+  expect(now().found?.preview.name).toBe('Right');
 });

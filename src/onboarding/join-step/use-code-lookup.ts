@@ -91,6 +91,8 @@ export function useCodeLookup({ houseId, preview, onClaim, onFound }: Options) {
     code,
     /** Set once the find has been seen for a moment. */
     revealed: found !== null && revealed === found,
+    /** Looks the code up once more, where that has failed. */
+    again: lookup.problem === UNCHECKED ? () => void lookUp(code, 'code', begin(code)) : null,
     type(text: string) {
       const { code: typed, notOurs } = codeFieldValue(text);
       if (notOurs) return void begin('', 'That link isn’t a Hovi invite.');

@@ -82,7 +82,7 @@ export function ExpensesTab({
           fresh={fresh.has(expense.id)}
         />
       ))}
-      {!loading && !rows.length && !queue.pending.length && (
+      {expenses && !rows.length && !queue.pending.length && (
         <EmptyState ghost="rows" badge="0" title="Nothing spent yet" />
       )}
     </>

@@ -152,7 +152,10 @@ function OpenTrip({ trip, members, active, loading, refresh }: LoadedGroup & { t
         }}
       >
         <View style={{ height: spacer }} />
-        {page.error && <OfflineNotice onRetry={reload} style={{ marginTop: space[4] }} />}
+        {/* The checklist loads by itself, and has a notice of its own. */}
+        {page.error && tab !== 'checklist' && (
+          <OfflineNotice onRetry={reload} style={{ marginTop: space[4] }} />
+        )}
         <TripPayments
           trip={trip}
           me={me}
