@@ -51,7 +51,7 @@ export function Hovi() {
           <BrandMark size={60} tint={band.text} />
         </View>
         <SectionSheet style={{ paddingHorizontal: PAGE_PAD }}>
-          {offersOn && <Offers offers={offers.data ?? []} onOpen={setOpenOffer} />}
+          {offersOn && <Offers offers={offers} onOpen={setOpenOffer} />}
           {roadmap.data?.length !== 0 && (
             <>
               <SectionTitle>What we are building</SectionTitle>
@@ -78,13 +78,17 @@ export function Hovi() {
   );
 }
 
-function Offers({ offers, onOpen }: { offers: OfferRecord[]; onOpen: (offer: OfferRecord) => void }) {
+type OffersProps = { offers: ReturnType<typeof useOffers>; onOpen: (offer: OfferRecord) => void };
+
+function Offers({ offers, onOpen }: OffersProps) {
   const today = todayStr();
-  const running = offers.filter((offer) => isRunning(offer, today));
+  const running = (offers.data ?? []).filter((offer) => isRunning(offer, today));
+  const unknown = offers.failed && !offers.data;
   return (
     <>
       <SectionTitle>{'Offers & discounts'}</SectionTitle>
-      {running.length === 0 && <EmptyState ghost="tiles" badge="0" title="No offers just yet" />}
+      {unknown && <RetryBanner message="Couldn’t load the offers." onRetry={offers.refresh} />}
+      {running.length === 0 && !unknown && <EmptyState ghost="tiles" badge="0" title="No offers just yet" />}
       {running.map((offer, position) => (
         <OfferCard
           key={offer.id}
