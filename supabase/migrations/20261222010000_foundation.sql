@@ -42,6 +42,9 @@
 
 create schema private;
 
+-- What the app asks for is answered sooner than it could be compiled.
+do $$ begin execute format('alter database %I set jit = off', current_database()); end $$;
+
 alter default privileges revoke execute on functions from public;
 alter default privileges in schema public revoke execute on functions from anon, authenticated;
 alter default privileges in schema public revoke all on tables from anon, authenticated;

@@ -986,6 +986,8 @@ begin
   return private.pushes_of(array(
     select id from public.notifications news
     where id = any (written) and not private.is_muted(news, p_pushes #>> '{0,scope}')
+      -- Whatever one person does, and undoes, and does again: what rings no more still stands in the inbox.
+      and (told.actor is null or private.tries('push:' || told.actor || ':' || news.user_id, 300, 86400))
   ));
 end $$;
 

@@ -172,6 +172,22 @@ test('ten requests of one person at most wait for an answer about one expense', 
   expect(await refusal(request(ada, expense, { delete: true }))).toBeNull();
 });
 
+localTest('one person makes another’s phone ring three hundred times a day at most', async () => {
+  const { id, ada, ben } = await house();
+  await timesTold(ben, ada, 'house'); // that Ben has moved in, which counts as one
+  const phone = { p_token: randomUUID(), p_platform: 'android' };
+  await ask(ada, 'register_push_token', phone);
+  const rung = { p_key: `push:${ben.id}:${ada.id}`, p_most: 300, p_seconds: 86_400 };
+  await Promise.all(Array.from({ length: 298 }, () => service().rpc('svc_limit', rung)));
+  for (const body of ['One', 'Two']) {
+    const alert = { house_id: id, sender: ben.id, body };
+    await ben.client.from('house_alerts').insert(alert).throwOnError();
+    await ben.client.functions.invoke('push', { body: { drain: true } });
+  }
+  expect(await timesTold(ben, ada, 'alerts')).toBe(2);
+  expect(await outbox('pushes', phone.p_token)).toMatchObject([{ body: 'One' }]);
+});
+
 test('whoever was removed finds no way back in', async () => {
   const { id, ada, ben } = await house();
   const seat = await ask<{ id: string }>(ben, 'add_placeholder_member', { p_group: id, p_name: 'Gran' });
