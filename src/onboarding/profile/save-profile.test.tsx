@@ -27,7 +27,7 @@ function recorded() {
   const effects = new Proxy({} as FlowEffects, {
     get: (_, name: string) => async () => {
       log.push(name);
-      if (refused.has(name)) throw Object.assign(new Error('No'), { code: 'WU003' });
+      if (refused.has(name)) throw Object.assign(new Error('Already taken'), { code: 'WU003' });
     },
   });
   return { log, refused, effects };
