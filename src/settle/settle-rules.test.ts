@@ -198,7 +198,8 @@ test('a trip shows as paid up with its last payment, and names who still has to 
 
   const label = (userId: string) => (userId === 'cleo' ? 'You' : name(userId));
   const owing = balances({ ada: [900, 900], ben: [20, -400], cleo: [10, -300], dan: [0, -200] });
-  expect(endCaption(4, stillToPay(owing, label))).toContain('Still to pay in: Ben, You and Dan. You settle');
+  const caption = endCaption(4, stillToPay(owing, label), true);
+  expect(caption).toContain('Still to pay in: Ben, You and Dan. You settle');
   expect(stillToPay(balances({ ada: [900, 0] }), label)).toBe('Everyone is square.');
 
   const expenses = [{ expense_date: '2026-03-09' }, { expense_date: '2026-03-07' }];

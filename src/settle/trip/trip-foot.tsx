@@ -65,8 +65,8 @@ export function tripFoot({
   }
   // A trip that was reopened shows its settle-up, and has to be ended once more.
   if (!organises && !ending) {
-    const from = endableFrom(trip.settings, expenses);
     if (stage !== 'open') return null;
+    const from = endableFrom(trip.settings, expenses);
     if (!from || today < from) return { caption: notYetCaption(from) };
   }
   return {

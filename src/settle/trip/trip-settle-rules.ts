@@ -42,7 +42,7 @@ export function lockInCaption(expenseCount: number, isSquare: boolean): string {
   return `Everyone on the trip sees the result. Anything added later waits for the organiser to recalculate. The ${plural(expenseCount, 'expense')} here ${expenseCount === 1 ? 'is' : 'are'} locked in.`;
 }
 
-export function endCaption(expenseCount: number, toPay: string, organises = true): string {
+export function endCaption(expenseCount: number, toPay: string, organises: boolean): string {
   const told = 'New expenses stop, and everyone on the trip is told.';
   if (expenseCount === 0) return `${told} You can reopen the trip later.`;
   return organises
