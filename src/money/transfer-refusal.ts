@@ -62,8 +62,8 @@ const REFUSALS: readonly { code: string; message: RegExp; text: string }[] = [
   },
   {
     code: 'WV014',
-    message: /in your private ledgers now/i,
-    text: 'You’ve stopped sharing your ledger since this IOU, so it stays there.',
+    message: /in your ledgers now/i,
+    text: 'This IOU is in your ledger now, and stays there.',
   },
   {
     code: 'WV015',

@@ -159,7 +159,7 @@ begin
     when 'WV011' then 'You''ve sent a reminder today.'
     when 'WV012' then 'A payment has been logged between you since this IOU.'
     when 'WV013' then 'There''s nobody on Hovi to remind.'
-    when 'WV014' then 'This IOU is in your private ledgers now.'
+    when 'WV014' then 'This IOU is in your ledgers now.'
     when 'WV015' then 'They have left, so this IOU stays in your ledger.'
     when 'WV016' then 'They are still here to pay it.'
   end);
@@ -321,8 +321,8 @@ begin
   );
 end $$;
 
--- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger holds it in place, and
--- so does one that has been paid back there since: the money would be asked for twice.
+-- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger, or that somebody took
+-- along when they left, holds it in place, and so does one that has been paid back there since: the money would be asked for twice.
 create function private.end_ious(p_settlement uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -333,7 +333,7 @@ begin
       and not exists (select from public.personal_entries where settlement_transfer_id = transfer.id)
   ) then
     raise exception using errcode = 'WS006',
-      message = 'An IOU from this settle-up has moved into a private ledger, so it stays.';
+      message = 'An IOU from this settle-up stays in its ledger, so the settle-up stays too.';
   elsif exists (
     select from public.settlement_transfers transfer
     where settlement_id = p_settlement and status = 'iou' and private.paid_since_iou(transfer)

@@ -240,9 +240,15 @@ begin
   perform from public.houses where id = p_group for update; -- an expense being saved may name them
   perform private.move_expenses(p_group, p_from, p_to);
 
-  -- A payment to oneself is none; without it the settle-up may be complete.
-  delete from public.settlement_transfers
-  where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from));
+  -- A payment to oneself is none, also where it went into the ledger; without it the settle-up may be complete.
+  with own as (
+    delete from public.settlement_transfers
+    where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from))
+    returning from_user, to_user, iou_cents
+  )
+  delete from public.personal_entries entry using own join public.personal_friends friend
+    on friend.owner_id = to_user and friend.unlinked_user_id = from_user
+  where friend_id = friend.id and kind = 'they_owe' and entry.amount = iou_cents / 100.0;
   update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
   update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';

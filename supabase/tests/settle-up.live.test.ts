@@ -379,6 +379,13 @@ test('whoever leaves takes along what others owe them, unless no ledger takes it
   expect([await ledgerBalance(ben), await ledgerBalance(cleo)]).toEqual([[-1000], [-1000]]);
   expect((await settlements(ben, id)).map(({ status }) => status)).toEqual(['closed', 'closed']);
 
+  // Dan was Ada herself, who owes herself nothing.
+  const { data } = await service().from('houses').select('invite_code').eq('id', id).single();
+  await ask(ada, 'join_house', { p_code: data!.invite_code });
+  const claim = await ask<{ code: string }>(ben, 'create_claim_code', { p_group: id, p_profile: dan.id });
+  await ask(ada, 'claim_placeholder', { p_code: claim.code });
+  expect((await ledgerBalance(ada)).sort()).toEqual([0, 1000, 1000]);
+
   const trip = await travelTogether([ada, ben], { p_currency: 'EUR' });
   await spend(ada, trip, { [ben.id]: 500 }, { category: 'food' });
   await ask(ada, 'end_trip', { p_group: trip });

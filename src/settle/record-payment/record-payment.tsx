@@ -46,10 +46,13 @@ export function RecordPayment() {
   const { group, active, isTrip, phase, refresh, ...people } = useGroup();
   const members = useKnownMembers(people.members);
   useWhoIsHereNow();
-  const load = useFocusData(
-    async () => (group ? ((await fetchSettlements(group.id, 1)).open?.settlement_transfers ?? []) : null),
-    [group?.id],
-  );
+  const load = useFocusData(async () => {
+    if (!group) return null;
+    const { open, history } = await fetchSettlements(group.id, 1);
+    const waiting = [open, ...history].filter((settlement) => settlement?.status === 'open');
+    const payments = waiting.map((settlement) => settlement?.settlement_transfers ?? []);
+    return payments.find((transfers) => transfers.some(({ id }) => id === asked)) ?? [];
+  }, [group?.id, asked]);
   const transfers = load.data;
   const me = session?.user.id ?? '';
 

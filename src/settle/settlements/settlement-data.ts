@@ -19,7 +19,7 @@ type BalanceCents = Map<string, number>;
 export type Settlements = {
   /** The one that waits on payments; a group has one at most. */
   open: SettlementRecord | null;
-  /** The others, the latest first. One in which a payment was taken back since counts as open too. */
+  /** The others, the latest first. One in which somebody still has to pay counts as open too. */
   history: SettlementRecord[];
 };
 
@@ -28,9 +28,9 @@ const WITH_TRANSFERS = '*, settlement_transfers(*)';
 const settlementsOf = (groupId: string, status: SettlementRecord['status']) =>
   supabase.from('settlements').select(WITH_TRANSFERS).eq('house_id', groupId).eq('status', status);
 
-/** The open settle-up, and so many of those that are paid up. */
+/** The open settle-up, so many of the others, and all older ones in which somebody still has to pay. */
 export async function fetchSettlements(groupId: string, history = 12): Promise<Settlements> {
-  const [open, closed] = await Promise.all([
+  const [open, closed, unpaid] = await Promise.all([
     settlementsOf(groupId, 'open').maybeSingle().throwOnError(),
     history > 0
       ? settlementsOf(groupId, 'closed')
@@ -39,11 +39,23 @@ export async function fetchSettlements(groupId: string, history = 12): Promise<S
           .limit(history)
           .throwOnError()
       : null,
+    history > 0 ? fetchUnpaid(groupId) : [],
   ]);
-  return {
-    open: narrowRow<SettlementRecord>(open.data),
-    history: narrowRows<SettlementRecord>(closed?.data ?? []).map(asItStands),
-  };
+  const latest = narrowRows<SettlementRecord>(closed?.data ?? []);
+  const older = unpaid.filter(({ id }) => !latest.some((settlement) => settlement.id === id));
+  return { open: narrowRow<SettlementRecord>(open.data), history: [...latest, ...older].map(asItStands) };
+}
+
+async function fetchUnpaid(groupId: string): Promise<SettlementRecord[]> {
+  const { data } = await supabase
+    .from('settlements')
+    .select(`${WITH_TRANSFERS}, pending:settlement_transfers!inner(id)`)
+    .eq('house_id', groupId)
+    .eq('status', 'closed')
+    .eq('pending.status', 'pending')
+    .order('end_date', { ascending: false })
+    .throwOnError();
+  return narrowRows<SettlementRecord>(data);
 }
 
 /** The backend calls one settle-up at a time open. */

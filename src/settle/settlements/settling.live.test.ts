@@ -4,7 +4,7 @@ import type { SettlementTransferRecord } from '@/core/records';
 import { signInApp } from '@/core/testing';
 import { toCents } from '@/money/money';
 import { ask, newHouse, newTrip, refusal, spend } from '../../../local/household';
-import type { TestPerson } from '../../../local/testing';
+import { service, type TestPerson } from '../../../local/testing';
 import { loadHouseSettle } from '../house/house-data';
 import { fetchMyPayId, fetchPayIds, saveMyPayId } from '../payid/payid-data';
 import { loadTripSettle } from '../trip/trip-settle-data';
@@ -62,6 +62,24 @@ test('a house locks in, pays and closes, and everybody’s cents add up', async 
   await reopenSettlement(settlementId!);
   const reopened = await loadHouseSettle(id, false);
   expect([reopened.expenses.length, reopened.history, reopened.reopenable]).toEqual([2, [], null]);
+});
+
+test('a settle-up in which somebody still has to pay is found, however many came after it', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await signInApp(ada);
+  const made: (string | null)[] = [];
+  for (const cents of [300, 200, 100]) {
+    await spend(ada, id, { [ben.id]: cents });
+    made.push(await lockInSettlement(id));
+    await service()
+      .from('settlements')
+      .update({ created_at: '2026-01-01' })
+      .eq('house_id', id)
+      .throwOnError();
+  }
+  const { open, history } = await fetchSettlements(id, 1);
+  expect([open, ...history].map((settlement) => settlement?.id).sort()).toEqual(made.sort());
 });
 
 test('what has not arrived goes back; a part is paid and the rest becomes an IOU that can be refused', async () => {
