@@ -322,7 +322,8 @@ begin
 end $$;
 
 -- Takes the IOUs of a settle-up out of the ledgers. One that has moved on into a private ledger, or that somebody took
--- along when they left, holds it in place, and so does one that has been paid back there since: the money would be asked for twice.
+-- along when they left, holds it in place, and so does one that has been paid back there since: the money would be asked
+-- for twice.
 create function private.end_ious(p_settlement uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
