@@ -9,7 +9,7 @@ import {
   tripJoinErrorMessage,
   tripJoinedPath,
 } from '@/core/invitations/joining';
-import { codeOf, isNetworkError, isRefusal } from '@/core/problems';
+import { codeOf, isRefusal } from '@/core/problems';
 import { notifyJoined } from '@/core/push/notify';
 import { useSession } from '@/core/session/session-provider';
 import { useInFront } from '@/shell/navigation/leave';
@@ -25,7 +25,7 @@ type Found = {
   code: string;
   preview: TripInvitePreview | null;
   error: string | null;
-  /** Nobody could be asked: the next press looks the code up again. */
+  /** Nobody could say: the next press looks the code up again. */
   lost?: boolean;
 };
 
@@ -53,7 +53,7 @@ export function useTripJoin(startText: string | undefined) {
           code,
           preview: null,
           error: previewErrorMessage(error, code),
-          lost: isNetworkError(error),
+          lost: !isRefusal(error),
         }),
     );
     return () => {
