@@ -234,8 +234,8 @@ begin
   end if;
 end $$;
 
--- After insert: how many rows of a table one person adds in a day, far above any honest use; argument: the number. Others
--- are told of them, and go through them when they settle up, leave or take over a spot.
+-- After insert: how many rows of a table one person adds in a day, far above any honest use; argument: the number. Others'
+-- phones read them all, and so do settling up, leaving and taking over a spot.
 create function private.limit_rows() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin

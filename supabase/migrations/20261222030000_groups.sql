@@ -559,6 +559,8 @@ create policy "members add" on public.shared_assets for insert to authenticated
     house_id = any ((select private.my_group_ids())::uuid[]) and created_by = (select auth.uid())
     and exists (select from public.houses where id = house_id and type = 'house')
   );
+create trigger limit_rows after insert on public.shared_assets
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(200);
 create trigger clean before insert on public.shared_assets for each row execute function private.clean('name');
 
 -- Who paid which part of it.

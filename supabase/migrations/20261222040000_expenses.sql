@@ -273,6 +273,8 @@ begin
   new.user_id := (private.present_people(array[new.user_id]))[1];
   return new;
 end $$;
+create trigger limit_rows after insert on public.absences
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(500);
 create trigger claimed before insert or update of user_id on public.absences
   for each row when (current_user = 'authenticated') execute function private.name_who_claimed();
 

@@ -240,6 +240,8 @@ create policy "members tick" on public.shopping_items for update to authenticate
   using (house_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members remove" on public.shopping_items for delete to authenticated
   using (house_id = any ((select private.my_group_ids())::uuid[]));
+create trigger limit_rows after insert on public.shopping_items
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(2000);
 create trigger clean before insert on public.shopping_items for each row execute function private.clean('name');
 
 -- People who left count too: what they did keeps their name.
@@ -290,6 +292,8 @@ create policy "members change" on public.checklist_items for update to authentic
   using (group_id = any ((select private.my_group_ids())::uuid[]));
 create policy "members remove" on public.checklist_items for delete to authenticated
   using (group_id = any ((select private.my_group_ids())::uuid[]));
+create trigger limit_rows after insert on public.checklist_items
+  for each row when (current_user = 'authenticated') execute function private.limit_rows(1000);
 create trigger clean before insert or update on public.checklist_items
   for each row execute function private.clean('title', 'note?+');
 create trigger touch before update on public.checklist_items for each row execute function private.touch();

@@ -4,7 +4,7 @@ import { onDataChanged } from '@/core/data/data-changed';
 import { atHome, signInApp, signOutApp } from '@/core/testing';
 import { todayStr } from '@/money/dates';
 import { newHouse, settle, settledHouse, spend, today } from '../../../local/household';
-import type { TestPerson } from '../../../local/testing';
+import { service, type TestPerson } from '../../../local/testing';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { createWaitingExpense } from './create-waiting';
 import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expenses';
@@ -157,7 +157,8 @@ test('long periods are read to their end', async () => {
     expense_date: '2024-02-29',
     split_mode: 'equal' as const,
   }));
-  await supabase.from('expenses').insert(rows).throwOnError();
+  // More than anybody logs in a day.
+  await service().from('expenses').insert(rows).throwOnError();
   const distinct = (expenses: { id: string }[]) => new Set(expenses.map((expense) => expense.id)).size;
   expect(distinct(await fetchOpenExpensesAfter(id, null))).toBe(1100);
   // All of one day, and logged in one moment.
