@@ -41,7 +41,7 @@ export function TripGuest() {
   if (!tripId || !userId) return <NotFoundSheet title="Spot on a trip" />;
 
   const spot = memberOf(active, userId);
-  if (!trip) return <GroupToCome phase={phase} refresh={refresh} sheet />;
+  if (!trip) return <GroupToCome phase={phase} refresh={refresh} title="Spot on a trip" sheet />;
   if (!spot || !isPlaceholder(spot.profile)) {
     return (
       <Frame title="Already sorted">
