@@ -59,6 +59,10 @@ function differences(box: Box, node: Node, around = ''): string[] {
 function readBoxes(page: Page): Promise<Box> {
   return page.evaluate((properties) => {
     const isBox = (element: Element) => getComputedStyle(element).display === 'flex';
+    const isShown = (element: Element) => {
+      const { display, contentVisibility } = getComputedStyle(element);
+      return display !== 'none' && contentVisibility !== 'hidden';
+    };
     const read = (element: HTMLElement): Box => {
       const asked = element.computedStyleMap();
       const used = getComputedStyle(element);
@@ -72,9 +76,7 @@ function readBoxes(page: Page): Promise<Box> {
         style: Object.fromEntries(properties.map((name) => [name, valueFor(name)])),
         width: Number.parseFloat(used.width),
         height: Number.parseFloat(used.height),
-        parts: hasBoxes
-          ? children.filter((child) => getComputedStyle(child).display !== 'none').map(read)
-          : null,
+        parts: hasBoxes ? children.filter(isShown).map(read) : null,
       };
     };
     return read(document.getElementById('root')!);

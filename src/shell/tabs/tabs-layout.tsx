@@ -1,6 +1,7 @@
+import { useIsFocused } from 'expo-router';
 import { TopTabs } from 'expo-router/js-top-tabs';
 import { StatusBar } from 'expo-status-bar';
-import { type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useContext, useDeferredValue, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { runOnJS, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -78,7 +79,7 @@ export function TabsLayout() {
             screenLayout={({ route, options, children }: TabFrame) => (
               <InFront name={options.title}>
                 <FailureBoundary tags={{ where: 'section-error-boundary', section: route.name }}>
-                  {children}
+                  <InTurn>{children}</InTurn>
                 </FailureBoundary>
               </InFront>
             )}
@@ -93,6 +94,13 @@ export function TabsLayout() {
       </BandSurface>
     </SectionBandProvider>
   );
+}
+
+/** The page that was asked for is drawn first, and then those beside it. */
+function InTurn({ children }: { children: ReactNode }) {
+  const inFront = useIsFocused();
+  const hasTurn = useDeferredValue(true, inFront);
+  return hasTurn || inFront ? children : <SectionPlaceholder />;
 }
 
 function TabsHeader(inputs: TabBarInputs & { settling: RefObject<boolean> }) {

@@ -1,5 +1,8 @@
 import { colors, space } from './tokens';
 
+/** What the stack hides behind the screen in front. */
+const COVERED = '[aria-hidden="true"][style*="display: none"]:has([data-screen])';
+
 /** The sheet library's own mark; other dialogs may draw beyond themselves. */
 const SHEET = '[role="dialog"][style*="--snap-point-height"]';
 
@@ -13,6 +16,8 @@ style.textContent = `
   :where(input, textarea):focus { outline: none; box-shadow: none; }
   /* A sheet reaches below the window, and what gets the focus there would scroll all of it up for good. */
   ${SHEET}, :has(> ${SHEET}) { overflow: clip !important; }
+  /* It keeps its size. Without one, all that measures itself would be drawn anew, and again on the way back. */
+  ${COVERED} { display: flex !important; visibility: hidden; content-visibility: hidden; }
   :where(input) { text-overflow: ellipsis; }
   /* No word stands alone on a last line, but while one writes, words stay where they are. */
   :where(body) { text-wrap: pretty; }
