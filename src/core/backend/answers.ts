@@ -61,7 +61,7 @@ type Stated = {
     /** The row that stands for the person in the user's ledger. */
     friend_id: string;
   };
-  join_house: Group;
+  join_house: null;
   join_trip: Group;
   ledger_profiles: RowsOf<
     'ledger_profiles',
@@ -133,7 +133,11 @@ type Stated = {
     cleanup?: string[] | null;
   };
   respond_ledger_invite: string | null;
-  resplit_by_days: { resplit_id?: string; splits: Record<string, number> }[];
+  resplit_by_days: {
+    resplit_id?: string;
+    /** Cents by user, of a dry run. */
+    splits?: Record<string, number>;
+  }[];
   search_profiles: RowsOf<'search_profiles', 'name' | 'username' | 'avatar_url' | 'city'>;
   /** The message that was sent, alone. */
   send_support_message: [Functions['send_support_message']['Returns'][number]];

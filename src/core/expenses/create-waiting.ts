@@ -9,16 +9,13 @@ export async function createWaitingExpense(input: CreateExpenseInput): Promise<v
 
 async function divideAnew(id: string, { splits, createdBy }: CreateExpenseInput): Promise<void> {
   const bill = { p_expense_ids: [id] };
-  const [plan] = await ask('resplit_by_days', {
-    ...bill,
-    p_subject: createdBy,
-    p_dry_run: true,
-  });
-  if (!plan) return;
-  const people = [...new Set([...splits.keys(), ...Object.keys(plan.splits)])];
+  const [plan] = await ask('resplit_by_days', { ...bill, p_subject: createdBy, p_dry_run: true });
+  const planned = plan?.splits;
+  if (!planned) return;
+  const people = [...new Set([...splits.keys(), ...Object.keys(planned)])];
   const moves = people.map((person) => ({
     person,
-    cents: (plan.splits[person] ?? 0) - (splits.get(person) ?? 0),
+    cents: (planned[person] ?? 0) - (splits.get(person) ?? 0),
   }));
   // Whoever was away after all: their share falls by as much as all the others' rise.
   moves.sort((a, b) => Math.abs(b.cents) - Math.abs(a.cents) || a.cents - b.cents);
