@@ -1526,7 +1526,8 @@ $$;
 
 -- What a receipt costs each of its people, as weights, besides those who keep the shares they left with. What these pay
 -- too much or too little is for whoever shares the rest or, when the lines leave none, for the owners among them. Null
--- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back.
+-- when the lines no longer fit the total, nobody is there to pay the rest, or somebody gets money back; also when a shared
+-- discount, which is on everybody with lines while nothing else is shared, would have to be on others now.
 create function private.receipt_weights(p_cents bigint, p_receipt jsonb, p_kept jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with line as (
@@ -1537,6 +1538,10 @@ language sql stable set search_path = '' as $$
     select p_cents - coalesce(round(sum(cents), 6), 0) as cents from line
   ), rest as (
     select p_cents - private.total_of(p_kept) - coalesce(round(sum(cents), 6), 0) as cents from own
+  ), discount as (
+    select (one ->> 'price')::bigint as cents, (select count(*) from jsonb_object_keys(one -> 'owners')) as owners,
+      (select count(distinct person) from line) as everybody
+    from jsonb_path_query(p_receipt, '$.lines.*[0] ? (@.price < 0 && exists (@.owners.*))') as one
   ), cost as (
     select person, sum(cents) as cents from (
       select person, cents from own
@@ -1552,6 +1557,8 @@ language sql stable set search_path = '' as $$
   select jsonb_object_agg(person, round(cents * 1000000)) from cost
   having round(sum(cents)) = p_cents - private.total_of(p_kept) and min(cents) >= 0 and (select cents >= 0 from shared)
     and p_cents >= (select coalesce(sum((line ->> 1)::bigint), 0) from jsonb_array_elements(p_receipt -> 'prices') line)
+    and not exists (select from discount where owners > 1 and owners < everybody)
+    and (select sum(cents) from discount where owners = everybody) >= -(select cents from shared) is not true
 $$;
 
 -- The lines of a receipt as they are stored.
