@@ -218,11 +218,12 @@ test('anybody ends a trip a week after its last day, or a month after its latest
 
 test('whoever locks a period in is told what stays open', () => {
   const open = settlement(transfer({ amount: 10, paid_amount_cents: 400 }), transfer({ status: 'paid' }));
-  const facts = { open, requests: 2, currency: 'AUD', today: '2026-04-20' };
+  const paid = settlement(transfer({ status: 'paid' }));
+  const facts = { settlements: [open, paid], requests: 2, currency: 'AUD', today: '2026-04-20' };
   expect(lockInNotes(facts)).toBe(
     '$6.00 still unpaid from 1 – 31 Mar stays to be paid.\n2 requested changes still wait for an answer, and lapse.\n',
   );
-  expect(lockInNotes({ ...facts, open: null, requests: 0 })).toBe('');
+  expect(lockInNotes({ ...facts, settlements: [paid], requests: 0 })).toBe('');
 });
 
 test('recording a payment for somebody else says why that is possible', () => {

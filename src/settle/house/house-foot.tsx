@@ -58,8 +58,9 @@ export function houseFoot({
   const { length } = expenses;
   const locked =
     length > 0 ? ` The ${plural(length, 'expense')} here ${length === 1 ? 'is' : 'are'} locked in.` : '';
+  const settlements = periods.flatMap((period) => period.settlement ?? []);
   return {
-    caption: `${lockInNotes({ open, requests, currency: group.currency, today })}Everyone in the house sees the result. Anything added after this goes in the next period.${locked}`,
+    caption: `${lockInNotes({ settlements, requests, currency: group.currency, today })}Everyone in the house sees the result. Anything added after this goes in the next period.${locked}`,
     children: (
       <HoldCommit
         label="Hold to settle"

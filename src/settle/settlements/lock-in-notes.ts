@@ -5,8 +5,8 @@ import { isDone } from '@/money/settle-periods';
 import { unpaidCents } from '@/money/transfers';
 
 type LockIn = {
-  /** The settle-up before, in which somebody still has to pay. */
-  open: SettlementRecord | null;
+  /** Those before. */
+  settlements: readonly SettlementRecord[];
   /** Requests to change an expense that nobody has answered. */
   requests: number;
   currency: string;
@@ -14,14 +14,13 @@ type LockIn = {
 };
 
 /** What whoever locks a period in leaves behind, a line each; the empty text for nothing. */
-export function lockInNotes({ open, requests, currency, today }: LockIn): string {
+export function lockInNotes({ settlements, requests, currency, today }: LockIn): string {
   const notes: string[] = [];
-  if (open) {
-    const unpaid = (open.settlement_transfers ?? []).filter((transfer) => !isDone(transfer));
+  for (const { start_date, end_date, settlement_transfers: transfers } of settlements) {
+    const unpaid = (transfers ?? []).filter((transfer) => !isDone(transfer));
+    if (unpaid.length === 0) continue;
     const money = formatCents(unpaidCents(unpaid), currency);
-    notes.push(
-      `${money} still unpaid from ${rangeLabel(open.start_date, open.end_date ?? today)} stays to be paid.`,
-    );
+    notes.push(`${money} still unpaid from ${rangeLabel(start_date, end_date ?? today)} stays to be paid.`);
   }
   if (requests === 1) notes.push('1 requested change still waits for an answer, and lapses.');
   if (requests > 1) notes.push(`${requests} requested changes still wait for an answer, and lapse.`);

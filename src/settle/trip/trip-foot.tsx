@@ -15,8 +15,8 @@ type TripFoot = {
   stage: SettleStage;
   /** Of the open period. */
   expenses: readonly ExpenseRecord[];
-  /** The settle-up before, which waits on payments. */
-  open: SettlementRecord | null;
+  /** Those before. */
+  settlements: readonly SettlementRecord[];
   /** Unanswered requests to change one of the expenses. */
   requests: number;
   today: string;
@@ -32,7 +32,7 @@ export function tripFoot({
   trip,
   stage,
   expenses,
-  open,
+  settlements,
   requests,
   today,
   balances,
@@ -48,7 +48,7 @@ export function tripFoot({
     const isSquare = minTransfers(balanceMap(balances)).length === 0;
     return {
       caption:
-        lockInNotes({ open, requests, currency: trip.currency, today }) +
+        lockInNotes({ settlements, requests, currency: trip.currency, today }) +
         lockInCaption(expenseCount, isSquare),
       children: (
         <HoldCommit

@@ -142,7 +142,7 @@ function TripMoney({ trip, active, refresh, me, ...people }: TripMoneyProps) {
                 trip,
                 stage,
                 expenses,
-                open,
+                settlements: data.settlements,
                 requests: data.requests,
                 today,
                 balances,
