@@ -734,6 +734,7 @@ declare
     order by unlinked_at desc limit 1
   ));
   settled_group constant public.houses := (select g from public.houses g where id = p_transfer.house_id);
+  line uuid;
   written public.settlement_transfers;
 begin
   if settled_group.currency = 'AUD' then
@@ -746,7 +747,8 @@ begin
     insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
     values (
       receiver, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || settled_group.name, 140), p_day
-    );
+    ) returning id into line;
+    perform private.emit('friend.entry', line, null, receiver); -- the payer's payment has moved
   end if;
   update public.settlement_transfers set
     status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,
