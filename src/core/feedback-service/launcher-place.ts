@@ -2,7 +2,8 @@ import { RILVA_SITE_KEY, rilvaEnabled } from './client';
 
 export const SEND_FEEDBACK_PATH = '/send-feedback';
 /** Screens whose last words stand in the launcher's corner and can't be scrolled clear of it. */
-const FULL_ROUTES = /^\/(chat|expense-view|intro)\/|^\/(app-tour|how-hovi-works|split-intro|trip-intro)$/;
+const FULL_ROUTES =
+  /^\/(alert|chat|expense|expense-view|intro)\/|^\/(add-expense|app-tour|how-hovi-works|settle|split-intro|trip-comms|trip-intro|trip-settle)$/;
 /** Screens with a floating action button in the launcher's corner. */
 const FAB_ROUTES = ['/alerts', '/talk'];
 const FAB_ROUTE_PREFIXES = ['/trip/'];

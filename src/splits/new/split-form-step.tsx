@@ -8,7 +8,7 @@ import { roundingLine } from '@/money/rounding';
 import { PhotoFillCard, PhotoSourceSheet, PhotoStatus, PhotoViewer } from '@/receipts/parts';
 import { Button, Chip, colors, ErrorText, PAGE_PAD, SheetFoot, space } from '@/ui';
 import { duration, ms } from '@/ui/base/motion';
-import { DatePicker } from '@/ui/days';
+import { DatePicker, useToday } from '@/ui/days';
 import { joinNames, OwnerFaces } from '@/ui/people';
 import type { useReveal } from '@/ui/sheets/use-reveal';
 import { summaryOf } from './form-words';
@@ -147,7 +147,7 @@ function Rows({ split, onPeople, onReveal }: RowsProps) {
   const picked = useRef(false);
 
   const names = joinNames(table.map(people.shortNameOf));
-  const day = recentDay(spentOn) ?? prettyDate(spentOn);
+  const day = recentDay(spentOn, useToday()) ?? prettyDate(spentOn);
   const summary = summaryOf(form);
   const problem = totalCents > 0 ? result.problem : null;
   return (

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Card, Chip, colors, iconSize, Row, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
-import { DateWheels } from '@/ui/days';
+import { DateWheels, useToday } from '@/ui/days';
 import { Icon } from '@/ui/icons/icon';
 import { dayCountLabel, fromCellLabel, tripDayCount, untilCellLabel } from '../date-words';
 
@@ -11,7 +11,6 @@ export type OpenCell = 'start' | 'end' | null;
 type DatesCardProps = {
   start: string;
   end: string | null;
-  today: string;
   /** Whose date is being picked. */
   open: OpenCell;
   onOpen: (cell: OpenCell) => void;
@@ -22,7 +21,8 @@ type DatesCardProps = {
 const NOT_SURE = 'Not sure yet';
 
 /** From when until when the trip goes; its end may stay open. */
-export function DatesCard({ start, end, today, open, onOpen, onStart, onEnd }: DatesCardProps) {
+export function DatesCard({ start, end, open, onOpen, onStart, onEnd }: DatesCardProps) {
+  const today = useToday();
   const days = tripDayCount(start, end);
   const toggle = (cell: OpenCell) => () => onOpen(open === cell ? null : cell);
   return (

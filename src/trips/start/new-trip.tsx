@@ -106,7 +106,6 @@ export function NewTrip() {
         <DatesCard
           start={form.start}
           end={form.end}
-          today={today}
           open={openCell}
           onOpen={setOpenCell}
           onStart={trip.pickStart}
