@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { useHouseless } from '@/core/flags/houseless';
 import { joinIntentNow } from '@/core/invitations/first-run';
@@ -8,7 +7,7 @@ import { hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
 import { showProblem } from '@/shell/alerts';
 import { useSignOut } from '@/shell/gate/use-sign-out';
-import { goBackOr } from '@/shell/navigation/leave';
+import { goBackOr, openAlone } from '@/shell/navigation/leave';
 import { FirstRunFinish } from '../finish/first-run-finish';
 import { type JoinedGroup, JoinStep } from '../join-step/join-step';
 import { JoinedWelcome } from '../joining/joined-welcome';
@@ -45,7 +44,7 @@ export function HomeStep({ joins, onStartHouse, onBackToProfile }: HomeStepProps
 
   async function openApp(): Promise<void> {
     await refreshHouse().catch(() => {});
-    router.replace('/');
+    openAlone('/');
   }
 
   async function chooseNone(): Promise<void> {

@@ -18,6 +18,7 @@ import { useStill } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
 import { hapticSuccess } from '@/platform/haptics';
 import { useLayer } from '@/platform/layers';
+import { openAlone } from '@/shell/navigation/leave';
 import { duration, motion, ms, reduceMotion } from '@/ui/base/motion';
 import { StepView } from '@/ui/base/step-view';
 import { FirstRunFinish } from '../finish/first-run-finish';
@@ -96,8 +97,10 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
     await refreshHouse().catch(() => {});
     const trip = firstTripJoined();
     setFirstTrip(null);
-    if (next === 'home') router.replace(trip ? tripJoinedPath(trip, true) : '/');
-    else if (next === 'nickname') router.replace('/onboarding');
+    if (next === 'home') {
+      if (trip) router.replace(tripJoinedPath(trip, true));
+      else openAlone('/');
+    } else if (next === 'nickname') router.replace('/onboarding');
     else if (next === 'join-code') {
       if (onJoinCode) onJoinCode();
       else router.replace('/onboarding?mode=join');
@@ -109,7 +112,7 @@ export function HouseSetup({ route, onDone, onSignOut, onJoinCode }: HouseSetupP
     setPickedAddress(null);
     void setJoinIntent(false);
     await refreshHouse().catch(() => {});
-    router.replace('/');
+    openAlone('/');
   }
 
   if (finish) {
