@@ -177,6 +177,7 @@ journey('The way back belongs to what lies on top, and leaves nothing typed behi
   await page.goBack();
   await page.getByRole('dialog', { name: 'Discard this expense?' }).waitFor();
   await page.getByRole('button', { name: 'Discard' }).click();
+  await page.getByRole('tab', { name: 'Home', selected: true }).waitFor();
 
   // Loaded anew, it still takes one step to leave.
   await open('/add-expense');
