@@ -100,7 +100,10 @@ export function TabsLayout() {
 function InTurn({ children }: { children: ReactNode }) {
   const inFront = useIsFocused();
   const hasTurn = useDeferredValue(true, inFront);
-  return hasTurn || inFront ? children : <SectionPlaceholder />;
+  const [isDrawn, setIsDrawn] = useState(inFront);
+  // It stays, also when it is left before a slow phone has come to its turn.
+  if (!isDrawn && (hasTurn || inFront)) setIsDrawn(true);
+  return isDrawn ? children : <SectionPlaceholder />;
 }
 
 function TabsHeader(inputs: TabBarInputs & { settling: RefObject<boolean> }) {
