@@ -110,6 +110,8 @@ export type ExpenseChange = {
     paid_by: string;
     split_mode: Row<'expenses'>['split_mode'];
     splits: CentsByPerson;
+    /** By their ids: all lines are sent anew, and others may have typed some that leave the shares alone. */
+    lines: Record<string, [name: string, price: number, owners: string[] | null]>;
   };
   /** Photos uploaded for this change, which nobody needs when it comes to nothing. */
   discardPaths?: string[];

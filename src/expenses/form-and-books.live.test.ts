@@ -111,3 +111,25 @@ test.each(SEEDS)('what the form shows is what is stored, in life %i', async (see
     await unmount();
   }
 });
+
+test('lines that others typed meanwhile are not lost, though they leave the shares alone', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  await signInApp(ada);
+  const first = await openForm(house, ada.id);
+  await typeAmount(first.form, 3000);
+  await act(() => first.form.current.fields.setDescription('Shopping'));
+  await act(() => first.form.current.splits.chooseMethod('items'));
+  await typeLine(first.form, 'Tea', 600);
+  const { id } = await saveNewExpense(first.form.current);
+
+  const original = (await fetchStoredExpense(id))!;
+  const [one, other] = [await openForm(house, ada.id, original), await openForm(house, ada.id, original)];
+  await typeLine(one.form, 'Milk', 500);
+  await saveChanges({ ...one.form.current, original });
+  await act(() => other.form.current.lines.setItemOwner(0, ben.id));
+  const late = saveChanges({ ...other.form.current, original });
+  await expect(late).rejects.toThrow('Somebody has changed this expense since you opened it.');
+  expect((await fetchStoredExpense(id))!.expense_items.map(({ name }) => name)).toEqual(['Tea', 'Milk']);
+  for (const { unmount } of [first, one, other]) await unmount();
+});

@@ -1162,12 +1162,15 @@ begin
   return history;
 end $$;
 
--- A proposal names under "base" what of the expense its author saw, as in `expense_state`.
+-- A proposal names under "base" what of the expense its author saw, as in `expense_state`, and its receipt lines in short.
 create function private.moved_since(p_expense uuid, p_proposal jsonb) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
     select from jsonb_each(p_proposal -> 'base') seen
-    where seen.value is distinct from private.expense_state(p_expense) -> seen.key
+    where seen.value is distinct from case seen.key when 'lines' then (
+      select coalesce(jsonb_object_agg(id, jsonb_build_array(name, price, personal_user_ids)), '{}')
+      from public.expense_items where expense_id = p_expense
+    ) else private.expense_state(p_expense) -> seen.key end
   )
 $$;
 

@@ -146,6 +146,12 @@ const baseOf = (original: StoredExpense): ExpenseChange['base'] => ({
   paid_by: original.paid_by,
   split_mode: original.split_mode,
   splits: Object.fromEntries(storedSplit(original)),
+  lines: Object.fromEntries(
+    original.expense_items.map(({ id, name, price, personal_user_ids }) => [
+      id,
+      [name, price, personal_user_ids],
+    ]),
+  ),
 });
 
 /** Exact amounts are shares without weights. */
