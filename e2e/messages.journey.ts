@@ -31,6 +31,19 @@ journey('housemates tell each other things, and the maker tells everybody', asyn
   await ben.page.getByPlaceholder('Add a comment…').fill('Did you keep the receipt?');
   await ben.page.getByRole('button', { name: 'Post comment' }).click();
   await ben.page.getByRole('button', { name: 'Options for Ben’s message' }).waitFor();
+
+  await ben.page.setViewportSize({ width: 360, height: 640 });
+  await ben.page.context().setOffline(true);
+  await ben.page.getByPlaceholder('Add a comment…').fill('It may be on the fridge.');
+  await ben.page.getByRole('button', { name: 'Post comment' }).click();
+  await ben.page.waitForFunction(() => {
+    const says = [...document.querySelectorAll('[aria-live]')];
+    const toast = says.find(({ textContent }) => textContent.startsWith('Could not post that.'));
+    const field = document.activeElement!.getBoundingClientRect();
+    return toast && toast.getBoundingClientRect().bottom < field.top;
+  });
+  await ben.page.context().setOffline(false);
+
   await ada.open(`/expense-view/${expense}`);
   await ada.page.getByText('Did you keep the receipt?').waitFor();
 

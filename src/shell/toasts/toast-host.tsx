@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whenSessionEnds } from '@/core/session/session-end';
@@ -6,6 +6,7 @@ import { PAGE_PAD, space, Toast } from '@/ui';
 import {
   clearToast,
   hideToast,
+  roomForField,
   subscribeToast,
   ToastMotion,
   type ToastRecord,
@@ -27,10 +28,14 @@ export function ToastHost() {
   const [toast, setToast] = useState<ToastRecord | null>(null);
   useEffect(() => subscribeToast(setToast), []);
   const undo = useSyncExternalStore(undoStore.subscribe, undoStore.current, undoStore.current);
+  const [fieldRoom, setFieldRoom] = useState(0);
+  useLayoutEffect(() => {
+    if (toast || undo) setFieldRoom(roomForField(floor));
+  }, [toast, undo, floor]);
 
   return (
     <View style={styles.layer}>
-      <View style={[styles.column, { bottom: Math.max(bottom, floor) + space[4] }]}>
+      <View style={[styles.column, { bottom: Math.max(bottom, floor, fieldRoom) + space[4] }]}>
         {toast && (
           <ToastMotion>
             {toast.success ? (

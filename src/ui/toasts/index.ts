@@ -1,7 +1,7 @@
 /** Passing messages: after a step that can be undone, and in general. */
 
 export { ToastMotion } from './toast-motion';
-export { useToastFloor, useToastRoom, useToastsAbove } from './toast-room';
+export { roomForField, useToastFloor, useToastRoom, useToastsAbove } from './toast-room';
 export {
   clearToast,
   hideToast,

@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useId, useState, useSyncExternalStore } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { createSignal } from '@/platform/signal';
+import { isAndroid } from '../base/tokens';
 
 /** The heights of what stands at the bottom of the screens in front. */
 const bars = new Map<string, number>();
@@ -37,3 +38,15 @@ export function useToastsAbove(): (event: LayoutChangeEvent) => void {
 export const useToastFloor = (): number => useSyncExternalStore(changed.listen, floor, floor);
 
 const floor = () => tallest;
+
+/** What a toast of three lines takes, with the room around it. */
+const TOAST_REACH = 116;
+
+/** In a browser: how much of the bottom the field that one writes in takes, if a toast above `floor` would cover it. */
+export function roomForField(floor: number): number {
+  const field = isAndroid ? null : document.activeElement;
+  if (!field?.matches('input, textarea')) return 0;
+  const { top, bottom } = field.getBoundingClientRect();
+  const isInReach = innerHeight - bottom < floor + TOAST_REACH && top > TOAST_REACH;
+  return isInReach ? innerHeight - top : 0;
+}
