@@ -31,7 +31,6 @@ export const useSheetFocus: typeof phone.useSheetFocus = (name) => {
       const sheet = topSheet();
       if (sheet) openers.set(sheet, from);
       if (!sheet || sheet.contains(document.activeElement)) return;
-      sheet.style.outline = 'none';
       if (document.getElementById(SHEET_WORDS)) sheet.setAttribute('aria-describedby', SHEET_WORDS);
       sheet.focus({ preventScroll: true });
     });

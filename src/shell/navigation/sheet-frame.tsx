@@ -123,7 +123,6 @@ export function SheetFrame({ presentation, children }: SheetFrameProps) {
           height: part && `calc(${part * 100}% - ${part === 1 ? space[6] : 0}px)`,
           maxHeight: `calc(100% - ${space[6]}px)`,
           overflow: 'hidden',
-          outline: 'none',
           borderTopLeftRadius: sheetCornerRadius,
           borderTopRightRadius: sheetCornerRadius,
           backgroundColor: String((contentStyle as ViewStyle).backgroundColor),

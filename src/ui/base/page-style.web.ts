@@ -13,7 +13,7 @@ style.textContent = `
   :where(:focus-visible) {
     outline: 2px solid ${colors.text}; outline-offset: 2px; box-shadow: 0 0 0 5px ${colors.onInk};
   }
-  :where(input, textarea):focus { outline: none; box-shadow: none; }
+  :where(input, textarea, [role=dialog]):focus { outline: none; box-shadow: none; }
   /* A sheet reaches below the window, and what gets the focus there would scroll all of it up for good. */
   ${SHEET}, :has(> ${SHEET}) { overflow: clip !important; }
   /* It keeps its size. Without one, all that measures itself would be drawn anew, and again on the way back. */
