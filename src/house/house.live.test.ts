@@ -13,10 +13,11 @@ jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.web'));
 const house = (id: string) => ({ id, currency: 'AUD' });
 
 test('nobody leaves or is removed while money is open, whichever side it is on', async () => {
-  const { id, ada, ben, cleo } = await settledHouse();
+  const { id, ada, ben, cleo, settlement } = await settledHouse();
   await spend(cleo, id, { [ben.id]: 250 });
   await signInApp(ben);
-  expect(await fetchLeaveMoney(id, ben.id)).toEqual({ debt: 1000, toCome: 0, balance: -250 });
+  const money = { debt: 1000, toCome: 0, balance: -250, owesIn: settlement.id };
+  expect(await fetchLeaveMoney(id, ben.id)).toEqual(money);
   const moneyOf = await fetchOpenMoney(id);
   expect(moneyOf(ben.id)).toMatchObject({ pending: -1000, balance: -250 });
   expect(moneyOf(ada.id)).toMatchObject({ pending: 2000, balance: 0 });

@@ -188,7 +188,8 @@ begin
   end if;
   case
     when 'iou' in (old.status, new.status) then
-      perform private.refuse_transfer('WV007');
+      perform private.refuse_transfer(case
+        when private.role_in(old.house_id, old.to_user) is null then 'WV015' else 'WV007' end);
     when old.status = 'pending' and new.status = 'paid' then
       if me <> old.from_user then
         perform private.refuse_transfer('WV001');

@@ -644,7 +644,7 @@ create function private.is_free(p_friend public.personal_friends, p_person uuid)
 language sql stable security definer set search_path = '' as $$
   select p_friend.linked_user_id is null and not exists (
     select from public.profiles
-    where id = p_friend.unlinked_user_id and id is distinct from p_person and deleted_at is null
+    where id = p_friend.unlinked_user_id and id is distinct from p_person and deleted_at is null and not is_placeholder
   )
 $$;
 

@@ -234,6 +234,31 @@ language sql immutable set search_path = '' as $$
   ) merged
 $$;
 
+-- Who has left may have taken along what the spot owed them. Whoever takes it over owes that now, and comes to share the
+-- ledger it is in, unless its owner noted something of their own there.
+create function private.take_over_ledgers(p_from uuid, p_to uuid) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  ledger public.personal_friends;
+begin
+  for ledger in
+    update public.personal_friends set unlinked_user_id = p_to
+    where unlinked_user_id = p_from and owner_id <> p_to returning *
+  loop
+    if private.is_blocked(ledger.owner_id, p_to) or private.parted_lately(ledger.owner_id, p_to) or exists (
+      select from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
+      where friend.owner_id = ledger.owner_id and friend.unlinked_user_id = p_to and not carry
+        and (split_id is not null or entry.note not like 'Settle-up · %')
+    ) then
+      continue;
+    elsif private.shared_row(ledger.owner_id, p_to) is null then
+      perform private.link_rows(p_to, null, ledger.owner_id, ledger.id);
+    else
+      perform private.join_rows(private.shared_row(ledger.owner_id, p_to), ledger.id);
+    end if;
+  end loop;
+end $$;
+
 create function private.move_person(p_group uuid, p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -252,6 +277,7 @@ begin
   update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
   update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';
+  perform private.take_over_ledgers(p_from, p_to);
 
   with moved as (
     delete from public.asset_contributions

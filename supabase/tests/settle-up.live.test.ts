@@ -375,6 +375,7 @@ test('whoever leaves takes along what others owe them, unless no ledger takes it
   await service().from('settlements').update({ created_at: '2026-01-01' }).eq('id', bens.settlement_id);
   await settle(ada, id);
   await ask(ada, 'leave_house', { p_house: id });
+  expect((await mark(ben, bens, 'paid')).error?.code).toBe('WV015');
   expect((await ledgerBalance(ada)).sort()).toEqual([1000, 1000, 300]);
   expect([await ledgerBalance(ben), await ledgerBalance(cleo)]).toEqual([[-1000], [-1000]]);
   expect((await settlements(ben, id)).map(({ status }) => status)).toEqual(['closed', 'closed']);
@@ -393,6 +394,54 @@ test('whoever leaves takes along what others owe them, unless no ledger takes it
   await ask(ada, 'leave_trip', { p_group: trip });
   const [{ settlement_transfers }] = (await settlements(ben, trip)) as [Settlement];
   expect(settlement_transfers).toMatchObject([{ status: 'pending', amount: 5 }]);
+});
+
+test('what somebody took along as the debt of a spot is found by whoever the spot is for', async () => {
+  const { id, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  const seat = async (p_name: string) =>
+    (await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name })).id;
+  const [cleos, dans, eves] = [await seat('Cleo'), await seat('Dan'), await seat('Eve')];
+  await spend(ada, id, { [cleos]: 300, [dans]: 400, [eves]: 500 });
+  await settle(ada, id);
+  await ask(ada, 'leave_house', { p_house: id });
+  const { data: rows } = await ada.client.from('personal_friends').select('id, name');
+  const ledger = (name: string) => rows!.find((row) => row.name === name)!.id;
+  const claim = async (person: TestPerson, p_profile: string) => {
+    const { code } = await ask<{ code: string }>(ben, 'create_claim_code', { p_group: id, p_profile });
+    await ask(person, 'claim_placeholder', { p_code: code });
+  };
+
+  const cleo = await newPerson('Cleo Ray');
+  const paid = {
+    owner_id: ada.id,
+    friend_id: ledger('Cleo'),
+    kind: 'they_paid',
+    amount: 1,
+    occurred_on: today(),
+  };
+  await ada.client.from('personal_entries').insert(paid).throwOnError();
+  await claim(cleo, cleos);
+  expect(await ledgerBalance(cleo)).toEqual([-200]);
+  // Asked by Ada herself, without the spot.
+  const dan = await newPerson('Dan Ray');
+  const code = await ask<string>(ada, 'create_friend_invite', { p_friend: ledger('Dan') });
+  await ask(dan, 'accept_friend_invite', { p_code: code });
+  expect(await ledgerBalance(dan)).toEqual([-400]);
+  // What Ada notes for herself stays hers.
+  const eve = await newPerson('Eve Ray');
+  const own = {
+    owner_id: ada.id,
+    friend_id: ledger('Eve'),
+    kind: 'they_owe',
+    amount: 1,
+    occurred_on: today(),
+    note: 'Key',
+  };
+  await ada.client.from('personal_entries').insert(own).throwOnError();
+  await claim(eve, eves);
+  expect(await ledgerBalance(eve)).toEqual([]);
+  expect((await ledgerBalance(ada)).sort()).toEqual([200, 400, 600]);
 });
 
 test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {

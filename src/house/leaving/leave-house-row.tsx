@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { failureWords } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useActiveMembers, useSession } from '@/core/session/session-provider';
+import { OPEN_KEY } from '@/money/settle-periods';
 import { useConfirm } from '@/shell/confirm';
 import { Button, colors, ListRow, Sheet, space, Text } from '@/ui';
 import { afterSheets } from '@/ui/sheets/sheet-tracker';
@@ -13,7 +14,11 @@ import { fetchLeaveMoney, isSettled, leaveBalanceCtx, owedLine } from './leave-m
 import { SuccessorSheet } from './successor-sheet';
 
 /** What stands between the user and the door. */
-type Check = { kind: 'owed' | 'checkFailed'; line: string } | { kind: 'pickAdmin' };
+type Check =
+  /** With the period on the settle page in which it can be done. */
+  | { kind: 'owed'; line: string; period: string }
+  | { kind: 'checkFailed'; line: string }
+  | { kind: 'pickAdmin' };
 
 /** The row with which somebody leaves the house, once their money there is settled and it has an admin. */
 export function LeaveHouseRow({ first }: { first?: boolean }) {
@@ -45,7 +50,8 @@ function LeaveRow({ house, userId, first }: LeaveRowProps) {
       setCheck({ kind: 'checkFailed', line: failureWords(error, 'Leaving needs your balance at zero.') });
     });
     if (!money) return;
-    if (!isSettled(money)) setCheck({ kind: 'owed', line: owedLine(money, house.currency) });
+    const { owesIn: period = OPEN_KEY } = money;
+    if (!isSettled(money)) setCheck({ kind: 'owed', line: owedLine(money, house.currency), period });
     else if (needsSuccessor(active, userId)) setCheck({ kind: 'pickAdmin' });
     else await leave();
   }
@@ -68,7 +74,9 @@ function LeaveRow({ house, userId, first }: LeaveRowProps) {
       <MoneySheet
         check={check}
         onClose={close}
-        onSettle={() => closeAnd(() => router.push('/settle'))}
+        onSettle={(period) =>
+          closeAnd(() => router.push({ pathname: '/settle', params: { settlement: period } }))
+        }
         onRetry={() => closeAnd(() => void begin())}
       />
       <SuccessorSheet
@@ -85,24 +93,24 @@ function LeaveRow({ house, userId, first }: LeaveRowProps) {
 type MoneySheetProps = {
   check: Check | null;
   onClose: () => void;
-  onSettle: () => void;
+  onSettle: (period: string) => void;
   onRetry: () => void;
 };
 
 /** Why the user cannot leave yet. */
 function MoneySheet({ check, onClose, onSettle, onRetry }: MoneySheetProps) {
-  const owed = check?.kind === 'owed';
+  const owed = check?.kind === 'owed' && check;
   const line = check && 'line' in check ? check.line : '';
   return (
     <Sheet
-      visible={owed || check?.kind === 'checkFailed'}
+      visible={Boolean(owed) || check?.kind === 'checkFailed'}
       onClose={onClose}
       title={owed ? 'Settle up before you leave' : 'Couldn’t check your balance'}
       footer={
         <View style={{ flexDirection: 'row', gap: space[3] }}>
           <Button title="Not now" variant="secondary" onPress={onClose} style={{ flex: 1 }} />
           {owed ? (
-            <Button title="Settle" onPress={onSettle} style={{ flex: 1 }} />
+            <Button title="Settle" onPress={() => onSettle(owed.period)} style={{ flex: 1 }} />
           ) : (
             <Button title="Try again" onPress={onRetry} style={{ flex: 1 }} />
           )}

@@ -13,6 +13,8 @@ type LeaveMoney = {
   toCome: number;
   /** Of the open period: positive when the house owes them. */
   balance: number;
+  /** A settle-up in which they have to pay. */
+  owesIn?: string | undefined;
 };
 
 /** What is said of the money left behind; nothing when there is none. */
@@ -32,6 +34,7 @@ async function readMoney(houseId: string, userId: string): Promise<LeaveMoney> {
     debt: outstandingCents(transfers, 'from_user', userId),
     toCome: outstandingCents(transfers, 'to_user', userId),
     balance: balanceCentsOf(balances, userId),
+    owesIn: transfers.find(({ from_user }) => from_user === userId)?.settlement_id,
   };
 }
 
