@@ -11,6 +11,9 @@ export const crashReportingOn = kit !== null;
 
 export const navigationIntegration = kit?.reactNavigationIntegration({ enableTimeToInitialDisplay: false });
 
+/** For the kit's part on the iPhone, which would note each request by itself, with all that it asks for. */
+const iPhoneOptions = { enableNetworkBreadcrumbs: false };
+
 /** Called once, before anything is drawn. */
 export function initCrashReporting(): void {
   if (!kit || !navigationIntegration) return;
@@ -20,6 +23,7 @@ export function initCrashReporting(): void {
     tracesSampleRate: 0.1,
     enableStallTracking: false,
     enableNativeFramesTracking: false,
+    ...iPhoneOptions,
     integrations: [navigationIntegration],
     beforeBreadcrumb: tidyStep,
     beforeSend: tidyReport,

@@ -22,11 +22,15 @@ export function tidyStep(step: Breadcrumb): Breadcrumb | null {
   return step.data ? { ...step, data: withPathsOnly(step.data) } : step;
 }
 
-/** The same for a whole report: the page it is from, and the requests that a trace has timed. */
+/**
+ * The same for a whole report: the page it is from, the requests that a trace has timed, and the steps that the phone's
+ * own part of the kit has added.
+ */
 export function tidyReport<Report extends Event>(report: Report): Report {
-  const { request, spans } = report;
+  const { breadcrumbs, request, spans } = report;
   return {
     ...report,
+    ...(breadcrumbs && { breadcrumbs: breadcrumbs.map(tidyStep).filter((step) => step !== null) }),
     ...(request && {
       request: {
         url: request.url && requestPath(request.url),
