@@ -64,7 +64,8 @@ create function private.is_makers_name(p_name text) returns boolean
 language sql immutable parallel safe set search_path = '' as $$
   -- As people read it: without letters that nobody sees, and wide ones like others.
   select coalesce(p_name <> 'Hovi member'
-    and normalize(regexp_replace(p_name, E'[\u00ad\u200b-\u200f\u2060-\u2064\ufeff]', '', 'g'), nfkc)
+    and normalize(regexp_replace(p_name, E'[\u00ad\u034f\u061c\u115f\u1160\u17b4\u17b5\u180b-\u180f\u200b-\u200f'
+      '\u202a-\u202e\u2060-\u206f\u3164\ufe00-\ufe0f\ufeff\uffa0\U000e0000-\U000e0fff]', '', 'g'), nfkc)
       ~* '(^|[^[:alpha:]])(hovi|orvik)(app|hq|team|support|studio)?($|[^[:alpha:]])', false)
 $$;
 

@@ -54,7 +54,7 @@ test('one odd or endless value is refused, and not shown to everybody else', asy
     person.client.from('profiles').update({ name }).eq('id', person.id);
   const cases: [string, (person: TestPerson) => PromiseLike<unknown>][] = [
     ['the maker’s name', called('HOVI Support')],
-    ['the maker’s name with a letter nobody sees', called('Ho\u200bvi Support')],
+    ['the maker’s name with letters nobody sees', called('Ho\u200bv\ufe0fi Support')],
     ['a place that is no text', to(trip.id, { settings: { destination: { a: 1 } } })],
     ['an endless street', to(id, { addr_street: LONG })],
     ['an endless suburb', to(id, { addr_suburb: LONG })],

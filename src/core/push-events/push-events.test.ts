@@ -213,6 +213,7 @@ test('an invitation from a stranger leads nowhere but to the app', () => {
     'A trip. Accept or decline in Hovi.',
   ]);
   expect(told('Hovi member', 'Beach', '')[0]).toBe('Someone invited you to Beach');
+  expect(told('Ann Lee', '· Hovi refunds', '')[0]).toBe('Ann invited you to their trip');
 });
 
 test('who marked a transfer paid decides who hears what', () => {

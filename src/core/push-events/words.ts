@@ -31,7 +31,7 @@ export const firstName = (name: Name, fallback = 'A housemate'): string => first
  * holds an address or begins like the app's own stays out.
  */
 export const nameForStrangers = (name: Name, otherwise: string): string =>
-  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}|^hovi\b/iu.test(name) ? name : otherwise;
+  name && !/:\/\/|www\.|[\p{L}\p{N}]\.\p{L}{2}|^[^\p{L}\p{N}]*hovi\b/iu.test(name) ? name : otherwise;
 
 export const groupNoun = (groupType: Name) => (groupType === 'trip' ? 'trip' : 'house');
 
