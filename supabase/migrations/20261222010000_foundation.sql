@@ -301,14 +301,16 @@ begin
   end if;
 end $$;
 
+-- A spot may have several: a new one leaves those good that have been sent out.
 create table private.claim_codes (
-  profile_id uuid primary key,
+  code text primary key,
+  profile_id uuid not null,
   house_id uuid not null,
-  code text not null unique,
   created_by uuid not null,
   expires_at timestamptz not null,
   claimed_at timestamptz
 );
+create index on private.claim_codes (profile_id);
 
 -- The ledger adds the reference to its invitations.
 create table private.friend_codes (

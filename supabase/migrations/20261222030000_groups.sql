@@ -1348,9 +1348,7 @@ begin
   end if;
   perform private.limit_calls('create_claim_code', 20, 3600, 'Too many codes — give it an hour.');
   insert into private.claim_codes (profile_id, house_id, code, created_by, expires_at)
-  values (p_profile, p_group, new_code, auth.uid(), now() + interval '7 days')
-  on conflict (profile_id) do update
-    set code = excluded.code, created_by = excluded.created_by, expires_at = excluded.expires_at;
+  values (p_profile, p_group, new_code, auth.uid(), now() + interval '7 days');
   return jsonb_build_object('code', new_code);
 end $$;
 create function public.create_claim_code(p_group uuid, p_profile uuid) returns jsonb

@@ -225,10 +225,10 @@ test('whoever claims a spot takes over its money, once', async () => {
   const spot = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: house, p_name: 'Cleo' });
   await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [spot.id]: 1000 });
   expect(await refusal(ask(ada, 'remove_placeholder', { p_group: house, p_profile: spot.id }))).toBe('WP003');
-  const { code } = await ask<{ code: string }>(ben, 'create_claim_code', {
-    p_group: house,
-    p_profile: spot.id,
-  });
+  const codeOf = async (maker: TestPerson) =>
+    (await ask<{ code: string }>(maker, 'create_claim_code', { p_group: house, p_profile: spot.id })).code;
+  const code = await codeOf(ben);
+  await codeOf(ada); // what Ben has sent out stays good
 
   expect(await refusal(ask(claimer, 'join_house', { p_code: code }))).toBe('WH001');
   expect(await ask(claimer, 'preview_claim', { p_code: code })).toMatchObject({
