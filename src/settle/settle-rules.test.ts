@@ -99,6 +99,10 @@ describe('the card of payments that wait', () => {
     expect(alsoUnpaid(outstanding, 's1')).toEqual([
       { settlementId: 's0', line: '2 payments left from 1 – 28 Feb' },
     ]);
+    const many = ['s2', 's3', 's4'].map((id) => of(id, '2026-01-31'));
+    expect(alsoUnpaid([...outstanding, ...many], 's1')).toEqual([
+      { settlementId: 's0', line: '5 payments left from 4 other settle-ups' },
+    ]);
   });
 });
 
@@ -224,6 +228,9 @@ test('whoever locks a period in is told what stays open', () => {
     '$6.00 still unpaid from 1 – 31 Mar stays to be paid.\n2 requested changes still wait for an answer, and lapse.\n',
   );
   expect(lockInNotes({ ...facts, settlements: [paid], requests: 0 })).toBe('');
+  expect(lockInNotes({ ...facts, settlements: [open, open, open, open], requests: 0 })).toBe(
+    '$24.00 still unpaid from 4 settle-ups stays to be paid.\n',
+  );
 });
 
 test('recording a payment for somebody else says why that is possible', () => {

@@ -14,6 +14,8 @@ test.each([
 ])('a debt of %d cents and a balance of %d: %s', (debt, balance, line, context) => {
   const money = { debt, balance, toCome: 0 };
   expect([owedLine(money, 'AUD'), leaveContextOf(money, 'AUD')]).toEqual([line, context]);
+  const several = { ...money, owesIn: ['one', 'other'] };
+  expect(owedLine(several, 'AUD')).toBe(line.replace('a settle-up', '2 settle-ups'));
   const due = { ...money, toCome: 4000 };
   expect(leaveContextOf(due, 'AUD')).toEqual({ ...context, toCome: '$40.00', inLedger: true });
 });

@@ -13,8 +13,8 @@ type LeaveMoney = {
   toCome: number;
   /** Of the open period: positive when the house owes them. */
   balance: number;
-  /** A settle-up in which they have to pay. */
-  owesIn?: string | undefined;
+  /** The settle-ups in which they have to pay. */
+  owesIn?: string[];
 };
 
 /** What is said of the money left behind; nothing when there is none. */
@@ -34,7 +34,11 @@ async function readMoney(houseId: string, userId: string): Promise<LeaveMoney> {
     debt: outstandingCents(transfers, 'from_user', userId),
     toCome: outstandingCents(transfers, 'to_user', userId),
     balance: balanceCentsOf(balances, userId),
-    owesIn: transfers.find(({ from_user }) => from_user === userId)?.settlement_id,
+    owesIn: [
+      ...new Set(
+        transfers.flatMap(({ from_user, settlement_id }) => (from_user === userId ? settlement_id : [])),
+      ),
+    ],
   };
 }
 
@@ -63,9 +67,13 @@ export const leaveBalanceCtx = (houseId: string, currency: string, userId: strin
     );
 
 /** Why somebody cannot leave yet. */
-export function owedLine({ debt, balance }: Omit<LeaveMoney, 'toCome'>, currency: string): string {
+export function owedLine(
+  { debt, balance, owesIn = [] }: Omit<LeaveMoney, 'toCome'>,
+  currency: string,
+): string {
   const lines: string[] = [];
-  if (debt >= 1) lines.push(`You owe ${formatCents(debt, currency)} from a settle-up.`);
+  const origin = owesIn.length > 1 ? `${owesIn.length} settle-ups` : 'a settle-up';
+  if (debt >= 1) lines.push(`You owe ${formatCents(debt, currency)} from ${origin}.`);
   if (balance <= -1) lines.push(`You owe ${formatCents(-balance, currency)}${lines.length ? ' more' : ''}.`);
   if (balance >= 1) lines.push(`You’re owed ${formatCents(balance, currency)}.`);
   return lines.join(' ');

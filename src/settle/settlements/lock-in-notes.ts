@@ -13,15 +13,22 @@ type LockIn = {
   today: string;
 };
 
+/** Where somebody never pays, more and more settle-ups stay unpaid. */
+export const MOST_NAMED = 3;
+
 /** What whoever locks a period in leaves behind, a line each; the empty text for nothing. */
 export function lockInNotes({ settlements, requests, currency, today }: LockIn): string {
-  const notes: string[] = [];
-  for (const { start_date, end_date, settlement_transfers: transfers } of settlements) {
-    const unpaid = (transfers ?? []).filter((transfer) => !isDone(transfer));
-    if (unpaid.length === 0) continue;
-    const money = formatCents(unpaidCents(unpaid), currency);
-    notes.push(`${money} still unpaid from ${rangeLabel(start_date, end_date ?? today)} stays to be paid.`);
-  }
+  const unpaid = settlements.flatMap(({ start_date, end_date, settlement_transfers: transfers }) => {
+    const cents = unpaidCents((transfers ?? []).filter((transfer) => !isDone(transfer)));
+    return cents > 0 ? { cents, from: rangeLabel(start_date, end_date ?? today) } : [];
+  });
+  const all = {
+    cents: unpaid.reduce((sum, { cents }) => sum + cents, 0),
+    from: `${unpaid.length} settle-ups`,
+  };
+  const notes = (unpaid.length > MOST_NAMED ? [all] : unpaid).map(
+    ({ cents, from }) => `${formatCents(cents, currency)} still unpaid from ${from} stays to be paid.`,
+  );
   if (requests === 1) notes.push('1 requested change still waits for an answer, and lapses.');
   if (requests > 1) notes.push(`${requests} requested changes still wait for an answer, and lapse.`);
   return notes.map((note) => `${note}\n`).join('');

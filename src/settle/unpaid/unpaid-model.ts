@@ -4,6 +4,7 @@ import { toCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
 import { plural, textOrder } from '@/money/text';
 import { myTickets, slipCents, type TransferTicket } from '@/money/transfer-tickets';
+import { MOST_NAMED } from '../settlements/lock-in-notes';
 
 /** How a payment stands, for whoever has part in it; others only learn whether it is done. */
 export type PaymentWord = 'Waiting' | 'Paid' | 'Got it' | 'IOU' | 'Done';
@@ -79,13 +80,21 @@ export function unpaidCard(
   };
 }
 
-/** The viewer's payments of settle-ups that are not on the card, a line for each of those. */
+/**
+ * The viewer's payments of settle-ups that are not on the card, a line for each of those; one line for many, which leads
+ * to the first.
+ */
 export function alsoUnpaid(
   outstanding: readonly OutstandingTransfer[],
   shown: string,
 ): { settlementId: string; line: string }[] {
   const others = outstanding.filter(({ settlement_id }) => settlement_id !== shown);
-  return [...new Set(others.map(({ settlement_id }) => settlement_id))].map((settlementId) => {
+  const ids = [...new Set(others.map(({ settlement_id }) => settlement_id))];
+  if (ids.length > MOST_NAMED) {
+    const line = `${paymentsLeftText(others.length)} from ${ids.length} other settle-ups`;
+    return [{ settlementId: ids[0]!, line }];
+  }
+  return ids.map((settlementId) => {
     const payments = others.filter(({ settlement_id }) => settlement_id === settlementId);
     const { start_date, end_date } = payments[0]!.settlements;
     const range = end_date ? rangeLabel(start_date, end_date) : 'an older settle-up';
