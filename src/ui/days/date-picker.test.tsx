@@ -73,9 +73,11 @@ test('without a day, only the chip for that is chosen', async () => {
 });
 
 test('what was today is yesterday once midnight has passed', async () => {
-  jest.useFakeTimers({ now: new Date(2026, 2, 5, 23, 59, 30) });
+  jest.useFakeTimers({ now: new Date(2026, 2, 5, 22) });
   await open();
   expect(screen.getByRole('button', { name: 'Today' })).toBeSelected();
+  // Timers stand still while the phone sleeps.
+  jest.setSystemTime(new Date(2026, 2, 6, 8));
   await act(() => jest.advanceTimersByTime(60_000));
   expect(screen.getByRole('button', { name: 'Yesterday' })).toBeSelected();
   jest.useRealTimers();

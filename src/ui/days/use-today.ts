@@ -1,13 +1,20 @@
-import { useEffect, useState } from 'react';
+import { useSyncExternalStore } from 'react';
 import { todayStr } from '@/money/dates';
+import { onComingBack } from '@/platform/app-front';
+
+const MINUTE_MS = 60_000;
+
+/** A timer for midnight itself would stand still while the phone sleeps. */
+function watchClock(look: () => void): () => void {
+  const timer = setInterval(look, MINUTE_MS);
+  const stop = onComingBack(look);
+  return () => {
+    clearInterval(timer);
+    stop();
+  };
+}
+
+const today = () => todayStr();
 
 /** Today, which is another day once midnight has passed over an open screen. */
-export function useToday(): string {
-  const [today, setToday] = useState(() => todayStr());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each day has its own midnight
-  useEffect(() => {
-    const timer = setTimeout(() => setToday(todayStr()), new Date().setHours(24, 0, 1, 0) - Date.now());
-    return () => clearTimeout(timer);
-  }, [today]);
-  return today;
-}
+export const useToday = (): string => useSyncExternalStore(watchClock, today, today);
