@@ -11,9 +11,6 @@ export const crashReportingOn = kit !== null;
 
 export const navigationIntegration = kit?.reactNavigationIntegration({ enableTimeToInitialDisplay: false });
 
-/** For the kit's part on the iPhone, which would note each request by itself, with all that it asks for. */
-const iPhoneOptions = { enableNetworkBreadcrumbs: false };
-
 /** Called once, before anything is drawn. */
 export function initCrashReporting(): void {
   if (!kit || !navigationIntegration) return;
@@ -23,7 +20,6 @@ export function initCrashReporting(): void {
     tracesSampleRate: 0.1,
     enableStallTracking: false,
     enableNativeFramesTracking: false,
-    ...iPhoneOptions,
     integrations: [navigationIntegration],
     beforeBreadcrumb: tidyStep,
     beforeSend: tidyReport,

@@ -22,15 +22,11 @@ export function tidyStep(step: Breadcrumb): Breadcrumb | null {
   return step.data ? { ...step, data: withPathsOnly(step.data) } : step;
 }
 
-/**
- * The same for a whole report: the page it is from, the requests that a trace has timed, and the steps that the phone's
- * own part of the kit has added.
- */
+/** The same for a whole report: the page it is from, and the requests that a trace has timed. */
 export function tidyReport<Report extends Event>(report: Report): Report {
-  const { breadcrumbs, request, spans } = report;
+  const { request, spans } = report;
   return {
     ...report,
-    ...(breadcrumbs && { breadcrumbs: breadcrumbs.map(tidyStep).filter((step) => step !== null) }),
     ...(request && {
       request: {
         url: request.url && requestPath(request.url),

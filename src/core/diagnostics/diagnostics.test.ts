@@ -32,15 +32,6 @@ test('crash reports and traces name requests and pages by their paths alone', as
   const fetch = async () => new Response('{}');
   Object.assign(globalThis, { location: page, document, fetch });
   const sent: unknown[] = [];
-  // An iPhone adds its own steps to a report that is ready to go.
-  const ownStep = {
-    category: 'http',
-    data: { url: 'https://maps.test/search', 'http.query': 'q=12+Wattle+St' },
-  };
-  const iPhone = {
-    name: 'iPhone',
-    processEvent: (event: kit.Event) => ({ ...event, breadcrumbs: [ownStep, ...(event.breadcrumbs ?? [])] }),
-  };
   const client = kit.init({
     dsn: 'https://key@reports.test/1',
     transport: (options) =>
@@ -50,7 +41,7 @@ test('crash reports and traces name requests and pages by their paths alone', as
       }),
     tracesSampleRate: 1,
     defaultIntegrations: false,
-    integrations: [kit.breadcrumbsIntegration({ dom: false }), kit.httpContextIntegration(), iPhone],
+    integrations: [kit.breadcrumbsIntegration({ dom: false }), kit.httpContextIntegration()],
     beforeBreadcrumb: tidyStep,
     beforeSend: tidyReport,
     beforeSendTransaction: tidyReport,
