@@ -317,20 +317,29 @@ begin
   perform private.end_membership(p_group, p_from, p_to);
 end $$;
 
--- Photos of expenses that somebody recorded go with their account; the history says why they are missing.
+-- Receipt photos go with the account of whoever took them, also from others' expenses; the history says why they are
+-- missing.
 create function private.remove_receipts_of(p_user uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  recorded record;
+  taken constant text[] :=
+    array(select name from storage.objects where bucket_id = 'receipts' and owner_id = p_user::text);
+  shown record;
 begin
-  for recorded in
-    select expense.id, array_remove(array_agg(old.path) || expense.receipt_path, null) as paths
-    from public.expenses expense left join private.old_receipts old on old.expense_id = expense.id
-    where expense.created_by = p_user and (expense.receipt_path is not null or old.path is not null)
-    group by expense.id
+  update public.expense_edits set proposal = proposal #- '{patch,receipt_path}'
+  where status = 'pending' and photo_path = any (taken);
+  for shown in
+    select id, array_agg(path) as paths
+    from (
+      select id, receipt_path as path from public.expenses where receipt_path = any (taken)
+      union all
+      select expense_id, path from private.old_receipts where path = any (taken)
+    ) photo
+    group by id
   loop
-    update public.expenses set receipt_path = null, receipt_hash = null where id = recorded.id;
-    delete from private.old_receipts where expense_id = recorded.id;
+    update public.expenses set receipt_path = null, receipt_hash = null
+    where id = shown.id and receipt_path = any (taken);
+    delete from private.old_receipts where path = any (shown.paths);
     update public.expense_history history
     set photo_removed_paths = coalesce(photo_removed_paths, '{}') || named.paths, photo_removed_reason = 'account'
     from (
@@ -338,12 +347,12 @@ begin
       from public.expense_history h
         cross join lateral jsonb_path_query(h.changes, '$[*] ? (@.field == "photo").*') value
         cross join lateral (select value #>> '{}' as path) text
-      where h.expense_id = recorded.id and path = any (recorded.paths)
+      where h.expense_id = shown.id and path = any (shown.paths)
       group by h.id
     ) named
     where history.id = named.id;
-    perform private.trash('receipts', path, 'account') from unnest(recorded.paths) path;
   end loop;
+  perform private.trash('receipts', path, 'account') from unnest(taken) path;
 end $$;
 
 -- What others share with the person stays readable under the name "Former housemate"; everything else goes.

@@ -221,6 +221,40 @@ test('a deleted account leaves its name and its secrets, and the money stays rig
   expect(await refusal(ask(ada, 'my_groups', { p_type: 'house' }))).toBe('42501');
 });
 
+test('receipt photos go with the account of whoever took them, and others’ stay', async () => {
+  const { id: house, people } = await newHouse('Ada', 'Ben');
+  const [ada, ben] = people;
+  const photo = async (taker: TestPerson) => {
+    const path = `${house}/${randomUUID()}.jpg`;
+    const file = new Blob(['photo'], { type: 'image/jpeg' });
+    expect((await taker.client.storage.from('receipts').upload(path, file)).error).toBeNull();
+    return path;
+  };
+  const log = async (payer: TestPerson, taker: TestPerson) =>
+    spend(payer, house, { [ada.id]: 500, [ben.id]: 500 }, { receipt_path: await photo(taker) });
+  await log(ada, ben);
+  const expense_id = await log(ben, ada);
+  const request = {
+    expense_id,
+    edited_by: ada.id,
+    status: 'pending',
+    proposal: { patch: { description: 'Lunch', receipt_path: await photo(ada) } },
+  };
+  await ada.client.from('expense_edits').insert(request).throwOnError();
+
+  await service().rpc('svc_delete_account', { p_user: ada.id }).throwOnError();
+
+  const { data: shown } = await ben.client
+    .from('expenses')
+    .select('created_by')
+    .not('receipt_path', 'is', null);
+  expect(shown).toEqual([{ created_by: ada.id }]);
+  const { data: edits } = await ben.client.from('expense_edits').select('proposal');
+  expect(edits).toEqual([{ proposal: { patch: { description: 'Lunch' } } }]);
+  const { data: thrown } = await service().rpc('svc_trash_batch', { p_limit: 1000 });
+  expect((thrown as { path: string }[]).filter(({ path }) => path.startsWith(house))).toHaveLength(2);
+});
+
 test('a home that nobody is left in goes with the last account; what others still need stays', async () => {
   const { id: alone, people } = await newHouse('Ada');
   const [ada] = people;
