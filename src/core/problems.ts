@@ -21,9 +21,10 @@ const LIMIT_CODE = /^(23514|22001|22003)$/;
 const TOO_MUCH = 'That is longer or larger than Hovi can keep.';
 /** Without a sentence it comes from a table's rules: the app offers only what was the user's to do when it last looked. */
 const NO_RIGHT_CODE = '42501';
-/** Files are refused without a code. */
-const NO_RIGHT_MESSAGE = /violates row-level security/;
 const NO_RIGHT = 'You no longer have access to that.';
+/** Files are refused without a code, and a day has room for only so many. */
+const NO_FILE_MESSAGE = /violates row-level security/;
+const NO_FILE = 'You’re no longer in that group, or have added 200 photos today.';
 /** Wrong values, missing rights, rows that are gone: the same request fails every time. */
 const LASTING_CODE = /^(2[23][0-9A-Z]{3}|42501|PGRST116)$/;
 
@@ -92,7 +93,8 @@ function refusalOf(error: unknown): string | null {
   const message = messageOf(sourceOf(error));
   const isOwn = OWN_CODE.test(code) || (DATABASE_CODE.test(code) && SENTENCE.test(message));
   if (!isOwn && LIMIT_CODE.test(code)) return TOO_MUCH;
-  if (!isOwn && (code === NO_RIGHT_CODE || NO_RIGHT_MESSAGE.test(message))) return NO_RIGHT;
+  if (!isOwn && code === NO_RIGHT_CODE) return NO_RIGHT;
+  if (!isOwn && NO_FILE_MESSAGE.test(message)) return NO_FILE;
   return isOwn && !code.startsWith('PGRST') ? message || null : null;
 }
 

@@ -273,7 +273,7 @@ test('what the backend refuses waits for its owner to send it again or give it u
   expect(await Promise.all(flushes)).toEqual(Array(2).fill({ saved: 0, failed: 2 }));
   const failed = { attempts: 1, status: 'failed' };
   expect(await app.failedExpenses(ben.id)).toMatchObject([
-    { ...failed, lastError: 'You no longer have access to that.' },
+    { ...failed, lastError: 'You’re no longer in that group, or have added 200 photos today.' },
     { ...failed, lastError: 'You are no longer in that group.' },
   ]);
   expect([await app.pendingExpenses(trip, ben.id), await app.failedExpenses(ada.id)]).toEqual([[], []]);
