@@ -241,6 +241,11 @@ language plpgsql security definer set search_path = '' as $$
 declare
   ledger public.personal_friends;
 begin
+  perform from public.profiles
+  where id in (
+    select unnest(array[owner_id, p_to]) from public.personal_friends where unlinked_user_id = p_from and owner_id <> p_to
+  )
+  order by id for no key update;
   for ledger in
     update public.personal_friends set unlinked_user_id = p_to
     where unlinked_user_id = p_from and owner_id <> p_to returning *
