@@ -104,6 +104,17 @@ test('an item that was saved stays, also when the list cannot be read afterwards
   expect(screen.getByText('1 thing to get')).toBeVisible();
 });
 
+test('the plus beside what was typed adds it', async () => {
+  stored = [];
+  await render(<Shopping />);
+  const field = screen.getByLabelText('Add to the shopping list');
+  expect(screen.queryByRole('button', { name: 'Add' })).toBeNull();
+  await fireEvent.changeText(field, 'Bread');
+  await press(screen.getByRole('button', { name: 'Add' }));
+  expect(addShoppingItem).toHaveBeenCalledWith(expect.objectContaining({ name: 'Bread' }));
+  expect(field).toHaveDisplayValue('');
+});
+
 test('a step that fails shows what was there before, and can be tried again', async () => {
   stored = [item('Milk', true)];
   await render(<Shopping />);

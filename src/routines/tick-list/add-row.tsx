@@ -1,7 +1,8 @@
-import type { Ref } from 'react';
+import { type Ref, useRef } from 'react';
 import { TextInput, type TextInputProps, View } from 'react-native';
 import { colors, control, iconSize, MAX_FONT_SCALE, radius, space, type } from '@/ui';
 import { scaledText } from '@/ui/base/scaled-text';
+import { Press } from '@/ui/controls/press';
 import { Icon } from '@/ui/icons/icon';
 import { ROW_MIN, TICK_SIZE } from './look';
 
@@ -11,11 +12,11 @@ type AddRowProps = Required<
   onSubmit: () => void;
   /** From `useAddRowInView`. */
   boxRef: Ref<View>;
-  inputRef?: Ref<TextInput>;
 };
 
 /** The last row of a list card, where the next item is typed; it stays ready for the one after. */
-export function AddRow({ boxRef, inputRef, onSubmit, accessibilityLabel, ...field }: AddRowProps) {
+export function AddRow({ boxRef, onSubmit, accessibilityLabel, ...field }: AddRowProps) {
+  const input = useRef<TextInput>(null);
   return (
     <View
       ref={boxRef}
@@ -39,12 +40,13 @@ export function AddRow({ boxRef, inputRef, onSubmit, accessibilityLabel, ...fiel
           borderColor: colors.border,
           alignItems: 'center',
           justifyContent: 'center',
+          pointerEvents: 'none',
         }}
       >
         <Icon name="add" size={iconSize.sm} color={colors.textFaint} />
       </View>
       <TextInput
-        ref={inputRef}
+        ref={input}
         {...field}
         aria-label={accessibilityLabel}
         onSubmitEditing={onSubmit}
@@ -65,6 +67,17 @@ export function AddRow({ boxRef, inputRef, onSubmit, accessibilityLabel, ...fiel
           },
         ]}
       />
+      {field.value.trim() !== '' && (
+        <Press
+          label="Add"
+          onPress={() => {
+            onSubmit();
+            input.current?.focus();
+          }}
+          reach={space[2]}
+          style={{ position: 'absolute', left: space[4], width: TICK_SIZE, height: TICK_SIZE }}
+        />
+      )}
     </View>
   );
 }
