@@ -103,7 +103,8 @@ function useRowsInReach(offset: ExpensesTabProps['offset']): number {
   return Math.ceil(((screen + 1 + SCREENS_AHEAD) * height) / control.row);
 }
 
-const arrival = SlideInRight.duration(320).easing(Easing.out(Easing.cubic));
+// Slows down as a cube does, in the form that browsers know too.
+const arrival = SlideInRight.duration(320).easing(Easing.bezier(0.215, 0.61, 0.355, 1));
 
 type TripExpenseProps = {
   expense: ExpenseRecord;
