@@ -4,7 +4,7 @@ import { html, page } from './html';
 import { mailboxPage, pushesPage } from './lists';
 import { readMails, readPushes } from './outbox';
 import { samplePlaces } from './places';
-import { drawPortrait } from './portrait';
+import { portrait } from './portrait';
 import { idTokenFor, isPerson, signInPage } from './sign-in';
 import { answerStandIn } from './stand-ins';
 
@@ -64,7 +64,7 @@ export function createPages(backend: Backend): Service {
     const photo = /^photos\/(\d{1,10})\.png$/.exec(call.path);
     if (photo) {
       const headers = { 'content-type': 'image/png', 'cache-control': 'public, max-age=31536000, immutable' };
-      return { status: 200, headers, body: drawPortrait(Number(photo[1])) };
+      return { status: 200, headers, body: portrait(Number(photo[1])) };
     }
     return { status: 404, body: { message: 'There is no such page.' } };
   };

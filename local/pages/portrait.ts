@@ -30,30 +30,46 @@ const SHIRTS: Colour[] = [
 ];
 const INK: Colour = [22, 23, 24];
 
+/** Lays a shape over a colour; `inside` is the distance to the shape's edge, which is softened over a pixel. */
+function lay(colour: Colour, inside: number, over: Colour): void {
+  const cover = Math.min(1, Math.max(0, inside + 0.5));
+  if (cover === 0) return;
+  for (let part = 0; part < 3; part++) colour[part]! += (over[part]! - colour[part]!) * cover;
+}
+
+/** How far a point lies inside a circle. */
+const disc = (x: number, y: number, radius: number) => radius - Math.hypot(x, y);
+
+/** Drawing holds up everybody else who asks the backend something, so each face is drawn once. */
+const drawn = new Map<number, Buffer>();
+const FACES = GROUNDS.length * SKINS.length * HAIRS.length * SHIRTS.length * 2;
+
 /** A drawn face as PNG, the same for the same seed: Google accounts come with a photo, so these do too. */
-export function drawPortrait(seed: number): Buffer {
+export function portrait(seed: number): Buffer {
+  const face = seed % FACES;
+  const known = drawn.get(face) ?? drawPortrait(face);
+  drawn.set(face, known);
+  return known;
+}
+
+function drawPortrait(seed: number): Buffer {
   const pick = (colours: Colour[], step: number) => colours[Math.floor(seed / step) % colours.length]!;
-  const hair = pick(HAIRS, 20);
+  const [ground, skin, hair, shirt] = [pick(GROUNDS, 1), pick(SKINS, 5), pick(HAIRS, 20), pick(SHIRTS, 80)];
   const longHair = Math.floor(seed / 320) % 2 === 1;
   const rows: Buffer[] = [];
   for (let y = 0; y < SIZE; y++) {
     const row = Buffer.alloc(1 + SIZE * 3);
     for (let x = 0; x < SIZE; x++) {
-      const colour: Colour = [...pick(GROUNDS, 1)];
-      /** Lays a shape over the colour; `inside` is the distance to its edge, which is softened over a pixel. */
-      const lay = (inside: number, over: Colour) => {
-        const cover = Math.min(1, Math.max(0, inside + 0.5));
-        for (const part of [0, 1, 2] as const) colour[part] += (over[part] - colour[part]) * cover;
-      };
-      const disc = (cx: number, cy: number, radius: number) => radius - Math.hypot(x - cx, y - cy);
-      lay(longHair ? Math.min(disc(96, 96, 58), 150 - y) : disc(96, 78, 50), hair);
-      lay(disc(96, 226, 76), pick(SHIRTS, 80));
-      lay(Math.min(13 - Math.abs(x - 96), y - 110, 158 - y), pick(SKINS, 5));
-      lay(disc(96, 92, 42), pick(SKINS, 5));
-      lay(Math.min(disc(96, 88, 46), disc(70, 40, 44)), hair);
-      lay(Math.min(disc(96, 88, 46), disc(122, 40, 42)), hair);
-      lay(Math.max(disc(81, 96, 4), disc(111, 96, 4)), INK);
-      lay(Math.min(2 - Math.abs(disc(96, 102, 15)), y - 109), INK);
+      const colour: Colour = [...ground];
+      const head = disc(x - 96, y - 88, 46);
+      lay(colour, longHair ? Math.min(disc(x - 96, y - 96, 58), 150 - y) : disc(x - 96, y - 78, 50), hair);
+      lay(colour, disc(x - 96, y - 226, 76), shirt);
+      lay(colour, Math.min(13 - Math.abs(x - 96), y - 110, 158 - y), skin);
+      lay(colour, disc(x - 96, y - 92, 42), skin);
+      lay(colour, Math.min(head, disc(x - 70, y - 40, 44)), hair);
+      lay(colour, Math.min(head, disc(x - 122, y - 40, 42)), hair);
+      lay(colour, Math.max(disc(x - 81, y - 96, 4), disc(x - 111, y - 96, 4)), INK);
+      lay(colour, Math.min(2 - Math.abs(disc(x - 96, y - 102, 15)), y - 109), INK);
       row.set(colour.map(Math.round), 1 + x * 3);
     }
     rows.push(row);
