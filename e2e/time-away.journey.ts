@@ -64,11 +64,17 @@ journey('away without a return date, back again, and not after all', async ({ pe
   const { page, press, reads } = await openPresence(await person(people[1]));
   const unsure = page.getByRole('switch', { name: 'Not sure when I’m back' });
   await unsure.click();
+  // On a slow network the button works on for a while after the form has begun anew.
+  await page.route('**/rest/v1/**', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 700));
+    await route.continue();
+  });
   await press('Log absence');
   await reads('Saved · you’re away');
   await page.getByText(/^From .* 1 day so far$/).waitFor();
   // The form begins anew, and so does its button, which had the focus.
   await page.waitForFunction(() => document.activeElement?.ariaLabel === 'Log 1 day away');
+  await page.unrouteAll({ behavior: 'wait' });
 
   await unsure.click();
   await press('Log absence');

@@ -108,11 +108,12 @@ export function keepPlace(page: HTMLElement): () => void {
     places = [];
     clearTimeout(timer);
     timer = setTimeout(function take() {
-      if (isAskedOver(page)) {
+      const place = toBeUsed(placeLeft(left));
+      // On a slow network the button that has come instead is still at work, and takes no focus until it is done.
+      if (isAskedOver(page) || place?.matches('[aria-busy=true]')) {
         timer = setTimeout(take, PLACE_FREE_MS);
         return;
       }
-      const place = toBeUsed(placeLeft(left));
       const isFit = place && place.textContent.length <= LONGEST_PLACE && !place.closest('[inert]');
       if (!isFit || !isFocusFree()) return;
       if (place.tabIndex < 0) focusOnText(place);

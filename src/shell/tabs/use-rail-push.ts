@@ -11,6 +11,8 @@ export function useRailPush(offsets: number[] | null, index: number) {
   const style = useAnimatedStyle(() => ({ transform: [{ translateX: aside.value }] }));
   /** A finger or mouse is down: the label below it must stay there. */
   const touched = useRef(false);
+  /** The row stands aside for the label that has the focus. */
+  const shows = useRef(false);
   /** The press has become a drag, and chooses no tab. */
   const pushing = useRef(false);
   const start = useRef(0);
@@ -51,7 +53,7 @@ export function useRailPush(offsets: number[] | null, index: number) {
     const distance = rail.scrollLeft;
     if (distance === 0) return;
     rail.scrollLeft = 0;
-    pushTo(aside.value - distance);
+    if (!shows.current) pushTo(aside.value - distance);
   };
 
   return {
@@ -61,8 +63,13 @@ export function useRailPush(offsets: number[] | null, index: number) {
     /** Only a browser tells of these. */
     inBrowser: { onWheel, onScroll } as ViewProps,
     show(at: number) {
-      if (offsets && !touched.current) slideTo(offsets[at]! - offsets[index]!);
+      if (!offsets || touched.current) return;
+      shows.current = true;
+      slideTo(offsets[at]! - offsets[index]!);
     },
-    release: () => slideTo(0),
+    release() {
+      shows.current = false;
+      slideTo(0);
+    },
   };
 }
