@@ -1,4 +1,5 @@
 // For live tests: the app's own client, signed in. All data functions then act as that person.
+import { AppState } from 'react-native';
 import { supabase } from '@/core/backend/client';
 import { newHouse } from '../../local/household';
 import { newPerson, signIn, type TestPerson } from '../../local/testing';
@@ -22,3 +23,12 @@ export async function atHome() {
 
 /** Leaves the phone without a user. */
 export const signOutApp = () => supabase.auth.signOut({ scope: 'local' });
+
+/** Somebody comes back to the app; those of earlier tests, which have ended, hear nothing of it. */
+export function comeBackToApp(): void {
+  const { calls, results } = jest.mocked(AppState.addEventListener).mock;
+  for (const [at, [, listener]] of calls.entries()) {
+    const hasEnded = jest.mocked(results[at]!.value.remove).mock.calls.length > 0;
+    if (!hasEnded) listener('active');
+  }
+}

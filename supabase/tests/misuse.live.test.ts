@@ -185,7 +185,9 @@ localTest('one person makes another’s phone ring three hundred times a day at 
     await ben.client.functions.invoke('push', { body: { drain: true } });
   }
   expect(await timesTold(ben, ada, 'alerts')).toBe(2);
-  expect(await outbox('pushes', phone.p_token)).toMatchObject([{ body: 'One' }]);
+  // Announcements of other tests reach every phone.
+  const bodies = (await outbox('pushes', phone.p_token)).map(({ body }) => body!);
+  expect(bodies.filter((body) => ['One', 'Two'].includes(body))).toEqual(['One']);
 });
 
 test('whoever was removed finds no way back in', async () => {

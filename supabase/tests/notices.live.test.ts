@@ -379,8 +379,9 @@ localTest('an event is told once, muted phones stay quiet, and a lost phone is f
   await tell(ada);
   await ask(ada, 'unlink_ledger', { p_friend: friend });
   await tell(ada);
-  const pushes = await outbox('pushes', `phone of ${ben.id}`);
-  expect(pushes.map(({ title }) => title)).toEqual([
+  // Announcements of other tests reach every phone.
+  const pushes = (await outbox('pushes', `phone of ${ben.id}`)).map(({ title }) => title!);
+  expect(pushes.filter((title) => /Ada|Ben|Cleo/.test(title))).toEqual([
     'Ada unlinked your shared ledger',
     'Cleo joined the house',
   ]);

@@ -1,8 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { AppState } from 'react-native';
 import { dataChanged } from '@/core/data/data-changed';
 import { SessionProvider } from '@/core/session/session-provider';
-import { atHome, signInApp, signOutApp } from '@/core/testing';
+import { atHome, comeBackToApp, signInApp, signOutApp } from '@/core/testing';
 import { newHouse, today } from '../../../local/household';
 import type { TestPerson } from '../../../local/testing';
 import { configureOfflineQueue, enqueueExpense, readQueue, sendBeforeLeaving } from './offline-queue';
@@ -38,9 +37,7 @@ test('queued expenses leave when the app starts, when it comes back, and after o
   expect(await stored(house)).toEqual(['Milk']);
 
   await queue(ada, house, 'Tea');
-  await act(async () => {
-    for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
-  });
+  await act(async () => comeBackToApp());
   await waitFor(async () => expect(await stored(house)).toEqual(['Milk', 'Tea']));
   await queue(ada, house, 'Rice');
   await act(async () => dataChanged());

@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { AppState } from 'react-native';
 import { SESSION_KEY, sessionStore, supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
-import { signInApp, signOutApp } from '@/core/testing';
+import { comeBackToApp, signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
 import { localTest } from '../../../local/local-test';
 import { newPerson, outbox, service } from '../../../local/testing';
@@ -61,10 +60,7 @@ async function startApp() {
   return { known: () => result.current, close: unmount };
 }
 
-const comeBackToApp = () =>
-  act(async () => {
-    for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
-  });
+const comeBack = () => act(async () => comeBackToApp());
 
 /** The stored session needs a renewal, as after a night. */
 async function letSessionExpire() {
@@ -118,7 +114,7 @@ test('a start without a network goes on with what was known, and catches up late
   mockNetwork.up = true;
   // So long the client kit asks for no new token after a failure.
   mockNetwork.passed += 60_000;
-  await comeBackToApp();
+  await comeBack();
   await waitFor(() => expect(known().profile?.name).toBe('Ada L'));
   await close();
 });
@@ -149,10 +145,10 @@ test('a session that another phone has ended is over as soon as the app is in fr
   const { people } = await newHouse('Ada');
   const ada = await signInApp(people[0]);
   const { known, close } = await startApp();
-  await comeBackToApp();
+  await comeBack();
   expect(known().session).not.toBeNull();
   await ada.client.auth.signOut({ scope: 'others' });
-  await comeBackToApp();
+  await comeBack();
   await waitFor(() => expect(known()).toMatchObject({ session: null, house: null }));
   await close();
 });
@@ -169,7 +165,7 @@ localTest('what another phone has changed shows as soon as the app is in front a
   const username = `ada_${ada.id.slice(0, 8)}`;
   await ask(ada, 'set_username', { p_username: username });
   mockNetwork.passed += 5000;
-  await comeBackToApp();
+  await comeBack();
   await waitFor(() => expect(known()).toMatchObject({ session: { user: { email } }, profile: { username } }));
   await close();
 });
@@ -224,7 +220,7 @@ test('a late answer to signing out leaves the next person alone', async () => {
   const leaving = known().signOut();
   await waitFor(() => expect(mockNetwork.seen.join()).toContain(mockSlow.address));
   // By now the backend says that the session has ended, as if another phone had done it.
-  await comeBackToApp();
+  await comeBack();
   await act(() => leaving);
   await act(() => signInApp(priya));
   await waitFor(() => expect(known().loadedFor).toBe(priya.id));
