@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { newHouse } from '../local/household';
 import { newPerson, service, type TestPerson } from '../local/testing';
+import { comesToRest } from './at-rest';
 import { journey } from './harness';
 import { housemates } from './housemates';
 
@@ -53,8 +54,10 @@ journey('Tabs follow a press, a swipe, a link and the back button', async ({ per
   // The space behind a tab's word is still its own.
   const ledger = page.getByRole('tab', { name: 'Ledger' });
   const { width } = (await ledger.boundingBox())!;
-  await ledger.click({ position: { x: width - 3, y: 12 } });
+  await ledger.tap({ position: { x: width - 3, y: 12 } });
   await at(page, '/friends');
+  // Nobody swipes a page that is still sliding in.
+  await comesToRest(page);
 
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
