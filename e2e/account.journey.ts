@@ -26,7 +26,7 @@ journey('Housemates become friends; one blocks the other and takes it back', asy
   await press(ben.page, 'Unblock');
   const question = ben.page.getByRole('dialog', { name: 'Unblock Ada?' });
   await question.getByRole('button', { name: 'Unblock' }).click();
-  await ben.page.getByRole('button', { name: 'Add' }).waitFor();
+  await ben.page.getByRole('button', { name: 'Add Ada' }).waitFor();
 });
 
 journey('Somebody takes another name and e-mail address, and later leaves for good', async (start) => {
