@@ -122,12 +122,7 @@ function RowContent(props: ListRowProps) {
         paddingHorizontal: sidePad,
       }}
     >
-      {lead && (
-        // A face's letters would be read out before the name.
-        <View aria-hidden={props.avatar !== undefined} style={{ width: lead.width, alignItems: 'center' }}>
-          {lead.content}
-        </View>
-      )}
+      {lead && <View style={{ width: lead.width, alignItems: 'center' }}>{lead.content}</View>}
       {/* A long value gives way before the title breaks within its words, and takes what a short title leaves. */}
       <View style={isShort(props) && !valueBelow ? { flexGrow: 1 } : { flex: 1, minWidth: roomFor(props) }}>
         <TitleLine accessory={props.titleAccessory}>
