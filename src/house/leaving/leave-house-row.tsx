@@ -50,7 +50,7 @@ function LeaveRow({ house, userId, first }: LeaveRowProps) {
       setCheck({ kind: 'checkFailed', line: failureWords(error, 'Leaving needs your balance at zero.') });
     });
     if (!money) return;
-    const period = money.owesIn?.[0] ?? OPEN_KEY;
+    const period = money.owesIn[0] ?? OPEN_KEY;
     if (!isSettled(money)) setCheck({ kind: 'owed', line: owedLine(money, house.currency), period });
     else if (needsSuccessor(active, userId)) setCheck({ kind: 'pickAdmin' });
     else await leave();

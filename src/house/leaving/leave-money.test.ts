@@ -12,7 +12,7 @@ test.each([
   [0, 1250, 'You’re owed $12.50.', { amount: '$12.50', flag: false }],
   [0, -1250, 'You owe $12.50.', { amount: '$12.50', flag: true }],
 ])('a debt of %d cents and a balance of %d: %s', (debt, balance, line, context) => {
-  const money = { debt, balance, toCome: 0 };
+  const money = { debt, balance, toCome: 0, owesIn: [] };
   expect([owedLine(money, 'AUD'), leaveContextOf(money, 'AUD')]).toEqual([line, context]);
   const several = { ...money, owesIn: ['one', 'other'] };
   expect(owedLine(several, 'AUD')).toBe(line.replace('a settle-up', '2 settle-ups'));

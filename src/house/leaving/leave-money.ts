@@ -14,7 +14,7 @@ type LeaveMoney = {
   /** Of the open period: positive when the house owes them. */
   balance: number;
   /** The settle-ups in which they have to pay. */
-  owesIn?: string[];
+  owesIn: string[];
 };
 
 /** What is said of the money left behind; nothing when there is none. */
@@ -43,7 +43,7 @@ async function readMoney(houseId: string, userId: string): Promise<LeaveMoney> {
 }
 
 /** Less than a cent either way is nothing. */
-export const isSettled = ({ debt, balance }: Omit<LeaveMoney, 'toCome'>) => debt < 1 && Math.abs(balance) < 1;
+export const isSettled = ({ debt, balance }: LeaveMoney) => debt < 1 && Math.abs(balance) < 1;
 
 export function leaveContextOf({ debt, balance, toCome }: LeaveMoney, currency: string): LeaveContext {
   const due = toCome >= 1 ? { toCome: formatCents(toCome, currency), inLedger: currency === 'AUD' } : {};
@@ -67,10 +67,7 @@ export const leaveBalanceCtx = (houseId: string, currency: string, userId: strin
     );
 
 /** Why somebody cannot leave yet. */
-export function owedLine(
-  { debt, balance, owesIn = [] }: Omit<LeaveMoney, 'toCome'>,
-  currency: string,
-): string {
+export function owedLine({ debt, balance, owesIn }: LeaveMoney, currency: string): string {
   const lines: string[] = [];
   const origin = owesIn.length > 1 ? `${owesIn.length} settle-ups` : 'a settle-up';
   if (debt >= 1) lines.push(`You owe ${formatCents(debt, currency)} from ${origin}.`);
