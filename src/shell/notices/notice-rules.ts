@@ -1,16 +1,7 @@
+import type { Row } from '@/database';
+
 /** A short word from the maker to everybody. */
-export type ServiceNotice = {
-  id: string;
-  title: string | null;
-  message: string;
-  tone: 'warning' | 'info';
-  link_url: string | null;
-  link_label: string | null;
-  starts_at: string;
-  ends_at: string | null;
-  dismissible: boolean;
-  created_at: string;
-};
+export type ServiceNotice = Omit<Row<'service_notices'>, 'tone' | 'active'> & { tone: 'warning' | 'info' };
 
 const DISMISSED_MAX = 50;
 
