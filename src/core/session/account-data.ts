@@ -61,11 +61,10 @@ export async function presentHouse(userId: string, known: GroupRecord | null): P
   return home.failed ? known : home.value.house;
 }
 
-function homeOf(row: unknown): Home {
-  const { houses } = (row ?? {}) as { houses?: GroupRecord & { members?: GroupMemberRecord[] } };
-  if (!houses) return { house: null, members: [] };
-  const { members, ...house } = houses;
-  return { house, members: inOrderOfJoining(members ?? []) };
+function homeOf(row: { houses: GroupRecord & { members: GroupMemberRecord[] } } | null): Home {
+  if (!row) return { house: null, members: [] };
+  const { members, ...house } = row.houses;
+  return { house, members: inOrderOfJoining(members) };
 }
 
 const snapshotKey = (userId: string) => `session:${userId}`;
