@@ -523,7 +523,7 @@ create function private.check_expense(p_new public.expenses, p_old public.expens
 language plpgsql stable security definer set search_path = '' as $$
 begin
   perform private.check_people(p_new.house_id, p_new.expense_date, p_new_people);
-  if p_new.expense_date is distinct from p_old.expense_date and p_new.expense_date > (now() at time zone 'utc')::date + 1
+  if p_new.expense_date is distinct from p_old.expense_date and not private.has_begun(p_new.expense_date)
     or p_new.purchased_at is distinct from p_old.purchased_at and p_new.purchased_at > now() + interval '1 day'
   then
     perform private.refuse_expense('WE013');

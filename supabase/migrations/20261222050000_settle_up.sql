@@ -443,8 +443,8 @@ declare
   waiting public.settlements;
   new_one uuid;
 begin
-  select * into waiting from public.settlements where house_id = p_group.id and status = 'open';
   if p_recalculate then
+    select * into waiting from public.settlements where house_id = p_group.id and status = 'open';
     if p_group.type <> 'trip' or p_group.created_by <> me then
       raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
     elsif waiting.id is null then
@@ -636,10 +636,8 @@ begin
       where id in (payer, receiver) and deleted_at is null and not is_placeholder
     ) then 'not_on_hovi'
     when private.shared_row(payer, receiver) is not null then null
-    when private.is_blocked(payer, receiver) or exists ( -- a block looks like any other end of a ledger
-      select from public.personal_unlinks where created_at > now() - interval '1 day'
-        and (actor_user, other_user) in ((payer, receiver), (receiver, payer))
-    ) then 'unlinked'
+    -- A block looks like any other end of a ledger.
+    when private.is_blocked(payer, receiver) or private.parted_lately(payer, receiver) then 'unlinked'
     when private.role_in(p_transfer.house_id, payer) is null or private.role_in(p_transfer.house_id, receiver) is null
       then 'left'
   end;

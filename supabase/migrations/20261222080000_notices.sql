@@ -773,7 +773,7 @@ begin
   return coalesce(taken, '{}');
 end $$;
 
--- What there is to tell of a claimed event: {event, actor, renderer, input}; null when there is nothing.
+-- What there is to tell of a claimed event: {actor, renderer, input}; null when there is nothing.
 create function public.svc_event_news(p_event_id bigint) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -796,7 +796,7 @@ begin
     done_at = case when news is null or data ? 'recheck' then now() end -- it is true still, or again
   where id = taken.id;
   return case when not taken.data ? 'recheck' then jsonb_build_object(
-    'event', taken.event, 'actor', taken.actor,
+    'actor', taken.actor,
     'renderer', 'render' || replace(initcap(translate(taken.event, '._', '  ')), ' ', '')
   ) || news end;
 end $$;

@@ -3,7 +3,7 @@ import { ask } from './backend.ts';
 import { type Delivery, deliver } from './deliver.ts';
 
 /** Something that happened, with what its notification needs to know. */
-type News = { event: string; actor: string | null; renderer: string; input: never };
+type News = { actor: string | null; renderer: string; input: never };
 
 type Renderer = (input: never, actor: string | null) => pushEvents.RenderedPush | pushEvents.RenderedPush[];
 
