@@ -407,20 +407,17 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   await ask(ada, 'leave_house', { p_house: id });
   const { data: rows } = await ada.client.from('personal_friends').select('id, name');
   const ledger = (name: string) => rows!.find((row) => row.name === name)!.id;
+  const write = async (name: string, line: object) => {
+    const entry = { owner_id: ada.id, friend_id: ledger(name), amount: 1, occurred_on: today(), ...line };
+    await ada.client.from('personal_entries').insert(entry).throwOnError();
+  };
   const claim = async (person: TestPerson, p_profile: string) => {
     const { code } = await ask<{ code: string }>(ben, 'create_claim_code', { p_group: id, p_profile });
     await ask(person, 'claim_placeholder', { p_code: code });
   };
 
   const cleo = await newPerson('Cleo Ray');
-  const paid = {
-    owner_id: ada.id,
-    friend_id: ledger('Cleo'),
-    kind: 'they_paid',
-    amount: 1,
-    occurred_on: today(),
-  };
-  await ada.client.from('personal_entries').insert(paid).throwOnError();
+  await write('Cleo', { kind: 'they_paid' });
   await claim(cleo, cleos);
   expect(await ledgerBalance(cleo)).toEqual([-200]);
   // Asked by Ada herself, without the spot.
@@ -430,15 +427,7 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   expect(await ledgerBalance(dan)).toEqual([-400]);
   // What Ada notes for herself stays hers.
   const eve = await newPerson('Eve Ray');
-  const own = {
-    owner_id: ada.id,
-    friend_id: ledger('Eve'),
-    kind: 'they_owe',
-    amount: 1,
-    occurred_on: today(),
-    note: 'Key',
-  };
-  await ada.client.from('personal_entries').insert(own).throwOnError();
+  await write('Eve', { kind: 'they_owe', note: 'Key' });
   await claim(eve, eves);
   expect(await ledgerBalance(eve)).toEqual([]);
   expect((await ledgerBalance(ada)).sort()).toEqual([200, 400, 600]);
