@@ -18,31 +18,21 @@ export type PersonalLedger = {
 /** The whole ledger: balances are worked out on the phone. */
 export async function fetchPersonalLedger(): Promise<PersonalLedger> {
   const [friends, entries, splits] = await Promise.all([
-    allOnce((from, to) => friendRows().order('created_at').order('id').range(from, to).throwOnError()),
-    allOnce((from, to) =>
-      supabase
-        .from('personal_entries')
-        .select('*')
-        .order('occurred_on', { ascending: false })
-        .order('id')
-        .range(from, to)
-        .throwOnError(),
-    ),
-    allOnce((from, to) =>
-      supabase
-        .from('personal_splits')
-        .select('*')
-        .order('spent_on', { ascending: false })
-        .order('id')
-        .range(from, to)
-        .throwOnError(),
-    ),
+    allOnce(() => friendRows().order('created_at')),
+    allOnce(() => supabase.from('personal_entries').select('*').order('occurred_on', { ascending: false })),
+    allOnce(() => supabase.from('personal_splits').select('*').order('spent_on', { ascending: false })),
   ]);
   return { friends, entries, splits };
 }
 
-async function allOnce<Row extends { id: string }>(read: Parameters<typeof allRows<Row>>[0]): Promise<Row[]> {
-  const rows = await allRows(read);
+type Query<Row> = {
+  order(column: 'id'): {
+    range(from: number, to: number): { throwOnError(): PromiseLike<{ data: Row[] | null }> };
+  };
+};
+
+async function allOnce<Row extends { id: string }>(query: () => Query<Row>): Promise<Row[]> {
+  const rows = await allRows((from, to) => query().order('id').range(from, to).throwOnError());
   // A row written between two pages pushes another onto the next page: it would count twice.
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

@@ -22,7 +22,7 @@ export type PeriodEntry = {
   end: string;
 };
 
-/** The open period first, then the settle-up that waits on payments, then those that are paid up. */
+/** The open period first, then the settle-up that waits on payments, then the others. */
 export function periodsOf(data: HouseSettleData | null, today: string): [PeriodEntry, ...PeriodEntry[]] {
   const settled = data ? [...(data.open ? [data.open] : []), ...data.history] : [];
   // The one that waits need not be the newest.

@@ -14,7 +14,7 @@ type AlsoUnpaidProps = {
   receiver?: string;
 };
 
-/** Leads to the other settle-ups in which a payment was taken back, which would be found by nobody. */
+/** Leads to the other settle-ups in which somebody still has to pay, which would be found by nobody. */
 export const AlsoUnpaid = ({ settlements, shown, today, onOpen, receiver }: AlsoUnpaidProps) =>
   settlements.map(({ id, start_date, end_date, settlement_transfers: transfers }) => {
     const left = paymentsLeft(transfers ?? []);
