@@ -9,7 +9,7 @@ import {
 } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { hapticToggle } from '@/platform/haptics';
-import { control, fonts, iconSize, MAX_FONT_SCALE, space, Text } from '@/ui';
+import { colors, control, fonts, iconSize, MAX_FONT_SCALE, space, Text } from '@/ui';
 import { reduceMotion, spring } from '@/ui/base/motion';
 import { scaledText } from '@/ui/base/scaled-text';
 import { Press } from '@/ui/controls/press';
@@ -111,19 +111,25 @@ export function GlassField({
 }
 
 type GlassSwitchProps = {
-  value: boolean /** The track while off; light pages need a darker one. */;
-  off?: string;
+  value: boolean;
+  /** It lies on a light page, where an empty track is seen by its edge. */
+  onLight?: boolean;
 };
 
 /** Only shows the value; its row is what can be pressed. */
-export function GlassSwitch({ value, off = EMPTY_TRACK }: GlassSwitchProps) {
+export function GlassSwitch({ value, onLight = false }: GlassSwitchProps) {
+  const [off, edge] = onLight ? [colors.borderStrong, colors.textFaint] : [EMPTY_TRACK, 'transparent'];
   const place = useSharedValue(value ? 1 : 0);
   useEffect(() => {
     const end = value ? 1 : 0;
     place.value = reduceMotion() ? end : withSpring(end, spring);
   }, [value, place]);
-  const track = useAnimatedStyle(() => ({ backgroundColor: place.value > 0.5 ? MARIGOLD : off }));
-  const knob = useAnimatedStyle(() => ({ transform: [{ translateX: 2 + 18 * place.value }] }));
+  const track = useAnimatedStyle(() =>
+    place.value > 0.5
+      ? { backgroundColor: MARIGOLD, borderColor: MARIGOLD }
+      : { backgroundColor: off, borderColor: edge },
+  );
+  const knob = useAnimatedStyle(() => ({ transform: [{ translateX: 1 + 18 * place.value }] }));
   return (
     <Animated.View pointerEvents="none" style={[styles.track, track]}>
       <Animated.View style={[styles.knob, knob]} />
@@ -193,7 +199,7 @@ const styles = StyleSheet.create({
     lineHeight: 28,
     letterSpacing: -0.4,
   },
-  track: { width: 44, height: 26, borderRadius: 13, justifyContent: 'center' },
+  track: { width: 44, height: 26, borderWidth: 1, borderRadius: 13, justifyContent: 'center' },
   knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: INK },
   row: { flexDirection: 'row', alignItems: 'center', gap: space[3], paddingVertical: space[3] },
   line: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: GLASS_EDGE },

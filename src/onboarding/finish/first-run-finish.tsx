@@ -24,7 +24,7 @@ import {
   TurnOnNotifications,
   WASH,
 } from '@/first-run/setup-chrome';
-import { Cta, EDGE, HAIRLINE, INK, MUTED, T, TRACK, WHITE } from '@/first-run/story-kit';
+import { Cta, EDGE, HAIRLINE, INK, MUTED, T, WHITE } from '@/first-run/story-kit';
 import { firstNameOr } from '@/money/person-labels';
 import { openAppSettings } from '@/platform/app-settings';
 import { hapticSelect, hapticToggle } from '@/platform/haptics';
@@ -215,7 +215,7 @@ const ChoiceRow = ({ title, note, first, value, onToggle }: ChoiceRowProps) => (
       </T>
     </View>
     <View style={{ transform: [{ scale: 0.9 }] }}>
-      <GlassSwitch value={value} off={TRACK} />
+      <GlassSwitch value={value} onLight />
     </View>
   </Press>
 );

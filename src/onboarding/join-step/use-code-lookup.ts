@@ -44,6 +44,7 @@ export function useCodeLookup({ houseId, preview, onClaim, onFound }: Options) {
   const [code, setCode] = useState('');
   const [lookup, setLookup] = useState(NOTHING);
   const newest = useRef(0);
+  const lastVia = useRef<Via>('code');
   const { found } = lookup;
 
   const [revealed, setRevealed] = useState<Found | null>(null);
@@ -62,6 +63,7 @@ export function useCodeLookup({ houseId, preview, onClaim, onFound }: Options) {
   }
 
   async function lookUp(wanted: string, via: Via, number: number): Promise<void> {
+    lastVia.current = via;
     setLookup({ ...NOTHING, checking: true });
     const check: CodeCheck = preview
       ? { kind: 'found', preview: SAMPLE }
@@ -92,7 +94,7 @@ export function useCodeLookup({ houseId, preview, onClaim, onFound }: Options) {
     /** Set once the find has been seen for a moment. */
     revealed: found !== null && revealed === found,
     /** Looks the code up once more, where that has failed. */
-    again: lookup.problem === UNCHECKED ? () => void lookUp(code, 'code', begin(code)) : null,
+    again: lookup.problem === UNCHECKED ? () => void lookUp(code, lastVia.current, begin(code)) : null,
     type(text: string) {
       const { code: typed, notOurs } = codeFieldValue(text);
       if (notOurs) return void begin('', 'That link isn’t a Hovi invite.');

@@ -3,11 +3,10 @@ import { useRef, useState } from 'react';
 import { draftKey } from '@/core/drafts/draft-store';
 import { useKeepDraft, useSheetDraft } from '@/core/drafts/use-sheet-draft';
 import { inviteEach, inviteUserToGroup } from '@/core/invitations/group-invitations';
-import { todayStr } from '@/money/dates';
 import { showProblem } from '@/shell/alerts';
 import { reduceMotion } from '@/ui/base/motion';
 import { useGone } from '@/ui/base/use-gone';
-import { untilAfter } from '@/ui/days';
+import { untilAfter, useToday } from '@/ui/days';
 import { DEFAULT_TRIP_COVER, type TripCoverKey, tripCoverKey } from '@/ui/icons/cover-art';
 import { showToast } from '@/ui/toasts';
 import { failedInvitesNotice } from '../date-words';
@@ -46,7 +45,7 @@ type Stage = 'editing' | 'creating' | 'stamping';
 /** The trip in the making, and the step that makes it. */
 export function useNewTrip(userId: string, { onNameless }: { onNameless: () => void }) {
   const [sheet] = useState({});
-  const [today] = useState(todayStr);
+  const today = useToday();
   const draft = useSheetDraft<TripForm>(draftKey('new-trip'));
   const [form, setForm] = useState((): TripForm => {
     const kept = { ...emptyForm(today), ...draft.initial };
