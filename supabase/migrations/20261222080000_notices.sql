@@ -755,7 +755,10 @@ language plpgsql security definer set search_path = '' as $$
 declare
   most constant integer := 10;
   wanted constant bigint[] := case when p_drain then array(
-    (select id from private.events where queue = p_caller and done_at is null order by due_at limit most)
+    (
+      select id from private.events where queue = p_caller and done_at is null and tries < 5
+      order by due_at limit most
+    )
     union
     select private.waiting_events(most)
   ) else array(select id from private.events where event = p_event and subject = p_id and done_at is null) end;
