@@ -23,18 +23,20 @@ const stages = [
       run: () => command(process.execPath, '--import', 'tsx', 'local/database-types.ts', '--check'),
     },
     { name: 'lint', run: () => command(bin('biome'), 'ci', '--error-on-warnings', '.') },
-    {
-      name: 'android',
-      run: () => command(bin('expo'), 'export', '--platform', 'android', '--output-dir', 'dist/android'),
-    },
     { name: 'browser', run: () => buildWebApp() },
   ],
-  [{ name: 'tests', run: () => jest('--selectProjects', 'rules', 'components', 'live') }],
+  [
+    { name: 'tests', run: () => jest('--selectProjects', 'rules', 'components', 'live') },
+    { name: 'android', run: () => command(bin('expo'), ...ANDROID) },
+  ],
   [{ name: 'journeys', run: () => buildWebApp().then(() => jest('--selectProjects', 'journeys', MANY)) }],
 ];
 
-/** Each journey keeps some two cores busy: its phones, the backend that all share, and itself. */
-const MANY = `--maxWorkers=${Math.max(1, Math.min(4, Math.floor(os.availableParallelism() / 2)))}`;
+/** Phones get bytecode, which is as small without the minifier. */
+const ANDROID = ['export', '--platform', 'android', '--output-dir', 'dist/android', '--no-minify'];
+
+/** Each journey keeps more than a core busy: its phones, the backend that all share, and itself. */
+const MANY = `--maxWorkers=${Math.max(1, Math.min(6, Math.floor(os.availableParallelism() * 0.75)))}`;
 
 const jest = (...options) => command(bin('jest'), ...options, '--json', `--outputFile=${results}`);
 
