@@ -235,7 +235,7 @@ language sql immutable set search_path = '' as $$
 $$;
 
 -- Who has left may have taken along what the spot owed them. Whoever takes it over owes that now, and comes to share the
--- ledger it is in, unless its owner noted something of their own there.
+-- ledger it is in, unless its owner noted something of their own on them.
 create function private.take_over_ledgers(p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -251,9 +251,9 @@ begin
     where unlinked_user_id = p_from and owner_id <> p_to returning *
   loop
     if private.is_blocked(ledger.owner_id, p_to) or private.parted_lately(ledger.owner_id, p_to) or exists (
-      select from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
-      where friend.owner_id = ledger.owner_id and friend.unlinked_user_id = p_to and not carry
-        and (split_id is not null or entry.note not like 'Settle-up · %')
+      select from public.personal_entries
+      where friend_id = any (private.rows_of(ledger.owner_id, p_to, ledger.id, private.email_of(p_to))) and not carry
+        and (split_id is not null or coalesce(note not like 'Settle-up · %', kind <> 'they_paid'))
     ) then
       continue;
     elsif private.shared_row(ledger.owner_id, p_to) is null then

@@ -401,8 +401,13 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   const [ada, ben] = people;
   const seat = async (p_name: string) =>
     (await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name })).id;
-  const [cleos, dans, eves] = [await seat('Cleo'), await seat('Dan'), await seat('Eve')];
-  await spend(ada, id, { [cleos]: 300, [dans]: 400, [eves]: 500 });
+  const [cleos, dans, eves, fays] = [
+    await seat('Cleo'),
+    await seat('Dan'),
+    await seat('Eve'),
+    await seat('Fay'),
+  ];
+  await spend(ada, id, { [cleos]: 300, [dans]: 400, [eves]: 500, [fays]: 600 });
   await settle(ada, id);
   await ask(ada, 'leave_house', { p_house: id });
   const { data: rows } = await ada.client.from('personal_friends').select('id, name');
@@ -425,12 +430,17 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   const code = await ask<string>(ada, 'create_friend_invite', { p_friend: ledger('Dan') });
   await ask(dan, 'accept_friend_invite', { p_code: code });
   expect(await ledgerBalance(dan)).toEqual([-400]);
-  // What Ada notes for herself stays hers.
-  const eve = await newPerson('Eve Ray');
-  await write('Eve', { kind: 'they_owe', note: 'Key' });
+  // What Ada notes for herself stays hers, also in a row that she once offered to share.
+  const [eve, fay] = [await newPerson('Eve Ray'), await newPerson('Fay Ray')];
+  const offer = { p_user: fay.id, p_note: null, p_avatar_path: null, p_adopt: null };
+  const offered = await ask<{ friend_id: string; invite_id: string }>(ada, 'add_friend_by_account', offer);
+  await ask(fay, 'respond_ledger_invite', { p_invite: offered.invite_id, p_accept: false });
+  await write('Eve', { kind: 'they_owe' });
+  await write('Fay', { kind: 'they_owe', note: 'Key', friend_id: offered.friend_id });
   await claim(eve, eves);
-  expect(await ledgerBalance(eve)).toEqual([]);
-  expect((await ledgerBalance(ada)).sort()).toEqual([200, 400, 600]);
+  await claim(fay, fays);
+  expect([await ledgerBalance(eve), await ledgerBalance(fay)]).toEqual([[], []]);
+  expect((await ledgerBalance(ada)).sort()).toEqual([100, 200, 400, 600, 600]);
 });
 
 test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {
