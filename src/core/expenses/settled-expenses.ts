@@ -69,7 +69,7 @@ export type OutstandingTransfer = Pick<
   'id' | 'settlement_id' | 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'
 > & { settlements: Pick<SettlementRecord, 'start_date' | 'end_date'> };
 
-/** What the user still has to pay or to get of settle-ups; part of an amount may be paid already. */
+/** What the user still has to pay or to get of settle-ups, the oldest first; part of an amount may be paid already. */
 export async function fetchOutstandingTransfers(
   houseId: string,
   userId: string,
@@ -82,6 +82,7 @@ export async function fetchOutstandingTransfers(
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .or(`from_user.eq.${userId},to_user.eq.${userId}`)
+    .order('settlements(created_at)')
     .throwOnError();
   return narrowRows<OutstandingTransfer>(data);
 }
