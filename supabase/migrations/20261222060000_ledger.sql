@@ -624,17 +624,18 @@ begin
   ) end;
 end $$;
 
--- Whether an owner noted something alone in a row. What an earlier sharing left there does not count, nor what they
--- wrote before an invitation to the person ran out.
+-- Whether an owner noted something alone in a row. What an earlier sharing with the person left there does not count,
+-- nor what they wrote before an invitation to the person ran out.
 create function private.has_notes(p_row uuid, p_person uuid, p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
-    select from public.personal_entries entry
-    where friend_id = p_row and not carry and not correction and not exists (
-      select from public.personal_invites
-      where from_friend = p_row and (to_user = p_person or to_email = p_email)
-        and accepted_at is null and declined_at is null and expires_at > entry.created_at
-    )
+    select from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
+    where friend_id = p_row and (not carry and not correction or unlinked_user_id is distinct from p_person)
+      and not exists (
+        select from public.personal_invites
+        where from_friend = p_row and (to_user = p_person or to_email = p_email)
+          and accepted_at is null and declined_at is null and expires_at > entry.created_at
+      )
   )
 $$;
 
@@ -873,8 +874,9 @@ declare
   apart uuid; -- what the caller kept
 begin
   select id, linked_friend_id into mine, shared from public.personal_friends
-  where owner_id = me and linked_user_id = p_invite.from_user
-    and exists (select from public.personal_friends where id = p_invite.from_friend and linked_user_id is null);
+  where owner_id = me and linked_user_id = p_invite.from_user and exists (
+    select from public.personal_friends offered where id = p_invite.from_friend and private.is_free(offered, me)
+  );
   if mine is null then
     mine := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
   else

@@ -356,6 +356,27 @@ test('what both noted counts once, also when one of them is back with a new acco
   expect(sums.reduce((sum, row) => sum + Number(row.cents), 0)).toBe(2000);
 });
 
+test('what an earlier sharing left is for nobody else who opens its link, or has the name by now', async () => {
+  const { ann, ben, annsBen } = await linked();
+  await addEntry(ann, annsBen);
+  const cy = await newPerson('Cy');
+  const cys = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Cy') });
+  await ask(cy, 'accept_friend_invite', { p_code: cys });
+  await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+  await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ann.id);
+  const bens = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  expect(await refusal(cy.client.rpc('accept_friend_invite', { p_code: bens }))).toBe('WF005');
+
+  await service().rpc('svc_delete_account', { p_user: ben.id }).throwOnError();
+  const namesake = await newPerson('Benny');
+  await moveIn([ann, namesake]);
+  await ask(namesake, 'link_housemate', { p_user: ann.id });
+  for (const { client } of [cy, namesake]) {
+    expect(await given(client.from('personal_entries').select())).toEqual([]);
+  }
+  expect(await balanceOf(ann, annsBen)).toBe(2000);
+});
+
 describe('sharing again', () => {
   const again = async (person: TestPerson, other: TestPerson) => {
     const old = { created_at: '2026-01-01' };
