@@ -525,8 +525,7 @@ begin
   user_row := private.row_for(p_user, p_other, p_row, p_row is not null, private.email_of(p_other));
   other_row := private.row_for(p_other, p_user, p_other_row, p_asked, private.email_of(p_user));
   perform private.count_once(user_row, other_row, array(
-    select id from public.personal_friends
-    where unlinked_user_id is null and id = any (
+    select unnest(
       case when p_row is null then private.rows_of(p_user, p_other, null, private.email_of(p_other)) end
       || case when not p_asked then private.rows_of(p_other, p_user, null, private.email_of(p_user)) end
     )
@@ -720,8 +719,8 @@ language plpgsql security definer set search_path = '' as $$
 declare
   shared constant uuid[] := array[p_row, p_other];
   again constant boolean := (
-    select bool_and(coalesce(linked_user_id, unlinked_user_id) is not null)
-    from public.personal_friends where id = any (shared)
+    select count(distinct owner_id) = 2 from public.personal_friends
+    where id = any (shared || p_apart) and coalesce(linked_user_id, unlinked_user_id) is not null
   );
   debt public.personal_entries; -- or payment received: what speaks against its writer
   claim public.personal_entries;

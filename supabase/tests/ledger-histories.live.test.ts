@@ -2,7 +2,7 @@
 // must be what happened between them. A history that fails names its seed; HOVI_SEED=<seed> runs that one alone.
 
 import { Dice, NothingToDo } from '../../local/dice';
-import { ask, today } from '../../local/household';
+import { ask, moveIn, today } from '../../local/household';
 import { newPerson, service, type TestPerson } from '../../local/testing';
 
 const STEPS = 30;
@@ -24,6 +24,8 @@ class Friends {
   constructor(
     readonly people: TestPerson[],
     readonly dice: Dice,
+    /** Either of them links the two without asking the other. */
+    readonly housemates: boolean,
   ) {}
 
   /** The rows of one for the other, the latest first. */
@@ -129,7 +131,7 @@ const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>
     friends.unheard = [0, 0];
   },
   async inviteByMail(friends, dice) {
-    if (await friends.sharedRow(0)) throw new NothingToDo();
+    if (friends.housemates || (await friends.sharedRow(0))) throw new NothingToDo();
     await friends.waitADay();
     const owner = dice.below(2);
     const [person, other] = [friends.people[owner]!, friends.people[1 - owner]!];
@@ -184,7 +186,9 @@ const happenings: Record<string, (friends: Friends, dice: Dice) => Promise<void>
 
 test.each(SEEDS)('the ledgers of friends %i stay right', async (seed) => {
   const dice = new Dice(seed);
-  const friends = new Friends(await Promise.all([newPerson('Ada'), newPerson('Ben')]), dice);
+  const people = await Promise.all([newPerson('Ada'), newPerson('Ben')]);
+  const friends = new Friends(people, dice, seed % 2 === 0);
+  if (friends.housemates) await moveIn(people);
   const diary: string[] = [];
   while (diary.length < STEPS) {
     const name = dice.one(['share', 'share', 'part', ...Object.keys(happenings)]);
