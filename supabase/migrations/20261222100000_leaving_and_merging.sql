@@ -240,6 +240,7 @@ create function private.take_over_ledgers(p_from uuid, p_to uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
   ledger public.personal_friends;
+  shared uuid;
 begin
   perform from public.profiles
   where id in (
@@ -250,16 +251,19 @@ begin
     update public.personal_friends set unlinked_user_id = p_to
     where unlinked_user_id = p_from and owner_id <> p_to returning *
   loop
+    shared := private.shared_row(ledger.owner_id, p_to);
     if private.is_blocked(ledger.owner_id, p_to) or private.parted_lately(ledger.owner_id, p_to) or exists (
       select from public.personal_entries
-      where friend_id = any (private.rows_of(ledger.owner_id, p_to, ledger.id, private.email_of(p_to))) and not carry
-        and (split_id is not null or coalesce(note not like 'Settle-up · %', kind <> 'they_paid'))
+      where friend_id = any (case
+        when shared is null then private.rows_of(ledger.owner_id, p_to, ledger.id, private.email_of(p_to))
+        else array[ledger.id]
+      end) and not carry and (split_id is not null or coalesce(note not like 'Settle-up · %', kind <> 'they_paid'))
     ) then
       continue;
-    elsif private.shared_row(ledger.owner_id, p_to) is null then
+    elsif shared is null then
       perform private.link_rows(p_to, null, ledger.owner_id, ledger.id);
     else
-      perform private.join_rows(private.shared_row(ledger.owner_id, p_to), ledger.id);
+      perform private.join_rows(shared, ledger.id);
     end if;
   end loop;
 end $$;

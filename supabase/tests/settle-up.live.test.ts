@@ -401,13 +401,14 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   const [ada, ben] = people;
   const seat = async (p_name: string) =>
     (await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name })).id;
-  const [cleos, dans, eves, fays] = [
+  const [cleos, dans, danny, eves, fays] = [
     await seat('Cleo'),
     await seat('Dan'),
+    await seat('Danny'),
     await seat('Eve'),
     await seat('Fay'),
   ];
-  await spend(ada, id, { [cleos]: 300, [dans]: 400, [eves]: 500, [fays]: 600 });
+  await spend(ada, id, { [cleos]: 300, [dans]: 400, [danny]: 50, [eves]: 500, [fays]: 600 });
   await settle(ada, id);
   await ask(ada, 'leave_house', { p_house: id });
   const { data: rows } = await ada.client.from('personal_friends').select('id, name');
@@ -430,6 +431,12 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   const code = await ask<string>(ada, 'create_friend_invite', { p_friend: ledger('Dan') });
   await ask(dan, 'accept_friend_invite', { p_code: code });
   expect(await ledgerBalance(dan)).toEqual([-400]);
+  // And by the spot, into the ledger that the two share by then, whatever Ada keeps in an older one.
+  const older = { owner_id: ada.id, name: 'Dan', unlinked_user_id: dan.id, unlinked_at: '2026-01-01' };
+  const kept = await service().from('personal_friends').insert(older).select('id').single().throwOnError();
+  await write('Dan', { kind: 'they_owe', note: 'Book', friend_id: kept.data.id });
+  await claim(dan, danny);
+  expect(await ledgerBalance(dan)).toEqual([-450]);
   // What Ada notes for herself stays hers, also in a row that she once offered to share.
   const [eve, fay] = [await newPerson('Eve Ray'), await newPerson('Fay Ray')];
   const offer = { p_user: fay.id, p_note: null, p_avatar_path: null, p_adopt: null };
@@ -440,7 +447,7 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   await claim(eve, eves);
   await claim(fay, fays);
   expect([await ledgerBalance(eve), await ledgerBalance(fay)]).toEqual([[], []]);
-  expect((await ledgerBalance(ada)).sort()).toEqual([100, 200, 400, 600, 600]);
+  expect((await ledgerBalance(ada)).sort()).toEqual([100, 100, 200, 450, 600, 600]);
 });
 
 test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {
