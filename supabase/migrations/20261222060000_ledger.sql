@@ -624,16 +624,17 @@ begin
 end $$;
 
 -- Whether an owner noted something alone in a row. What an earlier sharing with the person left there does not count,
--- nor what they wrote before an invitation to the person ran out.
+-- nor what they wrote before an invitation to the person ran out. One with somebody else does, also where it left no
+-- balance: bills behind it may still change.
 create function private.has_notes(p_row uuid, p_person uuid, p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (
-    select from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
-    where friend_id = p_row and (not carry and not correction or unlinked_user_id is distinct from p_person)
+    select from public.personal_friends friend left join public.personal_entries entry on friend_id = friend.id
+    where friend.id = p_row and (not carry and not correction or unlinked_user_id <> p_person)
       and not exists (
         select from public.personal_invites
         where from_friend = p_row and (to_user = p_person or to_email = p_email)
-          and accepted_at is null and declined_at is null and expires_at > entry.created_at
+          and accepted_at is null and declined_at is null and expires_at > coalesce(entry.created_at, unlinked_at)
       )
   )
 $$;
@@ -871,13 +872,15 @@ declare
   mine uuid;
   shared uuid;
   apart uuid; -- what the caller kept
+  -- Null where the row is somebody else's: then the inviter has offered nothing that they noted on the caller.
+  offered constant uuid := (
+    select id from public.personal_friends friend where id = p_invite.from_friend and private.is_free(friend, me)
+  );
 begin
   select id, linked_friend_id into mine, shared from public.personal_friends
-  where owner_id = me and linked_user_id = p_invite.from_user and exists (
-    select from public.personal_friends offered where id = p_invite.from_friend and private.is_free(offered, me)
-  );
+  where owner_id = me and linked_user_id = p_invite.from_user and offered is not null;
   if mine is null then
-    mine := private.link_rows(p_invite.from_user, p_invite.from_friend, me, p_adopt);
+    mine := private.link_rows(p_invite.from_user, offered, me, p_adopt);
   else
     apart := private.row_for(me, p_invite.from_user, p_adopt, true, private.email_of(p_invite.from_user));
     perform private.count_once(shared, apart);

@@ -253,11 +253,12 @@ begin
   loop
     shared := private.shared_row(ledger.owner_id, p_to);
     if private.is_blocked(ledger.owner_id, p_to) or private.parted_lately(ledger.owner_id, p_to) or exists (
-      select from public.personal_entries
+      select from public.personal_entries entry join public.personal_friends friend on friend.id = friend_id
       where friend_id = any (case
         when shared is null then private.rows_of(ledger.owner_id, p_to, ledger.id, private.email_of(p_to))
         else array[ledger.id]
-      end) and not carry and (split_id is not null or coalesce(note not like 'Settle-up · %', kind <> 'they_paid'))
+      end) and (not carry or unlinked_user_id is distinct from p_to)
+        and (split_id is not null or coalesce(entry.note not like 'Settle-up · %', kind <> 'they_paid'))
     ) then
       continue;
     elsif shared is null then

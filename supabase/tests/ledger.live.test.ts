@@ -366,15 +366,31 @@ test('what an earlier sharing left is for nobody else who opens its link, or has
   await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ann.id);
   const bens = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
   expect(await refusal(cy.client.rpc('accept_friend_invite', { p_code: bens }))).toBe('WF005');
+  // Nor does it show somebody what is noted on them.
+  const dee = await newPerson('Dee');
+  await addEntry(ann, await addFriend(ann, 'Dee'));
+  await ask(dee, 'accept_friend_invite', { p_code: bens });
 
   await service().rpc('svc_delete_account', { p_user: ben.id }).throwOnError();
   const namesake = await newPerson('Benny');
   await moveIn([ann, namesake]);
   await ask(namesake, 'link_housemate', { p_user: ann.id });
-  for (const { client } of [cy, namesake]) {
+  for (const { client } of [cy, dee, namesake]) {
     expect(await given(client.from('personal_entries').select())).toEqual([]);
   }
   expect(await balanceOf(ann, annsBen)).toBe(2000);
+});
+
+test('a bill that was settled with somebody who has deleted their account charges no namesake when it changes', async () => {
+  const { ann, ben, annsBen } = await linked();
+  const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
+  await addEntry(ann, annsBen, { kind: 'they_paid', amount: 30 });
+  await service().rpc('svc_delete_account', { p_user: ben.id }).throwOnError();
+  const namesake = await newPerson('Benny');
+  await moveIn([ann, namesake]);
+  const shared = await ask<string>(namesake, 'link_housemate', { p_user: ann.id });
+  await ask(ann, 'save_personal_split', split(annsBen, 50, 50, { p_split: bill }));
+  expect([await balanceOf(ann, annsBen), await balanceOf(namesake, shared)]).toEqual([2000, 0]);
 });
 
 describe('sharing again', () => {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import {
   ask,
   balances,
@@ -401,14 +402,15 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   const [ada, ben] = people;
   const seat = async (p_name: string) =>
     (await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: id, p_name })).id;
-  const [cleos, dans, danny, eves, fays] = [
+  const [cleos, dans, danny, eves, fays, guss] = [
     await seat('Cleo'),
     await seat('Dan'),
     await seat('Danny'),
     await seat('Eve'),
     await seat('Fay'),
+    await seat('Gus'),
   ];
-  await spend(ada, id, { [cleos]: 300, [dans]: 400, [danny]: 50, [eves]: 500, [fays]: 600 });
+  await spend(ada, id, { [cleos]: 300, [dans]: 400, [danny]: 50, [eves]: 500, [fays]: 600, [guss]: 700 });
   await settle(ada, id);
   await ask(ada, 'leave_house', { p_house: id });
   const { data: rows } = await ada.client.from('personal_friends').select('id, name');
@@ -437,17 +439,34 @@ test('what somebody took along as the debt of a spot is found by whoever the spo
   await write('Dan', { kind: 'they_owe', note: 'Book', friend_id: kept.data.id });
   await claim(dan, danny);
   expect(await ledgerBalance(dan)).toEqual([-450]);
-  // What Ada notes for herself stays hers, also in a row that she once offered to share.
-  const [eve, fay] = [await newPerson('Eve Ray'), await newPerson('Fay Ray')];
-  const offer = { p_user: fay.id, p_note: null, p_avatar_path: null, p_adopt: null };
-  const offered = await ask<{ friend_id: string; invite_id: string }>(ada, 'add_friend_by_account', offer);
-  await ask(fay, 'respond_ledger_invite', { p_invite: offered.invite_id, p_accept: false });
+  // What Ada notes for herself stays hers, also in a row that she once offered to share, and so does what somebody owes
+  // her who has deleted their account.
+  const [eve, fay, gus] = [
+    await newPerson('Eve Ray'),
+    await newPerson('Fay Ray'),
+    await newPerson('Gus Ray'),
+  ];
+  const gone = { owner_id: ada.id, name: 'Gus', unlinked_user_id: randomUUID(), unlinked_at: '2026-01-01' };
+  const left = await service().from('personal_friends').insert(gone).select('id').single().throwOnError();
+  const balance = { owner_id: ada.id, friend_id: left.data.id, kind: 'they_owe', amount: 2, carry: true };
+  await service()
+    .from('personal_entries')
+    .insert({ ...balance, occurred_on: today() })
+    .throwOnError();
+  const offer = async (p_user: string, p_adopt?: string) => {
+    const args = { p_user, p_adopt };
+    return ask<{ friend_id: string; invite_id: string }>(ada, 'add_friend_by_account', args);
+  };
+  const [faysRow, gussRow] = [await offer(fay.id), await offer(gus.id, left.data.id)];
+  await ask(fay, 'respond_ledger_invite', { p_invite: faysRow.invite_id, p_accept: false });
+  await ask(gus, 'respond_ledger_invite', { p_invite: gussRow.invite_id, p_accept: false });
   await write('Eve', { kind: 'they_owe' });
-  await write('Fay', { kind: 'they_owe', note: 'Key', friend_id: offered.friend_id });
+  await write('Fay', { kind: 'they_owe', note: 'Key', friend_id: faysRow.friend_id });
   await claim(eve, eves);
   await claim(fay, fays);
-  expect([await ledgerBalance(eve), await ledgerBalance(fay)]).toEqual([[], []]);
-  expect((await ledgerBalance(ada)).sort()).toEqual([100, 100, 200, 450, 600, 600]);
+  await claim(gus, guss);
+  expect(await Promise.all([eve, fay, gus].map(ledgerBalance))).toEqual([[], [], []]);
+  expect((await ledgerBalance(ada)).sort()).toEqual([100, 100, 200, 200, 450, 600, 600, 700]);
 });
 
 test('whoever moved out before the settle-up gets theirs too; what no ledger takes may end as not paid', async () => {
