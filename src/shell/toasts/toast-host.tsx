@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { KeyboardStickyView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whenSessionEnds } from '@/core/session/session-end';
 import { PAGE_PAD, space, Toast } from '@/ui';
@@ -36,25 +37,27 @@ export function ToastHost() {
   return (
     <View style={styles.layer}>
       <View style={[styles.column, { bottom: Math.max(bottom, floor, fieldRoom) + space[4] }]}>
-        {toast && (
-          <ToastMotion>
-            {toast.success ? (
-              <SuccessToast key={toast.id} toast={toast} />
-            ) : (
-              <Toast
-                key={toast.id}
-                message={toast.message}
-                action={toast.action}
-                onHide={() => hideToast(toast.id)}
-              />
-            )}
-          </ToastMotion>
-        )}
-        {undo && (
-          <ToastMotion>
-            <UndoToast key={undo.id} toast={undo} />
-          </ToastMotion>
-        )}
+        <KeyboardStickyView offset={{ opened: bottom }} style={styles.toasts}>
+          {toast && (
+            <ToastMotion>
+              {toast.success ? (
+                <SuccessToast key={toast.id} toast={toast} />
+              ) : (
+                <Toast
+                  key={toast.id}
+                  message={toast.message}
+                  action={toast.action}
+                  onHide={() => hideToast(toast.id)}
+                />
+              )}
+            </ToastMotion>
+          )}
+          {undo && (
+            <ToastMotion>
+              <UndoToast key={undo.id} toast={undo} />
+            </ToastMotion>
+          )}
+        </KeyboardStickyView>
       </View>
     </View>
   );
@@ -67,7 +70,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: PAGE_PAD,
     right: PAGE_PAD,
-    gap: space[2],
     pointerEvents: 'box-none',
   },
+  toasts: { gap: space[2] },
 });
