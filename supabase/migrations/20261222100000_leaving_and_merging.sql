@@ -437,6 +437,8 @@ begin
     avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,
     deleted_at = now()
   where id = p_user;
+  -- Under which housemates had kept their spot.
+  update public.profiles set name = 'Former housemate' where merged_into = p_user;
   delete from auth.users where id = p_user;
 end $$;
 

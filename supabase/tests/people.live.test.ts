@@ -190,6 +190,13 @@ test('a deleted account leaves its name and its secrets, and the money stays rig
   await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [cleo.id]: 1000 });
   await ada.client.from('payids').upsert({ user_id: ada.id, payid: 'ada@example.com' }).throwOnError();
   await befriend(ada, ben);
+  const spot = await ask<{ id: string }>(ben, 'add_placeholder_member', {
+    p_group: house,
+    p_name: 'Ada Lee',
+  });
+  const claim = { p_group: house, p_profile: spot.id };
+  const { code } = await ask<{ code: string }>(ben, 'create_claim_code', claim);
+  await ask(ada, 'claim_placeholder', { p_code: code });
   const invitation = { house_id: house, email: ada.email, name: ada.name, invited_by: ben.id };
   await service()
     .from('house_invites')
@@ -209,6 +216,7 @@ test('a deleted account leaves its name and its secrets, and the money stays rig
     { left_at: expect.any(String), profile: { name: 'Former housemate', username: null, avatar_url: null } },
     { left_at: null, role: 'admin' },
     { left_at: null, role: 'member' },
+    { left_at: expect.any(String), profile: { name: 'Former housemate' } }, // the spot that they had claimed
   ]);
   // Money is open between them, so both go on knowing who it was.
   for (const { client } of [ben, cleo]) {
