@@ -353,7 +353,8 @@ begin
   if new.left_by <> new.user_id then
     -- Nothing that the person knows or has sent out leads back in.
     update public.houses set invite_code_expires_at = now() where id = new.house_id and invite_code_expires_at > now();
-    delete from private.claim_codes where house_id = new.house_id and created_by = new.user_id and claimed_at is null;
+    update private.claim_codes set expires_at = now()
+    where house_id = new.house_id and claimed_at is null and expires_at > now();
     update public.house_invites set revoked_at = now()
     where house_id = new.house_id and accepted_at is null and declined_at is null and revoked_at is null
       and (new.user_id in (invited_by, user_id) or email = private.email_of(new.user_id));
@@ -990,7 +991,8 @@ declare
   behind record;
 begin
   behind := private.group_behind(p_code, 'house');
-  if behind.refusal is null then
+  -- Whoever is there already is let in by no old code while somebody removes them.
+  if behind.refusal is null and private.role_in((behind.target).id, me) is null then
     perform private.enter_group((behind.target).id, me);
   end if;
   return behind.refusal;
@@ -1408,7 +1410,10 @@ begin
   end if;
   if (behind.person).merged_into is null then
     perform private.hold_move(target.id, me);
-    if private.role_in(target.id, spot) is null then -- somebody was faster
+    if not exists ( -- somebody was faster, or has just removed the caller
+      select from private.claim_codes
+      where code = (behind.spot).code and claimed_at is null and expires_at > clock_timestamp()
+    ) then
       return private.answer_error('WC003', 'That spot has already been claimed.');
     end if;
     perform private.enter_group(target.id, me, spot);

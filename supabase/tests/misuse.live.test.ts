@@ -193,7 +193,12 @@ localTest('one person makes another’s phone ring three hundred times a day at 
 test('whoever was removed finds no way back in', async () => {
   const { id, ada, ben } = await house();
   const seat = await ask<{ id: string }>(ben, 'add_placeholder_member', { p_group: id, p_name: 'Gran' });
-  const claim = await ask<{ code: string }>(ben, 'create_claim_code', { p_group: id, p_profile: seat.id });
+  const claims = await Promise.all(
+    // Ada may have sent hers to Ben, who then came in by another way.
+    [ben, ada].map((by) =>
+      ask<{ code: string }>(by, 'create_claim_code', { p_group: id, p_profile: seat.id }),
+    ),
+  );
   const cleo = await newPerson('Cleo');
   const invite = await ask<{ id: string }>(ben, 'invite_user_to_group', { p_group: id, p_user: cleo.id });
   const { data } = await ben.client.from('houses').select('invite_code').eq('id', id).single();
@@ -205,7 +210,9 @@ test('whoever was removed finds no way back in', async () => {
     .eq('user_id', ben.id)
     .throwOnError();
   expect(await refusal(ask(ben, 'join_house', { p_code: data!.invite_code }))).toBe('WH002');
-  expect(await refusal(ask(ben, 'claim_placeholder', { p_code: claim.code }))).toBe('WC001');
+  for (const { code } of claims) {
+    expect(await refusal(ask(ben, 'claim_placeholder', { p_code: code }))).toBe('WC002');
+  }
   expect(await refusal(ask(cleo, 'accept_house_invite', { p_invite: invite.id }))).toBe('WI001');
 });
 
