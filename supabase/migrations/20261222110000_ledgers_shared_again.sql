@@ -126,17 +126,23 @@ begin
 
   -- What becomes of the bills behind it shows where the debt now is.
   with moved as (
-    update public.personal_split_shares share set friend_id = taken.id
+    select bill.id as split_id, private_row.id as before, taken.id as now
     from public.personal_friends private_row join public.personal_friends taken
       on taken.id in (p_one, p_other) and taken.owner_id = private_row.owner_id and taken.id <> private_row.id
-    where private_row.id = any (rows_of) and share.friend_id = private_row.id
-      and (share.carried <> 0 or share.forgiven <> 0)
+      join public.personal_splits bill on bill.owner_id = private_row.owner_id
+    where private_row.id = any (rows_of)
+      and private_row.id in (select friend_id from private.carried_parts(bill))
       and not exists (
         select from public.personal_split_shares present
-        where present.split_id = share.split_id and present.friend_id = taken.id
+        where present.split_id = bill.id and present.friend_id = taken.id
       )
-    returning share.split_id, private_row.id as before, taken.id as now
+  ), shares as (
+    update public.personal_split_shares share set friend_id = now
+    from moved where share.split_id = moved.split_id and friend_id = before
+  ), payers as (
+    update public.personal_splits bill set paid_by_friend_id = now
+    from moved where bill.id = split_id and paid_by_friend_id = before
   )
-  update public.personal_split_items item set friend_ids = array_replace(item.friend_ids, moved.before, moved.now)
+  update public.personal_split_items item set friend_ids = array_replace(friend_ids, before, now)
   from moved where item.split_id = moved.split_id;
 end $$;

@@ -488,15 +488,19 @@ describe('sharing again', () => {
     expect([await total(ann), await total(ben)]).toEqual([5000, -5000]);
   });
 
-  test('a bill reaches a debt that has moved on into a new shared ledger', async () => {
+  test.each([
+    ['a bill', 1],
+    ['a bill that a friend paid', -1],
+  ])('%s reaches a debt that has moved on into a new shared ledger', async (_, sign) => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
     const [ann, ben] = people;
     const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
-    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30));
+    const p_paid_by = sign < 0 ? annsBen : null;
+    const bill = await ask<string>(ann, 'save_personal_split', split(annsBen, 30, 30, { p_paid_by }));
     await ask(ann, 'unlink_ledger', { p_friend: annsBen });
     await addEntry(ann, annsBen, { amount: 5 });
     await again(ben, ann);
-    expect([await total(ann), await total(ben)]).toEqual([3500, -3000]);
+    expect([await total(ann), await total(ben)]).toEqual([500 + sign * 3000, sign * -3000]);
     // A form that was open all the while still names the old row.
     expect(await refusal(ask(ann, 'save_personal_split', split(annsBen, 10, 10)))).toBe('PS003');
     await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
