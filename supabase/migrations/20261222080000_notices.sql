@@ -379,7 +379,8 @@ begin
       and first.kind in ('edit', 'late_join') and not first.changes @> '[{"field": "resplit"}]'
       and first.created_at > coalesce((
         select max(known.created_at) from public.expense_history known join public.notifications news
-          on news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
+          on news.user_id = any (private.people_in(home.id)) and news.created_at > told.created_at - interval '10 minutes'
+            and news.event_key = key and news.read_at is not null and news.path like '%history=' || known.id
         where known.expense_id = told.expense_id
       ), '-infinity')
     order by first.created_at limit 1
