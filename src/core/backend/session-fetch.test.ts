@@ -35,6 +35,9 @@ test('a request is repeated once at most, and never for another refusal', async 
   const refused = setUp(() => json({ code: '42501' }, 403));
   expect(await (await refused.fetch(REST, signedIn)).json()).toEqual({ code: '42501' });
   expect([refused.sent.length, refused.onRefusal.mock.calls.length]).toEqual([1, 1]);
+  // Nothing of the user's has changed where this app may not read any more.
+  expect((await refused.fetch(REST, { method: 'GET' })).status).toBe(403);
+  expect(refused.onRefusal).toHaveBeenCalledTimes(1);
 });
 
 test('what the database undid since somebody else was at it too goes out once more', async () => {

@@ -32,7 +32,7 @@ export function createSessionFetch({
   send: typeof fetch;
   /** The token that has taken the place of the refused one; null when there is none. */
   renew: (refused: string) => Promise<string | null>;
-  /** The backend has refused a request of somebody signed in. */
+  /** The backend has refused what somebody signed in does. A read that is refused tells of this app alone. */
   onRefusal: () => void;
 }): typeof fetch {
   let lasting = 0;
@@ -64,7 +64,7 @@ export function createSessionFetch({
       isRead ? fourTimes(() => send(input, { ...init, signal })) : sendToTheEnd(input, { ...init, signal }),
     );
     const { status } = response;
-    if (status === 403 || ([400, 406].includes(status) && init?.method !== 'GET')) onRefusal();
+    if ([400, 403, 406].includes(status) && !isRead) onRefusal();
     const code = [401, 500].includes(status) ? String((await bodyOf(response)).code) : '';
     const sendAgain = (headers = init?.headers) =>
       inTime((signal) => (isRead ? send : sendToTheEnd)(input, { ...init, headers, signal }));

@@ -28,7 +28,7 @@ export async function fetchAccount(userId: string, offline: boolean): Promise<Ac
   if (offline) return NO_ANSWERS;
   // The client kit would try again for seconds, while the app could show what it knows.
   const [profile, admin, home] = await Promise.all([
-    supabase.rpc('my_profile').maybeSingle().retry(false),
+    supabase.rpc('my_profile', undefined, { get: true }).maybeSingle().retry(false),
     supabase.from('app_admins').select('user_id').eq('user_id', userId).maybeSingle().retry(false),
     fetchHome(userId),
   ]);

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { SESSION_KEY, sessionStore, supabase } from '@/core/backend/client';
 import { draftCount, saveDraft } from '@/core/drafts/draft-store';
+import { fetchMyGroups } from '@/core/groups/groups';
 import { comeBackToApp, signInApp, signOutApp } from '@/core/testing';
 import { ask, newHouse } from '../../../local/household';
 import { localTest } from '../../../local/local-test';
@@ -14,6 +15,8 @@ const mockNetwork = {
   silent: null as string | null,
   /** What is asked of these addresses fails. */
   broken: null as string | null,
+  /** These are refused, as by a later backend that has taken a right away from this app. */
+  refused: [] as string[],
   passed: 0,
   seen: [] as string[],
 };
@@ -25,6 +28,9 @@ jest.mock('@/core/backend/fetch', () => ({
     const address = String(request[0]);
     mockNetwork.seen.push(address);
     if (mockNetwork.silent && address.includes(mockNetwork.silent)) return new Promise(() => {});
+    if (mockNetwork.refused.some((part) => address.includes(part))) {
+      return new Response(JSON.stringify({ code: '42501', message: 'permission denied' }), { status: 403 });
+    }
     if (mockNetwork.up && !(mockNetwork.broken && address.includes(mockNetwork.broken))) {
       const answer = await fetch(...request);
       if (mockSlow.address && address.includes(mockSlow.address)) await mockSlow.until;
@@ -47,6 +53,7 @@ afterEach(() => {
   mockNetwork.up = true;
   mockNetwork.silent = null;
   mockNetwork.broken = null;
+  mockNetwork.refused = [];
   mockSlow.address = null;
 });
 
@@ -241,6 +248,24 @@ test('a phone whose clock is two hours fast reads the account once and renews no
   await act(async () => void (await supabase.from('profiles').select('id').throwOnError()));
   const asked = (part: string) => mockNetwork.seen.filter((address) => address.includes(part)).length;
   expect([asked('grant_type=refresh_token'), asked('/app_admins')]).toEqual([0, 1]);
+  await close();
+});
+
+test('a backend that refuses what the app asks is not asked without a pause', async () => {
+  const { people } = await newHouse('Ada');
+  await signInApp(people[0]);
+  const asked = () => mockNetwork.seen.filter((address) => address.includes('/my_profile')).length;
+  mockNetwork.refused = ['/my_profile', '/house_members', '/my_groups'];
+  mockNetwork.seen = [];
+  const { known, close } = await startApp();
+  expect(known().loadFailed).toBe(true);
+  expect(asked()).toBe(1);
+  // A function that refuses may know of a house that has changed, but not ten times in a row.
+  for (let time = 0; time < 10; time += 1) {
+    await expect(fetchMyGroups('trip')).rejects.toMatchObject({ code: '42501' });
+    await act(async () => {});
+  }
+  expect(asked()).toBe(2);
   await close();
 });
 

@@ -5,12 +5,15 @@ import { onRefusal } from '@/core/backend/refusals';
 import { onFreshnessAsked } from '@/core/data/data-changed';
 import type { GroupMemberRecord, GroupRecord, ProfileRecord } from '@/core/records';
 import { onComingBack } from '@/platform/app-front';
+import { atMostEvery } from '@/platform/timers';
 import { NO_ACCOUNT } from './account';
 import { createSessionKeeper } from './session-keeper';
 
 const LOAD_RETRY_MS = 30_000;
 /** One lost answer is soon made good: somebody who has just got a house would be asked to set one up. */
 const FIRST_RETRY_MS = 2000;
+/** A backend that refuses whatever this app asks is not asked the more for it. */
+const REFUSAL_PAUSE_MS = 30_000;
 
 export type SessionContextValue = {
   session: Session | null;
@@ -72,7 +75,11 @@ export function SessionProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const { data } = supabase.auth.onAuthStateChange(keeper.handleAuthEvent);
     const renew = () => void keeper.refreshHouse();
-    const stopListening = [onRefusal(renew), onFreshnessAsked(renew), onComingBack(() => keeper.comeBack())];
+    const stopListening = [
+      onRefusal(atMostEvery(REFUSAL_PAUSE_MS, renew)),
+      onFreshnessAsked(renew),
+      onComingBack(() => keeper.comeBack()),
+    ];
     keeper.start();
     return () => {
       data.subscription.unsubscribe();
