@@ -12,8 +12,9 @@ import {
 import { directLedgerCsv } from './ledger-export';
 import { appendPage, cursorAfter, isLastPage, newestCreatedAt, rowsWrittenSince } from './ledger-paging';
 import { bucketRows, clearedLine, paymentOutcome, rowCaption, rowTitle } from './ledger-rows';
-import { firstNameOf, firstNameOr } from './person-labels';
+import { firstNameOf, firstNameOr, shortNames } from './person-labels';
 import type { DirectLedgerRow, EntryKind } from './records';
+import cases from './shared-cases.json';
 import { firstIou } from './testing';
 
 const row = (fields: Partial<DirectLedgerRow>): DirectLedgerRow => ({ ...firstIou, ...fields });
@@ -89,6 +90,11 @@ test('rows gather by month, in runs', () => {
   ]);
   expect(['  Ana Lopez', 'Seat 12', 'Seat', ' '].map(firstNameOf)).toEqual(['Ana', 'Seat 12', 'Seat', ' ']);
   expect(['Seat 2', ' ', null].map((name) => firstNameOr(name, 'them'))).toEqual(['Seat 2', 'them', 'them']);
+});
+
+test.each(cases.shortNames)('people of one first name: $why', ({ people }) => {
+  const named = people.map(([name, username], id) => ({ id: `${id}`, name: name!, username }));
+  expect([...shortNames(named).values()]).toEqual(people.map(([, , short]) => short));
 });
 
 test('a ledger goes on after its last row, without repeating any', () => {

@@ -30,7 +30,7 @@ export const nameOnTrip = <Name extends string | null | undefined>(name: Name) =
 
 /** Names that tell nothing when they are cut: seats differ only in their number, and a deleted account has no other. */
 export function firstNameOf(name: string): string {
-  return /^\s*(Seat \d+|Former housemate|Former traveller|\S+)/.exec(name)?.[1] ?? name;
+  return /^\s*(Seat \d+|Former housemate|Former traveller|Hovi member|\S+)/.exec(name)?.[1] ?? name;
 }
 
 /** The same, or the fallback when there is no name. */
@@ -39,6 +39,39 @@ export function firstNameOr<Fallback extends string | null | undefined>(
   fallback: Fallback,
 ): string | Fallback {
   return firstNameOf(name ?? '').trim() || fallback;
+}
+
+/** `username` is that of an account; whoever is kept by name has none. */
+export type Named = { id: string; name?: string | null; username?: string | null };
+
+/**
+ * What some people are called among each other, by id: their first name, and where two share it, as much more as tells
+ * them apart. Notifications are worded by the same rule, which the database has as `short_names`.
+ */
+export function shortNames(people: readonly Named[]): ReadonlyMap<string, string> {
+  const forms = people.map(formsOf);
+  const holders = new Map<string, number>();
+  const keyOf = (form: string, place: number) => place + form.toLowerCase();
+  for (const key of forms.flatMap((own) => own.map(keyOf))) holders.set(key, (holders.get(key) ?? 0) + 1);
+  return new Map(
+    people.map(({ id }, index) => {
+      const own = forms[index]!;
+      return [id, own.find((form, place) => holders.get(keyOf(form, place)) === 1) ?? own.at(-1)!];
+    }),
+  );
+}
+
+/** "Jack", "Jack N.", "Jack Nolan" and "Jack (@jackn)", as far as they are known. */
+function formsOf({ name, username }: Named): string[] {
+  const whole = name?.trim() ?? '';
+  const first = firstNameOf(whole);
+  const initial = /\s(\p{L})\S*$/u.exec(whole.slice(first.length))?.[1];
+  return [
+    first,
+    initial ? `${first} ${initial}.` : first,
+    whole,
+    username ? `${first} (@${username})` : whole,
+  ];
 }
 
 /** The letters on a face without a photo. */

@@ -499,6 +499,33 @@ language sql immutable parallel safe set search_path = '' as $$
   select private.trimmed(regexp_replace(p_text, E'[\\s\u0085\u2028\u2029]+', ' ', 'g'))
 $$;
 
+-- What some people, given as [{id, name, username}], are called among each other: {id: name}. The phone's `shortNames`
+-- does the same; the cases in which both have to agree are in src/money/shared-cases.json.
+create function private.short_names(p_people jsonb) returns jsonb
+language sql immutable set search_path = '' as $$
+  select jsonb_object_agg(id, case
+    when same_first = 1 then first
+    when same_initial = 1 then initialled
+    when same_whole > 1 and username is not null then format('%s (@%s)', first, username)
+    else whole
+  end)
+  from (
+    select *,
+      count(*) over (partition by lower(first)) as same_first,
+      count(*) over (partition by lower(initialled)) as same_initial,
+      count(*) over (partition by lower(whole)) as same_whole
+    from jsonb_to_recordset(p_people) person (id text, name text, username text)
+      cross join lateral (select coalesce(private.trimmed(name), '') as whole) trimmed
+      cross join lateral (
+        select coalesce(substring(whole from '^(?:Seat \d+|Former housemate|Hovi member|\S+)'), '') as first
+      ) beginning
+      cross join lateral (
+        select concat(first, ' ' || substring(substr(whole, length(first) + 1) from '\s([[:alpha:]])\S*$') || '.')
+          as initialled
+      ) middle
+  ) forms
+$$;
+
 -- Before insert and update: trims the named texts and puts them on one line. A "?" after the name marks an optional one,
 -- where blank is null; a "+" one that keeps its lines.
 create function private.clean() returns trigger

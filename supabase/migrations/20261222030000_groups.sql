@@ -358,9 +358,12 @@ begin
     update public.house_invites set revoked_at = now()
     where house_id = new.house_id and accepted_at is null and declined_at is null and revoked_at is null
       and (new.user_id in (invited_by, user_id) or email = private.email_of(new.user_id));
-    perform private.emit('member.removed', new.id, new.house_id, new.left_by, jsonb_build_object('name', person.name));
+    perform private.emit('member.removed', new.id, new.house_id, new.left_by);
   elsif new.is_house then
-    perform private.emit('member.left', new.id, new.house_id, new.user_id, jsonb_build_object('name', person.name));
+    -- Their account may be gone before the others hear of it.
+    perform private.emit('member.left', new.id, new.house_id, new.user_id, jsonb_build_object(
+      'name', private.name_in_group(new.house_id, new.user_id)
+    ));
   end if;
   if not exists (select from private.real_members(new.house_id)) then
     -- Nobody is there any more to let somebody in.

@@ -287,9 +287,32 @@ to authenticated;
 -- Telling people what happened. The edge function "push" takes the events that are due, words each with the renderer
 -- named here, and hands the result back to be filed in the inboxes.
 
+-- The whole name, for those who may not know the person; people whom they know are called as on their phones.
 create function private.name_of(p_user uuid) returns text
 language sql stable security definer set search_path = '' as $$
   select name from public.profiles where id = p_user
+$$;
+
+create function private.name_in_group(p_group uuid, p_user uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select private.short_names(jsonb_agg(person)) ->> p_user::text
+  from (
+    select id, name, username from public.profiles
+    where id in (select p_user union all select user_id from public.house_members where house_id = p_group)
+      and (id = p_user or merged_into is null)
+  ) person
+$$;
+
+create function private.name_in_ledger(p_owner uuid, p_user uuid) returns text
+language sql stable security definer set search_path = '' as $$
+  select private.short_names(jsonb_agg(person)) ->> p_user::text
+  from (
+    select id, name, username from public.profiles where id = p_user
+    union all
+    select friend.id, friend.name, account.username
+    from public.personal_friends friend left join public.profiles account on account.id = friend.linked_user_id
+    where owner_id = p_owner and p_user is distinct from coalesce(linked_user_id, unlinked_user_id)
+  ) person
 $$;
 
 create function private.people_in(p_group uuid) returns uuid[]
@@ -337,7 +360,8 @@ $$;
 create function private.news_of_expense_created(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'expense:' || expense.id, 'input', jsonb_build_object(
-    'id', expense.id, 'actorName', private.name_of(p_event.actor), 'payerName', private.name_of(expense.paid_by),
+    'id', expense.id, 'actorName', private.name_in_group(home.id, p_event.actor),
+    'payerName', private.name_in_group(home.id, expense.paid_by),
     'description', expense.description, 'amount', expense.amount, 'currency', home.currency,
     -- Whoever has left is told nothing: they could not mute it.
     'splitUserIds', array(
@@ -366,9 +390,9 @@ begin
   );
   return (
     select jsonb_build_object('key', key, 'input', jsonb_build_object(
-      'actorName', private.name_of(told.actor_id), 'actorId', told.actor_id, 'approverId', told.approved_by,
-      'memberIds', private.people_in(home.id), 'expenseId', expense.id, 'historyId', told.id,
-      'expenseDescription', expense.description, 'currency', home.currency,
+      'actorName', private.name_in_group(home.id, told.actor_id), 'actorId', told.actor_id,
+      'approverId', told.approved_by, 'memberIds', private.people_in(home.id), 'expenseId', expense.id,
+      'historyId', told.id, 'expenseDescription', expense.description, 'currency', home.currency,
       'before', first.before, 'after', told.after
     ))
     from public.expense_history first
@@ -390,7 +414,7 @@ end $$;
 create function private.news_of_expense_category(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'category:' || expense.id, 'input', jsonb_build_object(
-    'actorName', private.name_of(p_event.actor), 'expenseDescription', expense.description,
+    'actorName', private.name_in_group(home.id, p_event.actor), 'expenseDescription', expense.description,
     'from', private.category_label(p_event.data ->> 'from', home.type),
     'to', private.category_label(p_event.data ->> 'to', home.type),
     'expenseId', expense.id, 'payerId', private.if_member(home.id, expense.paid_by)
@@ -406,7 +430,7 @@ language sql stable security definer set search_path = '' as $$
   -- Each time has news of its own: it concerns others than the time before, and begins where that ended.
   select jsonb_build_object('key', 'resplit:' || resplit.id, 'input', jsonb_build_object(
     'oldSplits', resplit.old_splits, 'newSplits', resplit.new_splits, 'memberIds', private.people_in(home.id),
-    'subjectId', resplit.subject, 'subjectName', private.name_of(resplit.subject),
+    'subjectId', resplit.subject, 'subjectName', private.name_in_group(home.id, resplit.subject),
     'subjectAwayDays', resplit.away_days, 'currency', home.currency,
     'expenseDescription', expense.description, 'expenseId', expense.id
   ))
@@ -419,7 +443,8 @@ $$;
 create function private.news_of_edit_requested(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'edit:' || edit.id, 'input', jsonb_build_object(
-    'actorName', private.name_of(edit.edited_by), 'isDelete', edit.proposal @> '{"delete": true}',
+    'actorName', private.name_in_group(expense.house_id, edit.edited_by),
+    'isDelete', edit.proposal @> '{"delete": true}',
     'expenseDescription', expense.description, 'expenseId', expense.id, 'editId', edit.id,
     'groupId', expense.house_id, 'approverIds', private.approvers(expense.id),
     'changes', array(select jsonb_build_object('field', line -> 'field') from jsonb_array_elements(edit.changes) line)
@@ -437,15 +462,16 @@ language sql stable security definer set search_path = '' as $$
     'proposerId', private.if_member(home.id, edit.edited_by)
   ) || case p_event.data ->> 'outcome'
     when 'deleted' then jsonb_build_object(
-      'approverName', private.name_of(p_event.actor), 'groupPath', private.page_of(home, '/house')
+      'approverName', private.name_in_group(home.id, p_event.actor), 'groupPath', private.page_of(home, '/house')
     )
     when 'closed' then jsonb_build_object(
-      'deleterName', private.name_of(p_event.actor), 'deleterId', p_event.actor,
+      'deleterName', private.name_in_group(home.id, p_event.actor), 'deleterId', p_event.actor,
       'groupPath', private.page_of(home, '/house')
     )
     else jsonb_build_object(
       'expired', p_event.data @> '{"outcome": "expired"}', 'approved', edit.status = 'approved',
-      'actorName', private.name_of(p_event.actor), 'expenseId', expense.id, 'editId', edit.id, 'groupId', home.id
+      'actorName', private.name_in_group(home.id, p_event.actor), 'expenseId', expense.id, 'editId', edit.id,
+      'groupId', home.id
     )
   end) || case p_event.data ->> 'outcome'
     when 'deleted' then '{"renderer": "renderDeleteApproved"}'
@@ -468,8 +494,8 @@ $$;
 create function private.payment_news(p_event private.events, p_statuses text[]) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'transfer:' || transfer.id, 'input', jsonb_build_object(
-    'fromId', transfer.from_user, 'fromName', private.name_of(transfer.from_user),
-    'toId', transfer.to_user, 'toName', private.name_of(transfer.to_user),
+    'fromId', transfer.from_user, 'fromName', private.name_in_group(home.id, transfer.from_user),
+    'toId', transfer.to_user, 'toName', private.name_in_group(home.id, transfer.to_user),
     'currency', home.currency, 'settlementPath', private.page_of(home, private.settle_page(transfer.settlement_id)),
     'leftIds', array(
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
@@ -536,7 +562,7 @@ $$;
 create function private.news_of_settlement_reopened(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'reopen:' || id, 'input', jsonb_build_object(
-    'adminName', private.name_of(reopened_by), 'paidCleared', paid_cleared,
+    'adminName', private.name_in_group(p_event.house_id, reopened_by), 'paidCleared', paid_cleared,
     'houseMemberIds', private.people_in(p_event.house_id)
   ))
   from public.settlement_reopens where id = p_event.subject
@@ -545,7 +571,8 @@ $$;
 create function private.news_of_alert_posted(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'alert:' || id, 'input', jsonb_build_object(
-    'senderName', private.name_of(sender), 'body', body, 'alertId', id, 'houseMemberIds', private.people_in(house_id)
+    'senderName', private.name_in_group(house_id, sender), 'body', body, 'alertId', id,
+    'houseMemberIds', private.people_in(house_id)
   ))
   from public.house_alerts where id = p_event.subject
 $$;
@@ -553,7 +580,7 @@ $$;
 create function private.news_of_meal_set(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'meal:' || id, 'input', jsonb_build_object(
-    'actorName', private.name_of(p_event.actor), 'replaced', p_event.data -> 'replaced',
+    'actorName', private.name_in_group(house_id, p_event.actor), 'replaced', p_event.data -> 'replaced',
     'description', description, 'houseMemberIds', private.people_in(house_id)
   ))
   from public.house_meals where id = p_event.subject
@@ -562,9 +589,9 @@ $$;
 create function private.news_of_comment_posted(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'comment:' || message.id, 'input', jsonb_build_object(
-    'authorName', private.name_of(message.author_id), 'body', message.body, 'expenseId', message.expense_id,
-    'expenseDescription', expense.description, 'payerId', expense.paid_by, 'groupType', home.type,
-    'groupId', home.id, 'groupName', home.name, 'parentAuthorId', parent.author_id,
+    'authorName', private.name_in_group(home.id, message.author_id), 'body', message.body,
+    'expenseId', message.expense_id, 'expenseDescription', expense.description, 'payerId', expense.paid_by,
+    'groupType', home.type, 'groupId', home.id, 'groupName', home.name, 'parentAuthorId', parent.author_id,
     'mentionedUserIds', message.mentions, 'activeMemberIds', private.people_in(home.id)
   ))
   from public.expense_comments message
@@ -577,7 +604,7 @@ $$;
 create function private.news_of_nudge_sent(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'nudge:' || nudge.id, 'input', jsonb_build_object(
-    'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', home.currency,
+    'fromName', private.name_in_group(home.id, from_user), 'amountCents', amount_cents, 'currency', home.currency,
     'groupName', home.name, 'groupType', home.type, 'groupId', home.id, 'toUserId', to_user
   ))
   from public.nudges nudge join public.houses home on home.id = nudge.house_id
@@ -607,7 +634,7 @@ create function private.news_of_placeholder_claimed(p_event private.events) retu
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'placeholder:' || p_event.subject, 'input', jsonb_build_object(
     'groupType', type, 'groupId', id, 'activeMemberIds', private.people_in(id),
-    'claimantName', private.name_of(p_event.actor)
+    'claimantName', private.name_in_group(id, p_event.actor)
   ))
   from public.houses where id = p_event.house_id
 $$;
@@ -616,7 +643,8 @@ create function private.news_of_placeholder_absorbed(p_event private.events) ret
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'placeholder:' || p_event.subject, 'input', jsonb_build_object(
     'groupType', type, 'groupId', id, 'activeMemberIds', private.people_in(id),
-    'absorberName', private.name_of(p_event.actor), 'placeholderName', private.name_of(p_event.subject)
+    'absorberName', private.name_in_group(id, p_event.actor),
+    'placeholderName', private.name_in_group(id, p_event.subject)
   ))
   from public.houses where id = p_event.house_id
 $$;
@@ -625,7 +653,7 @@ $$;
 create function private.news_of_member_joined(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'member:' || membership.id, 'input', jsonb_build_object(
-    'actorName', coalesce(p_event.data ->> 'name', private.name_of(user_id)), 'groupType', home.type,
+    'actorName', coalesce(p_event.data ->> 'name', private.name_in_group(home.id, user_id)), 'groupType', home.type,
     'groupId', home.id, 'houseName', home.name, 'houseMemberIds', private.people_in(home.id)
   ))
   from public.house_members membership join public.houses home on home.id = house_id
@@ -640,7 +668,7 @@ $$;
 create function private.news_of_member_removed(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'member:' || membership.id, 'input', jsonb_build_object(
-    'removerName', private.name_of(p_event.actor), 'groupName', home.name, 'groupType', home.type,
+    'removerName', private.name_in_group(home.id, p_event.actor), 'groupName', home.name, 'groupType', home.type,
     'removedUserId', user_id
   ))
   from public.house_members membership join public.houses home on home.id = house_id
@@ -650,7 +678,8 @@ $$;
 create function private.news_of_friend_entry(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
-    'actorName', private.name_of(entry.owner_id), 'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD',
+    'actorName', private.name_in_ledger(friend.linked_user_id, entry.owner_id),
+    'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD',
     'note', entry.note, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
   ))
   from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
@@ -661,7 +690,7 @@ $$;
 create function private.news_of_friend_split(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', concat_ws(':', 'split', split.id, friend.id), 'input', jsonb_build_object(
-    'actorName', private.name_of(split.owner_id), 'description', split.description,
+    'actorName', private.name_in_ledger(friend.linked_user_id, split.owner_id), 'description', split.description,
     'amount', case when split.paid_by_friend_id is null then share.amount else split.my_share end,
     'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
   ))
@@ -685,7 +714,8 @@ $$;
 create function private.news_of_friend_accepted(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'friendship:' || id, 'input', jsonb_build_object(
-    'accepterName', private.name_of(addressee_id), 'addresseeId', addressee_id, 'requesterId', requester_id
+    'accepterName', private.name_in_ledger(requester_id, addressee_id),
+    'addresseeId', addressee_id, 'requesterId', requester_id
   ))
   from public.friendships where id = p_event.subject and status = 'accepted'
 $$;
@@ -705,7 +735,7 @@ $$;
 create function private.news_of_ledger_accepted(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'ledger-invite:' || id, 'input', jsonb_build_object(
-    'accepterName', private.name_of(to_user), 'inviterFriendId', from_friend, 'inviterId', from_user
+    'accepterName', private.name_in_ledger(from_user, to_user), 'inviterFriendId', from_friend, 'inviterId', from_user
   ))
   from public.personal_invites where id = p_event.subject
 $$;
@@ -713,7 +743,7 @@ $$;
 create function private.news_of_ledger_unlinked(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'unlink:' || id, 'input', jsonb_build_object(
-    'reason', reason, 'actorName', private.name_of(actor_user), 'recipientId', other_user,
+    'reason', reason, 'actorName', private.name_in_ledger(other_user, actor_user), 'recipientId', other_user,
     'recipientFriendId', (select id from public.personal_friends where id = other_friend_id)
   ))
   from public.personal_unlinks where id = p_event.subject
@@ -722,7 +752,7 @@ $$;
 create function private.news_of_ledger_reminded(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'reminder:' || id, 'input', jsonb_build_object(
-    'fromName', private.name_of(from_user), 'amountCents', amount_cents, 'currency', 'AUD',
+    'fromName', private.name_in_ledger(to_user, from_user), 'amountCents', amount_cents, 'currency', 'AUD',
     'fromUserId', from_user, 'toUserId', to_user
   ))
   from public.ledger_reminders where id = p_event.subject

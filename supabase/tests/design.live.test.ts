@@ -221,6 +221,12 @@ describe('who may change an expense, as on the phone', () => {
   });
 });
 
+test.each(cases.shortNames)('people of one first name, as on the phone: $why', async ({ people }) => {
+  const named = people.map(([name, username], id) => ({ id, name, username }));
+  const [answer] = await query(`select private.short_names('${JSON.stringify(named)}') as names`);
+  expect(answer!.names).toEqual({ ...people.map(([, , short]) => short) });
+});
+
 describe('the daily clearing', () => {
   const ANY = 'gen_random_uuid()';
   const group = () => `'${home.house}'`;

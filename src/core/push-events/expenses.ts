@@ -1,6 +1,6 @@
 import type { Change } from './events.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
-import { firstName, money, type Name, resplitReason } from './words.ts';
+import { called, money, type Name, resplitReason } from './words.ts';
 
 /** From this amount on, everybody on a trip hears of an expense, unless the trip has its own limit. */
 export const TRIP_ALERT_DEFAULT_CENTS = 5000;
@@ -51,7 +51,7 @@ type ExpenseCreated = Currency & {
 
 export function renderExpenseCreated(input: ExpenseCreated, actor: Id): RenderedPush {
   const { trip, description } = input;
-  const who = firstName(input.actorName);
+  const who = called(input.actorName);
   const amount = money(input.amount, input.currency);
   const path = `/expense-view/${input.id}`;
   if (trip && isBigSpend(input.amount, trip.alertCents)) {
@@ -60,7 +60,7 @@ export function renderExpenseCreated(input: ExpenseCreated, actor: Id): Rendered
       'expense.created',
       actor,
       title,
-      `${firstName(input.payerName ?? input.actorName)} paid for ${description}.`,
+      `${called(input.payerName ?? input.actorName)} paid for ${description}.`,
       path,
       trip.memberIds,
     );
@@ -91,7 +91,7 @@ type ExpenseChanged = Currency & {
 /** Everybody reads what the change means for them; people for whom it means the same share one notification. */
 export function renderExpenseChanged(input: ExpenseChanged): RenderedPush[] {
   const { before, after, expenseDescription } = input;
-  const who = firstName(input.actorName);
+  const who = called(input.actorName);
   const cents = (value: number) => money(value / 100, input.currency);
   const edited = `${who} edited ${expenseDescription}: `;
   const lines = new Map<string, string>();
@@ -139,7 +139,7 @@ type ExpenseCategory = {
 };
 
 export function renderExpenseCategory(input: ExpenseCategory, actor: Id): RenderedPush {
-  const title = `${firstName(input.actorName)} updated the category from ${input.from} to ${input.to}`;
+  const title = `${called(input.actorName)} updated the category from ${input.from} to ${input.to}`;
   const path = `/expense-view/${input.expenseId}`;
   return notification('expense.category', actor, title, `“${input.expenseDescription}”`, path, [
     input.payerId,
@@ -193,7 +193,7 @@ const requestPath = ({ expenseId, editId, groupId }: Request) =>
 type EditRequested = Request & { actorName: Name; changes: Change[]; approverIds: string[] };
 
 export function renderEditRequested(input: EditRequested, actor: Id): RenderedPush {
-  const title = `${firstName(input.actorName)} wants to ${input.isDelete ? 'delete' : 'change'} an expense`;
+  const title = `${called(input.actorName)} wants to ${input.isDelete ? 'delete' : 'change'} an expense`;
   const body = input.isDelete
     ? `“${input.expenseDescription}” is deleted only if you approve.`
     : `“${input.expenseDescription}” — ${changeSummary(input.changes)}. You can approve or decline it.`;
@@ -219,7 +219,7 @@ export function renderEditResolved(input: EditResolved, actor: Id): RenderedPush
   const answer = input.approved === true ? 'approved' : 'declined';
   const title = `Your ${isDelete ? 'request to delete' : 'change'} was ${answer}`;
   const asked = isDelete ? 'request to delete' : 'change to';
-  const body = `${firstName(input.actorName)} ${answer} your ${asked} “${expenseDescription}”.`;
+  const body = `${called(input.actorName)} ${answer} your ${asked} “${expenseDescription}”.`;
   return notification('edit.resolved', actor, title, body, path, [input.proposerId]);
 }
 
@@ -231,7 +231,7 @@ type DeleteApproved = {
 };
 
 export function renderDeleteApproved(input: DeleteApproved, actor: Id): RenderedPush {
-  const title = `${firstName(input.approverName)} deleted “${input.expenseDescription}” you asked about`;
+  const title = `${called(input.approverName)} deleted “${input.expenseDescription}” you asked about`;
   const body = 'It’s gone from the ledger for everyone.';
   return notification('edit.resolved', actor, title, body, input.groupPath, [input.proposerId]);
 }
@@ -247,7 +247,7 @@ type RequestClosed = {
 
 export function renderRequestClosed(input: RequestClosed, actor: Id): RenderedPush {
   const title = input.isDelete ? 'Your request to delete closed' : 'Your change request closed';
-  const deleter = firstName(input.deleterName);
+  const deleter = called(input.deleterName);
   const body = `${deleter} deleted “${input.expenseDescription}” before anyone answered, so your request was closed.`;
   const recipients = input.proposerId === input.deleterId ? [] : [input.proposerId];
   return notification('edit.resolved', actor, title, body, input.groupPath, recipients);

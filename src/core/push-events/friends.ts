@@ -1,5 +1,6 @@
+import { firstNameOr } from '../../money/person-labels.ts';
 import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
-import { firstName, money, type Name, nameForStrangers } from './words.ts';
+import { called, money, type Name, nameForStrangers } from './words.ts';
 
 /** By the kind of the entry as its writer recorded it. */
 const FRIEND_ENTRY_TITLES = {
@@ -21,7 +22,7 @@ export function renderFriendEntry(
   input: FriendLine & { kind: keyof typeof FRIEND_ENTRY_TITLES; note?: Name },
   actor: Id,
 ): RenderedPush {
-  const title = `${firstName(input.actorName, 'A friend')} ${FRIEND_ENTRY_TITLES[input.kind]}`;
+  const title = `${called(input.actorName, 'A friend')} ${FRIEND_ENTRY_TITLES[input.kind]}`;
   const note = input.note ? ` — ${input.note}` : '';
   const body = `${money(input.amount, input.currency)}${note}. Open your ledger with them to check it.`;
   return notification('friend.entry', actor, title, body, `/friend/${input.theirFriendId}`, [
@@ -30,7 +31,7 @@ export function renderFriendEntry(
 }
 
 export function renderFriendSplit(input: FriendLine & { description: string }, actor: Id): RenderedPush {
-  const title = `${firstName(input.actorName, 'A friend')} split a bill with you`;
+  const title = `${called(input.actorName, 'A friend')} split a bill with you`;
   const body = `${input.description} — ${money(input.amount, input.currency)}`;
   return notification('friend.split', actor, title, body, `/friend/${input.theirFriendId}`, [
     input.recipientId,
@@ -47,7 +48,7 @@ type FriendRequested = {
 };
 
 export function renderFriendRequested(input: FriendRequested, actor: Id): RenderedPush {
-  const title = `${firstName(nameForStrangers(input.requesterName, ''), 'Someone')} wants to be friends`;
+  const title = `${firstNameOr(nameForStrangers(input.requesterName, ''), 'Someone')} wants to be friends`;
   const body = `${handle(input.requesterUsername)} · Accept or ignore on your People screen.`;
   return notification('friend.requested', actor, title, body, `/user/${input.requesterId}`, [
     input.addresseeId,
@@ -57,7 +58,7 @@ export function renderFriendRequested(input: FriendRequested, actor: Id): Render
 type FriendAccepted = { accepterName: Name; addresseeId: string; requesterId: string };
 
 export function renderFriendAccepted(input: FriendAccepted, actor: Id): RenderedPush {
-  const title = `${firstName(input.accepterName, 'Someone')} accepted your request`;
+  const title = `${called(input.accepterName, 'Someone')} accepted your request`;
   const path = `/user/${input.addresseeId}`;
   return notification('friend.accepted', actor, title, "You're friends on Hovi now.", path, [
     input.requesterId,
@@ -67,7 +68,7 @@ export function renderFriendAccepted(input: FriendAccepted, actor: Id): Rendered
 type LedgerInvited = { inviterName: Name; inviterUsername: Name; inviteeId: Id };
 
 export function renderLedgerInvited(input: LedgerInvited, actor: Id): RenderedPush {
-  const title = `${firstName(nameForStrangers(input.inviterName, ''), 'Someone')} wants to share a ledger with you`;
+  const title = `${firstNameOr(nameForStrangers(input.inviterName, ''), 'Someone')} wants to share a ledger with you`;
   const body = `${handle(input.inviterUsername)} · Accept or decline on your People screen.`;
   return notification('ledger.invited', actor, title, body, '/people', [input.inviteeId]);
 }
@@ -75,7 +76,7 @@ export function renderLedgerInvited(input: LedgerInvited, actor: Id): RenderedPu
 type LedgerAccepted = { accepterName: Name; inviterFriendId: string; inviterId: string };
 
 export function renderLedgerAccepted(input: LedgerAccepted, actor: Id): RenderedPush {
-  const title = `${firstName(input.accepterName, 'Someone')} accepted your ledger invite`;
+  const title = `${called(input.accepterName, 'Someone')} accepted your ledger invite`;
   const path = `/friend/${input.inviterFriendId}`;
   return notification('ledger.accepted', actor, title, 'You both see every line now.', path, [
     input.inviterId,
@@ -88,7 +89,7 @@ export function renderLedgerUnlinked(input: LedgerUnlinked, actor: Id): Rendered
   const deleted = input.reason === 'account_deleted';
   const title = deleted
     ? 'A friend deleted their Hovi account'
-    : `${firstName(input.actorName, 'A friend')} unlinked your shared ledger`;
+    : `${called(input.actorName, 'A friend')} unlinked your shared ledger`;
   const body = deleted ? 'Your ledger with them is private now.' : 'Your record is now private.';
   const path = input.recipientFriendId ? `/friend/${input.recipientFriendId}` : null;
   return notification('ledger.unlinked', actor, title, body, path, [input.recipientId]);
@@ -103,7 +104,7 @@ type LedgerReminded = Currency & {
 
 export function renderLedgerReminded(input: LedgerReminded, actor: Id): RenderedPush {
   const owed = money(input.amountCents / 100, input.currency);
-  const title = `${firstName(input.fromName, 'A friend')} reminded you: you owe ${owed}`;
+  const title = `${called(input.fromName, 'A friend')} reminded you: you owe ${owed}`;
   const body = 'Open your ledger with them to settle up.';
   return notification('ledger.reminded', actor, title, body, `/user/${input.fromUserId}`, [input.toUserId]);
 }

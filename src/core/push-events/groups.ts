@@ -1,10 +1,11 @@
+import { firstNameOr } from '../../money/person-labels.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
-import { firstName, groupNoun, groupPath, money, type Name, nameForStrangers } from './words.ts';
+import { called, groupNoun, groupPath, money, type Name, nameForStrangers } from './words.ts';
 
 type AlertPosted = { senderName: Name; body: string; alertId: string; houseMemberIds: string[] };
 
 export function renderAlertPosted(input: AlertPosted, actor: Id): RenderedPush {
-  const title = `${firstName(input.senderName)} sent a house alert`;
+  const title = `${called(input.senderName)} sent a house alert`;
   return notification(
     'alert.posted',
     actor,
@@ -18,7 +19,7 @@ export function renderAlertPosted(input: AlertPosted, actor: Id): RenderedPush {
 type MealSet = { actorName: Name; replaced: boolean; description: string; houseMemberIds: string[] };
 
 export function renderMealSet(input: MealSet, actor: Id): RenderedPush {
-  const title = `${firstName(input.actorName)} ${input.replaced ? "updated tonight's meal" : 'is cooking'}`;
+  const title = `${called(input.actorName)} ${input.replaced ? "updated tonight's meal" : 'is cooking'}`;
   return notification('meal.set', actor, title, input.description, '/meal', input.houseMemberIds);
 }
 
@@ -34,13 +35,13 @@ const memberPath = ({ groupType, groupId }: MemberMoved) =>
   groupId ? groupPath(groupType, groupId) : '/house';
 
 export function renderMemberJoined(input: MemberMoved, actor: Id): RenderedPush {
-  const title = `${firstName(input.actorName, 'Someone')} joined the ${groupNoun(input.groupType)}`;
+  const title = `${called(input.actorName, 'Someone')} joined the ${groupNoun(input.groupType)}`;
   const body = `Say hi — they're in ${input.houseName} now.`;
   return notification('member.joined', actor, title, body, memberPath(input), input.houseMemberIds);
 }
 
 export function renderMemberLeft(input: MemberMoved, actor: Id): RenderedPush {
-  const title = `${firstName(input.actorName, 'Someone')} left the ${groupNoun(input.groupType)}`;
+  const title = `${called(input.actorName, 'Someone')} left the ${groupNoun(input.groupType)}`;
   const body = `They are no longer in ${input.houseName}. What they paid for stays in the books, so nobody else's balance changes.`;
   return notification('member.left', actor, title, body, memberPath(input), input.houseMemberIds);
 }
@@ -48,7 +49,7 @@ export function renderMemberLeft(input: MemberMoved, actor: Id): RenderedPush {
 type MemberRemoved = { removerName: Name; groupName: string; groupType: Name; removedUserId: string };
 
 export function renderMemberRemoved(input: MemberRemoved, actor: Id): RenderedPush {
-  const title = `${firstName(input.removerName, 'Someone')} removed you from ${input.groupName}`;
+  const title = `${called(input.removerName, 'Someone')} removed you from ${input.groupName}`;
   const body = `You’re no longer in the ${groupNoun(input.groupType)}. What you paid for stays in the books.`;
   return notification('member.removed', actor, title, body, '/', [input.removedUserId]);
 }
@@ -70,7 +71,7 @@ type CommentPosted = {
 /** Nobody is told twice: a mention comes before a reply, and that before what the payer or the others hear. */
 export function renderCommentPosted(input: CommentPosted, actor: Id): RenderedPush[] {
   const { expenseId, activeMemberIds, groupName } = input;
-  const author = firstName(input.authorName);
+  const author = called(input.authorName);
   const expense = `“${input.expenseDescription ?? 'an expense'}”`;
   const chat = input.groupType === 'trip' ? `/trip/${input.groupId}?tab=comms` : '/house';
   const path = expenseId ? `/expense-view/${expenseId}` : chat;
@@ -106,7 +107,7 @@ type ChecklistCommented = {
 
 export function renderChecklistCommented(input: ChecklistCommented, actor: Id): RenderedPush[] {
   if (!input.body) return [];
-  const title = `${firstName(input.authorName)} mentioned you on “${input.itemTitle}”`;
+  const title = `${called(input.authorName)} mentioned you on “${input.itemTitle}”`;
   const path = `/trip/${input.groupId}?tab=checklist&item=${input.itemId}`;
   const people = input.mentionedUserIds.filter((id) => input.activeMemberIds.includes(id));
   return [notification('checklist.commented', actor, title, input.body, path, people)].filter(
@@ -125,7 +126,7 @@ type NudgeSent = Currency & {
 
 export function renderNudgeSent(input: NudgeSent, actor: Id): RenderedPush {
   const owed = money(input.amountCents / 100, input.currency);
-  const title = `${firstName(input.fromName)} reminded you: you owe ${owed}`;
+  const title = `${called(input.fromName)} reminded you: you owe ${owed}`;
   const body = `In ${input.groupName}. Open Settle up to sort it.`;
   const path = input.groupType === 'trip' ? `/trip/${input.groupId}` : '/settle';
   return notification('nudge.sent', actor, title, body, path, [input.toUserId]);
@@ -140,7 +141,7 @@ type GroupInvited = {
 };
 
 export function renderGroupInvited(input: GroupInvited, actor: Id): RenderedPush {
-  const inviter = firstName(nameForStrangers(input.inviterName, ''), 'Someone');
+  const inviter = firstNameOr(nameForStrangers(input.inviterName, ''), 'Someone');
   const group = nameForStrangers(input.groupName, `their ${groupNoun(input.groupType)}`);
   const destination = nameForStrangers(input.destination, '');
   const title = `${inviter} invited you to ${group}`;
@@ -155,8 +156,8 @@ export function renderPlaceholderAbsorbed(
   input: PlaceholderMoved & { absorberName: Name; placeholderName: Name },
   actor: Id,
 ): RenderedPush {
-  const absorber = firstName(input.absorberName, 'Someone');
-  const guest = firstName(input.placeholderName, 'A guest');
+  const absorber = called(input.absorberName, 'Someone');
+  const guest = called(input.placeholderName, 'A guest');
   const body = `${guest} isn't joining on Hovi, so what was logged against them is ${absorber}'s now.`;
   const path = groupPath(input.groupType, input.groupId);
   const title = `${absorber} is covering ${guest}`;
@@ -167,7 +168,7 @@ export function renderPlaceholderClaimed(
   input: PlaceholderMoved & { claimantName: Name },
   actor: Id,
 ): RenderedPush {
-  const title = `${firstName(input.claimantName, 'Someone')} is here`;
+  const title = `${called(input.claimantName, 'Someone')} is here`;
   const body = "They claimed a placeholder's spot. What was logged against it is theirs now.";
   const path = groupPath(input.groupType, input.groupId);
   return notification('placeholder.claimed', actor, title, body, path, input.activeMemberIds);

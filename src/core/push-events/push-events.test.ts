@@ -74,7 +74,7 @@ test('amounts and lists of changes read as people write them', () => {
   expect([isBigSpend(50, 5000), isBigSpend(49.99, 5000)]).toEqual([true, false]);
 });
 
-const expense = { id: ID, actorName: 'Ann Lee', description: 'Fuel', splitUserIds: ['ann', 'ben'] };
+const expense = { id: ID, actorName: 'Ann', description: 'Fuel', splitUserIds: ['ann', 'ben'] };
 
 test('a big spend on a trip reaches everybody, a small one the people who share it', () => {
   const trip = { name: 'Beach', alertCents: 5000, memberIds: ['ann', 'ben', 'cy'] };
@@ -98,7 +98,7 @@ test('a big spend on a trip reaches everybody, a small one the people who share 
 
 describe('a changed expense', () => {
   const change = {
-    actorName: 'Ann Lee',
+    actorName: 'Ann',
     actorId: 'ann',
     memberIds: ['ann', 'ben', 'cy', 'di', 'ed'],
     expenseId: ID,
@@ -143,7 +143,7 @@ test('a re-split gives its reason to each person', () => {
     newSplits: { ann: 400, ben: 300, cy: 800 },
     memberIds: ['ann', 'ben', 'cy'],
     subjectId: 'ben',
-    subjectName: 'Ben Ray',
+    subjectName: 'Ben',
     subjectAwayDays: 1,
     expenseDescription: 'Power',
     expenseId: ID,

@@ -1,5 +1,5 @@
 import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
-import { firstName, money, type Name } from './words.ts';
+import { called, money, type Name } from './words.ts';
 
 type Transfer = Currency & {
   settlementPath: string;
@@ -17,7 +17,7 @@ type TransferSent = Currency & { settlementPath: string; fromName: Name; amount:
 
 export function renderTransferSent(input: TransferSent, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
-  const title = `${firstName(input.fromName, 'Someone')} says they've sent your ${amount}`;
+  const title = `${called(input.fromName, 'Someone')} says they've sent your ${amount}`;
   const body = 'Tick it off once it lands in your account.';
   return notification('transfer.sent', actor, title, body, input.settlementPath, [input.toUserId]);
 }
@@ -28,7 +28,7 @@ type TransferPaid = Transfer & { fromName: Name; toName: Name; amount: number };
 export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush {
   const { fromId, toId } = input;
   const amount = money(input.amount, input.currency);
-  const payer = firstName(input.fromName, 'Someone');
+  const payer = called(input.fromName, 'Someone');
   if (actor === fromId) {
     const body = input.leftIds.includes(toId)
       ? 'Not in your account yet? Ask them about it.'
@@ -37,11 +37,11 @@ export function renderTransferPaid(input: TransferPaid, actor: Id): RenderedPush
     return notification('transfer.paid', actor, title, body, pageFor(input, toId), [toId]);
   }
   if (actor === toId) {
-    const title = `${firstName(input.toName, 'Someone')} got your ${amount}`;
+    const title = `${called(input.toName, 'Someone')} got your ${amount}`;
     const body = 'Marked as received. That one’s square.';
     return notification('transfer.paid', actor, title, body, pageFor(input, fromId), [fromId]);
   }
-  const body = `${payer} → ${firstName(input.toName, 'someone')}: ${amount}`;
+  const body = `${payer} → ${called(input.toName, 'someone')}: ${amount}`;
   const title = 'A transfer was marked as paid';
   const path = input.leftIds.length ? '/' : input.settlementPath;
   return notification('transfer.paid', actor, title, body, path, [fromId, toId]);
@@ -51,7 +51,7 @@ type TransferFlagged = Transfer & { toName: Name; amount: number };
 
 export function renderTransferFlagged(input: TransferFlagged, actor: Id): RenderedPush {
   const amount = money(input.amount, input.currency);
-  const title = `${firstName(input.toName, 'Someone')} hasn’t got your ${amount} yet`;
+  const title = `${called(input.toName, 'Someone')} hasn’t got your ${amount} yet`;
   const next = input.leftIds.includes(input.fromId) ? 'and let them know' : 'then tap Paid again';
   const body = `They marked it as not paid. Check it went through, ${next}.`;
   return notification('transfer.flagged', actor, title, body, pageFor(input, input.fromId), [input.fromId]);
@@ -60,7 +60,7 @@ export function renderTransferFlagged(input: TransferFlagged, actor: Id): Render
 type TransferIou = Transfer & { fromName: Name; iou: number; now: number };
 
 export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
-  const payer = firstName(input.fromName, 'Someone');
+  const payer = called(input.fromName, 'Someone');
   const later = money(input.iou, input.currency);
   const title =
     input.now > 0
@@ -74,14 +74,14 @@ export function renderTransferIou(input: TransferIou, actor: Id): RenderedPush {
 type TransferLeft = Transfer & { toName: Name; left: number };
 
 export function renderTransferIouRefused(input: TransferLeft, actor: Id): RenderedPush {
-  const title = `${firstName(input.toName, 'Someone')} isn’t okay with an IOU`;
+  const title = `${called(input.toName, 'Someone')} isn’t okay with an IOU`;
   const body = `The ${money(input.left, input.currency)} is back to pay now. Open the settle-up to pay it.`;
   return notification('transfer.iou_refused', actor, title, body, input.settlementPath, [input.fromId]);
 }
 
 export function renderTransferNudge(input: TransferLeft, actor: Id): RenderedPush {
   const left = money(input.left, input.currency);
-  const title = `${firstName(input.toName, 'Someone')} sent a reminder about ${left}`;
+  const title = `${called(input.toName, 'Someone')} sent a reminder about ${left}`;
   const body = 'Open the settle-up to pay it, or tap Paid if you already have.';
   return notification('transfer.nudge', actor, title, body, input.settlementPath, [input.fromId]);
 }
@@ -90,7 +90,7 @@ type TransferReminder = TransferLeft & { tripName?: Name; period?: Name };
 
 export function renderTransferReminder(input: TransferReminder): RenderedPush {
   const { tripName, period } = input;
-  const owed = `${firstName(input.toName, 'Someone')} ${money(input.left, input.currency)}`;
+  const owed = `${called(input.toName, 'Someone')} ${money(input.left, input.currency)}`;
   const title = tripName ? `You still owe ${owed} for ${tripName}` : `You still owe ${owed}`;
   const origin = !tripName && period ? `From the ${period} settle-up. ` : '';
   const step = input.leftIds.includes(input.fromId) ? 'Let them know' : 'Tap Paid';
@@ -120,7 +120,7 @@ type SettlementReopened = {
 
 export function renderSettlementReopened(input: SettlementReopened, actor: Id): RenderedPush {
   const { paidCleared: paid } = input;
-  const title = `${firstName(input.adminName)} reopened the settle-up`;
+  const title = `${called(input.adminName)} reopened the settle-up`;
   const kept =
     paid === 1 ? '1 payment marked paid still counts. ' : `${paid} payments marked paid still count. `;
   const body = `${paid > 0 ? kept : ''}Its expenses are open again — settle again to work out who pays whom.`;

@@ -1,5 +1,4 @@
 import { formatMoney } from '../../money/money.ts';
-import { firstNameOr } from '../../money/person-labels.ts';
 
 const TITLE_MAX = 120;
 const BODY_MAX = 500;
@@ -24,7 +23,8 @@ export const money = (amount: number, currency?: string | null): string =>
 
 export type Name = string | null | undefined;
 
-export const firstName = (name: Name, fallback = 'A housemate'): string => firstNameOr(name, fallback);
+/** People are named as the reader's phone names them: the database knows who else has the same first name. */
+export const called = (name: Name, fallback = 'A housemate'): string => name?.trim() || fallback;
 
 /**
  * For whoever may not know the sender. What people call themselves and their groups is theirs to write, so a name that
@@ -44,7 +44,7 @@ export function resplitReason(
   isSubject: boolean,
 ): string | null {
   if (daysAway === null || daysAway === undefined) return null;
-  if (daysAway <= 0) return isSubject ? 'You’re home every day' : `${firstName(name)} home every day`;
+  if (daysAway <= 0) return isSubject ? 'You’re home every day' : `${called(name)} home every day`;
   const days = `${daysAway} day${daysAway === 1 ? '' : 's'}`;
-  return isSubject ? `You’re away ${days}` : `${firstName(name)} away ${days}`;
+  return isSubject ? `You’re away ${days}` : `${called(name)} away ${days}`;
 }
