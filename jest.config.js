@@ -1,3 +1,6 @@
+// Where most people live, and far from UTC, which a day or time is easily taken in by mistake.
+process.env.TZ = 'Australia/Sydney';
+
 const shared = {
   rootDir: __dirname,
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1' },

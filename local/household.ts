@@ -1,5 +1,6 @@
 // Groups with money in them, made through the same calls as the app's.
 import { randomUUID } from 'node:crypto';
+import { addDays, todayStr } from '../src/money/dates';
 import { newPerson, type TestPerson } from './testing';
 
 export type Shares = Record<string, number>;
@@ -84,7 +85,8 @@ export async function travelTogether(people: TestPerson[], facts: object = {}): 
   return trip.id;
 }
 
-export const today = (days = 0) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+/** The day on the phones of this machine's people. */
+export const today = (days = 0) => addDays(todayStr(), days);
 
 export const splitsOf = (shares: Shares) =>
   Object.entries(shares).map(([user_id, cents]) => ({ user_id, amount: cents / 100 }));

@@ -580,7 +580,7 @@ begin
       p_people || array(
         select user_id from public.house_members
         where house_id = expense.house_id and left_at is null
-          and joined_at < coalesce(expense.purchased_at, expense.expense_date + 1)
+          and private.local_day(joined_at) <= expense.expense_date
       )
     );
   else

@@ -12,7 +12,7 @@ import {
   splitsOf,
   today,
 } from '../../local/household';
-import { newPerson, type TestPerson } from '../../local/testing';
+import { newPerson, service, type TestPerson } from '../../local/testing';
 import cases from '../../src/money/shared-cases.json';
 
 type House = { id: string; ada: TestPerson; ben: TestPerson; cleo: TestPerson };
@@ -1205,6 +1205,8 @@ test('time away logged later splits the bill anew, and its history says whose', 
 test('a bill that waited on a phone is not for whoever has joined meanwhile', async () => {
   const { id, people } = await newHouse('Ada', 'Ben');
   const [ada, ben] = people;
+  const joined_at = new Date(`${today()}T00:00`).toISOString();
+  expect((await service().from('house_members').update({ joined_at }).eq('house_id', id)).error).toBeNull();
   const bill = { split_mode: 'prorated', service_period_start: today(-30), service_period_end: today(-1) };
   const expense = await spend(ada, id, { [ada.id]: 500 }, { ...bill, expense_date: today(-1) });
   const resplit = { p_expense_ids: [expense], p_subject: ben.id };
