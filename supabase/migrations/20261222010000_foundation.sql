@@ -422,6 +422,17 @@ language sql immutable parallel safe set search_path = '' as $$
     then split_part(p_path, '/', p_place)::uuid end
 $$;
 
+-- The files of one group or person: those whose path begins with its id.
+create function private.files_of(p_folder uuid, p_buckets text[])
+returns table (bucket_id text, name text, owner_id text)
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  -- In PL/pgSQL the beginning is known when this is planned, and so looked up in the index.
+  return query
+    select file.bucket_id, file.name, file.owner_id from storage.objects file
+    where file.bucket_id = any (p_buckets) and file.name like p_folder || '/%';
+end $$;
+
 create function private.file_named(p_bucket text, p_path text) returns boolean
 language plpgsql stable security definer set search_path = '' as $$
 begin

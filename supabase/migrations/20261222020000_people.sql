@@ -26,6 +26,7 @@ create table public.profiles (
 ) with (fillfactor = 80);
 -- With a condition: else whoever changes or gives up a name would wait for every row being saved that refers to them.
 create unique index on public.profiles (username) where username is not null;
+create index on public.profiles (merged_into) where merged_into is not null;
 create index profiles_username_prefix on public.profiles (username text_pattern_ops)
   where not is_placeholder and deleted_at is null;
 

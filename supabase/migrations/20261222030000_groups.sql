@@ -185,8 +185,8 @@ create trigger no_row_removed after delete on public.houses referencing old tabl
 create function private.trash_group_files() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
-  perform private.trash(bucket_id, name, 'houses') from storage.objects
-  where bucket_id in ('receipts', 'member-photos', 'checklist') and name like old.id || '/%';
+  perform private.trash(bucket_id, name, 'houses')
+  from private.files_of(old.id, '{receipts,member-photos,checklist}');
   return null;
 end $$;
 create trigger files_gone after delete on public.houses for each row execute function private.trash_group_files();
@@ -206,7 +206,7 @@ create table public.house_members (
   unique (house_id, user_id)
 );
 create unique index house_members_one_house on public.house_members (user_id) where left_at is null and is_house;
-create index house_members_active on public.house_members (user_id) where left_at is null;
+create index on public.house_members (user_id);
 
 alter table public.house_members enable row level security;
 grant select on public.house_members to authenticated;
@@ -405,10 +405,9 @@ create unique index house_invites_open_email on public.house_invites (house_id, 
   where accepted_at is null and declined_at is null and revoked_at is null;
 create unique index house_invites_open_user on public.house_invites (house_id, user_id)
   where accepted_at is null and declined_at is null and revoked_at is null;
-create index house_invites_email on public.house_invites (email)
-  where accepted_at is null and declined_at is null and revoked_at is null;
-create index house_invites_user on public.house_invites (user_id)
-  where accepted_at is null and declined_at is null and revoked_at is null;
+create index on public.house_invites (email);
+create index on public.house_invites (user_id);
+create index on public.house_invites (invited_by);
 create index on public.house_invites (house_id, created_at desc);
 
 alter table public.house_invites enable row level security;

@@ -333,6 +333,7 @@ create table public.checklist_comments (
   created_at timestamptz not null default now()
 );
 create index on public.checklist_comments (item_id, created_at desc);
+create index on public.checklist_comments (author_id);
 
 alter table public.checklist_comments enable row level security;
 grant select, delete on public.checklist_comments to authenticated;

@@ -332,8 +332,10 @@ end $$;
 create function private.remove_receipts_of(p_user uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
-  taken constant text[] :=
-    array(select name from storage.objects where bucket_id = 'receipts' and owner_id = p_user::text);
+  taken constant text[] := array(
+    select name from public.house_members cross join lateral private.files_of(house_id, '{receipts}')
+    where user_id = p_user and owner_id = p_user::text
+  );
   shown record;
 begin
   update public.expense_edits set proposal = proposal #- '{patch,receipt_path}'
@@ -430,8 +432,7 @@ begin
   update public.house_invites set revoked_at = now()
   where accepted_at is null and declined_at is null and revoked_at is null and invited_by = p_user;
 
-  perform private.trash(bucket_id, name, 'account') from storage.objects
-  where bucket_id in ('personal', 'avatars', 'scan-reports') and name like p_user || '/%';
+  perform private.trash(bucket_id, name, 'account') from private.files_of(p_user, '{personal,avatars,scan-reports}');
   update public.profiles set
     name = 'Former housemate', username = null, username_chosen = false, username_changed_at = null, avatar_url = null,
     avatar_color = null, city = null, country = null, arrived_year = null, last_seen_at = null, share_scans = null,

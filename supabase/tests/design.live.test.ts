@@ -153,7 +153,7 @@ test('reads that every screen waits for find their rows by an index', async () =
     checklist_items_group_id_sort_key_idx: `checklist_items where group_id = '${home.house}' order by sort_key`,
     notifications_user_id_created_at_idx: 'notifications order by created_at desc limit 100',
     notifications_unread: 'notifications where read_at is null',
-    house_members_active: `house_members where user_id = '${home.viewer}' and left_at is null`,
+    house_members_user_id_idx: `house_members where user_id = '${home.viewer}' and left_at is null`,
   };
   const used: Record<string, boolean> = {};
   for (const [index, read] of Object.entries(reads)) {
