@@ -10,6 +10,7 @@ import {
   unitWeights,
 } from './receipt-shares';
 import { seededRandom } from './seeded-random';
+import cases from './shared-cases.json';
 
 const line = (
   priceCents: number,
@@ -39,6 +40,11 @@ test('a receipt divides by owners, units and a shared rest, its odd cents going 
     ['p', 100],
   ]);
   expect(byId(receiptSplit(1002, RECEIPT, ['a', 'b', 'c'], 'p'))).toEqual({ a: 289, b: 306, c: 307, p: 100 });
+});
+
+test.each(cases.receiptSplit)('$why', ({ cents, lines, shares }) => {
+  const items = lines.map((one) => line(one.cents, one.owners.length ? one.owners : null));
+  expect(byId(receiptSplit(cents, items, Object.keys(shares), 'p'))).toEqual(shares);
 });
 
 test('personal lines above the total are paid in full and nothing is shared', () => {
@@ -103,14 +109,14 @@ test('a share is explained by the lines that are the person’s own', () => {
     { name: 'Gum', price: 2, is_personal: true, personal_user_ids: [] },
     { name: 'Bread', price: 9, is_personal: false },
   ];
-  expect(personBreakdown(12.5, rows, 'a', 'p')).toEqual({
+  expect(personBreakdown(12.5, rows, 'a', 'p', 50)).toEqual({
     own: [
       { name: 'Avocados', amount: 4, owners: 2, units: 2, quantity: 3 },
       { name: 'Cheese', amount: 1.5, owners: 2 },
     ],
     shared: 7,
   });
-  expect(personBreakdown(2.001, rows, 'p', 'p')).toEqual({
+  expect(personBreakdown(2.001, rows, 'p', 'p', 50)).toEqual({
     own: [{ name: 'Gum', amount: 2, owners: 1 }],
     shared: 0,
   });

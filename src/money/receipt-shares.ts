@@ -44,6 +44,89 @@ export function unclaimedCents(item: SplitItem): number {
   return handOut(item.priceCents, units.ids, units.weights, [], 0).parts.at(-1) ?? 0;
 }
 
+/** Divides cents by weights: a part for each id. */
+type Divide = (cents: number, ids: readonly string[], weights: readonly number[]) => readonly number[];
+
+/** What personal lines leave of the total. */
+export const sharedPool = (total: number, items: readonly SplitItem[]): number =>
+  items.reduce(
+    (left, item) => (item.isPersonal ? left - item.priceCents + unclaimedCents(item) : left),
+    total,
+  );
+
+/** For every line, what it costs each of its owners. */
+function ownParts(
+  total: number,
+  items: readonly SplitItem[],
+  payer: string,
+  divide: Divide,
+): Map<string, number>[] {
+  const isOfBill = billDiscounts(total, items, payer);
+  const parts = items.map(() => new Map<string, number>());
+  const take = (item: SplitItem, index: number) => {
+    const owners = ownersOf(item, payer);
+    const weights = isOfBill(item)
+      ? discountWeights(-item.priceCents, owners, sumsOf(parts))
+      : owners.map(() => 1);
+    const division = unitWeights(item) ?? { ids: owners, weights };
+    divide(item.priceCents, division.ids, division.weights).forEach((cents, place) => {
+      const id = division.ids[place]!;
+      if (id !== UNCLAIMED_ID) add(parts[index]!, id, cents);
+    });
+  };
+  for (const isDiscount of [false, true]) {
+    items.forEach((item, index) => {
+      if (item.isPersonal && isOfBill(item) === isDiscount) take(item, index);
+    });
+  }
+  return parts;
+}
+
+/**
+ * A discount is the whole bill’s when it is on everybody who owns a line because it is more than all that is shared.
+ * What a returned article gives back is its owners’ alone.
+ */
+function billDiscounts(
+  total: number,
+  items: readonly SplitItem[],
+  payer: string,
+): (item: SplitItem) => boolean {
+  const personal = items.filter(({ isPersonal }) => isPersonal);
+  const owners = new Set(personal.flatMap((item) => ownersOf(item, payer)));
+  const isOnAll = (item: SplitItem) =>
+    item.isPersonal &&
+    item.priceCents < 0 &&
+    !unitWeights(item) &&
+    ownersOf(item, payer).length === owners.size;
+  const pool = sharedPool(total, items);
+  const discounts = personal.filter(isOnAll).reduce((sum, { priceCents }) => sum + priceCents, 0);
+  return pool <= total && pool + discounts < 0 ? isOnAll : () => false;
+}
+
+/** Equal parts of a discount, but for nobody more than they have; together they have enough. */
+function discountWeights(cents: number, ids: readonly string[], own: ReadonlyMap<string, number>): number[] {
+  const have = ids.map((id) => Math.max(0, own.get(id) ?? 0));
+  let left = cents;
+  let people = have.length;
+  for (const least of [...have].sort((a, b) => a - b)) {
+    if (people === 1 || least * people >= left) break;
+    left -= least;
+    people -= 1;
+  }
+  return have.map((most) => Math.min(most * people, left));
+}
+
+/** The same down to parts of a cent. */
+export const exactParts = (
+  total: number,
+  items: readonly SplitItem[],
+  payer: string,
+): Map<string, number>[] =>
+  ownParts(total, items, payer, (cents, _, weights) => {
+    const all = weights.reduce((sum, weight) => sum + weight, 0);
+    return weights.map((weight) => (cents * weight) / all);
+  });
+
 type ReceiptShares = {
   /** Each owner's personal lines. */
   own: Map<string, number>;
@@ -54,8 +137,9 @@ type ReceiptShares = {
 };
 
 /**
- * Personal lines go to their owners. The rest of the total, explained by lines or not, is shared equally, unless the
- * personal lines already use it up: then nothing is shared and the parts may add up to more than the total.
+ * Personal lines go to their owners. The rest of the total, explained by lines or not, is shared equally. Where shared
+ * discounts make it less than nothing, it is taken off what the owners pay. Lines above the total are paid in full:
+ * then nothing is shared, and the parts add up to more than the total.
  */
 export function receiptShares(
   total: number,
@@ -63,34 +147,27 @@ export function receiptShares(
   sharers: readonly string[],
   payer: string,
 ): ReceiptShares {
-  const personal = items.filter((item) => item.isPersonal);
-  const pool = personal.reduce((left, item) => left - (item.priceCents - unclaimedCents(item)), total);
+  const pool = sharedPool(total, items);
   const poolSharers = pool > 0 ? sharers : [];
 
   // One cursor runs through the whole receipt, so that one person does not get the odd cent of every line.
-  const order = turnOrder([...personal.flatMap((item) => ownersOf(item, payer)), ...poolSharers]);
+  const owners = items.flatMap((item) => (item.isPersonal ? ownersOf(item, payer) : []));
+  const order = turnOrder([...owners, ...poolSharers]);
   let cursor = turnStart(total, order);
-  const divide = (cents: number, ids: readonly string[], weights: readonly number[]) => {
+  const divide: Divide = (cents, ids, weights) => {
     const division = handOut(cents, ids, weights, order, cursor);
     cursor = division.cursor;
-    const parts = new Map<string, number>();
-    ids.forEach((id, index) => {
-      if (id !== UNCLAIMED_ID) add(parts, id, division.parts[index] ?? 0);
-    });
-    return parts;
+    return division.parts;
   };
 
-  const own = new Map<string, number>();
-  const parts = items.map((item) => {
-    if (!item.isPersonal) return new Map<string, number>();
-    const owners = ownersOf(item, payer);
-    const { ids, weights } = unitWeights(item) ?? { ids: owners, weights: owners.map(() => 1) };
-    const line = divide(item.priceCents, ids, weights);
-    for (const [id, cents] of line) add(own, id, cents);
-    return line;
-  });
-  const everyoneOnce = poolSharers.map(() => 1);
-  return { own, shared: divide(Math.max(pool, 0), poolSharers, everyoneOnce), parts };
+  const parts = ownParts(total, items, payer, divide);
+  const own = sumsOf(parts);
+  const isOver = items.reduce((sum, { priceCents }) => sum + priceCents, 0) > total;
+  const takesOff = pool < 0 && !isOver;
+  const ids = takesOff ? [...own.keys()] : poolSharers;
+  const weights = takesOff ? discountWeights(-pool, ids, own) : ids.map(() => 1);
+  const shared = new Map(divide(pool, ids, weights).map((cents, place) => [ids[place]!, cents]));
+  return { own, shared, parts };
 }
 
 /** Everybody's whole share of a receipt. */
@@ -101,9 +178,7 @@ export function receiptSplit(
   payer: string,
 ): Map<string, number> {
   const { own, shared } = receiptShares(total, items, sharers, payer);
-  const shares = new Map(own);
-  for (const [id, cents] of shared) add(shares, id, cents);
-  return shares;
+  return sumsOf([own, shared]);
 }
 
 /** Whose line it is; nobody's for a shared one. */
@@ -140,21 +215,19 @@ export function personBreakdown(
   items: readonly (OwnedLine & { name: string })[],
   person: string,
   payer: string,
+  total: number,
 ): { own: OwnLine[]; shared: number } {
-  const own = items.flatMap((item): OwnLine[] => {
-    const owners = itemOwnerIds(item);
-    const isTheirs = owners.includes(person) || (owners.length === 0 && person === payer);
-    if (!item.is_personal || !isTheirs) return [];
-    const count = Math.max(owners.length, 1);
-    const [input] = itemsToSplitInput([item]);
-    const division = input ? unitWeights(input) : null;
-    if (!division) return [{ name: item.name, amount: item.price / count, owners: count }];
-    const units = division.weights.reduce(
-      (total, weight, index) => (division.ids[index] === person ? total + weight : total),
-      0,
-    );
-    const quantity = Number(item.quantity);
-    return [{ name: item.name, amount: (item.price * units) / quantity, owners: count, units, quantity }];
+  const lines = itemsToSplitInput(items);
+  const parts = exactParts(toCents(total), lines, payer);
+  const own = items.flatMap((item, index): OwnLine[] => {
+    const cents = parts[index]!.get(person);
+    if (cents === undefined) return [];
+    const line = { name: item.name, amount: cents / 100, owners: Math.max(itemOwnerIds(item).length, 1) };
+    const division = unitWeights(lines[index]!);
+    if (!division) return [line];
+    return [
+      { ...line, units: division.weights[division.ids.indexOf(person)], quantity: Number(item.quantity) },
+    ];
   });
   const rest = own.reduce((left, line) => left - line.amount, share);
   return { own, shared: rest > HALF_A_CENT ? rest : 0 };
@@ -162,6 +235,12 @@ export function personBreakdown(
 
 function ownersOf(item: SplitItem, payer: string): readonly string[] {
   return item.personalUserIds.length > 0 ? item.personalUserIds : [payer];
+}
+
+function sumsOf(parts: readonly ReadonlyMap<string, number>[]): Map<string, number> {
+  const sums = new Map<string, number>();
+  for (const part of parts) for (const [id, cents] of part) add(sums, id, cents);
+  return sums;
 }
 
 function add(shares: Map<string, number>, id: string, cents: number): void {

@@ -1459,13 +1459,31 @@ begin
   perform private.refuse_expense('WE020');
 end $$;
 
--- What a receipt's lines cost their owners, down to parts of a cent. Units that nobody took cost nobody.
-create function private.own_parts(p_lines jsonb) returns table (person text, cents numeric)
+-- What a receipt's lines cost their owners, down to parts of a cent. Units that nobody took cost nobody. A discount on
+-- everybody with lines, since it is more than all that is shared, takes off nobody more than they have.
+create function private.own_parts(p_lines jsonb, p_total bigint) returns table (person text, cents numeric)
 language sql immutable set search_path = '' as $$
-  select owner.key, (line ->> 'price')::numeric * coalesce(owner.value::numeric, 1) / case
-    when owner.value is null then count(*) over (partition by one.key) else (line ->> 'quantity')::numeric
-  end
-  from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
+  with part as (
+    select owner.key as person, (line ->> 'price')::numeric * coalesce(owner.value::numeric, 1) / case
+      when owner.value is null then count(*) over (partition by one.key) else (line ->> 'quantity')::numeric
+    end as cents, owner.value is null and (line ->> 'price')::bigint < 0 and count(*) over (partition by one.key) = (
+      select count(distinct key) from jsonb_path_query(p_lines, '$.*.owners') as owners, jsonb_object_keys(owners) as key
+    ) as on_all
+    from jsonb_each(p_lines) as one (key, line), jsonb_each_text(line -> 'owners') as owner
+  ), own as (
+    select person, greatest(coalesce(sum(cents) filter (where not on_all), 0), 0) as most from part group by person
+  ), discount as (
+    select -sum(cents) filter (where on_all) as whole from part
+    having sum(cents) >= 0 and sum(cents) filter (where not on_all) > p_total
+  ), even as (
+    select max((whole - coalesce(before, 0)) / people) as most, max(people) as people from discount, (
+      select sum(most) over (order by most, person rows between unbounded preceding and 1 preceding) as before,
+        count(*) over (order by most desc, person desc) as people
+      from own
+    ) as by_size
+  )
+  select person, cents * case when on_all then coalesce(least(own.most, even.most) * even.people / whole, 1) else 1 end
+  from part join own using (person) cross join even left join discount on true
 $$;
 
 -- Whether these people's parts of the rest, besides everybody's own lines, make the shares of a receipt. Each line that
@@ -1474,7 +1492,7 @@ create function private.explains_shares(p_money jsonb, p_sharers jsonb) returns 
 language sql stable set search_path = '' as $$
   with own as (
     select person, sum(cents) as cents, count(*) filter (where cents <> trunc(cents)) as rounded
-    from private.own_parts(p_money -> 'items') group by person
+    from private.own_parts(p_money -> 'items', (p_money ->> 'amount_cents')::bigint) group by person
   ), sharer as (
     select person, ((p_money ->> 'amount_cents')::bigint - coalesce((select sum(cents) from own), 0)) / count(*) over ()
       as cents
@@ -1501,7 +1519,7 @@ language sql stable set search_path = '' as $$
   )
   from (select p_money -> 'items' as lines) as receipt, lateral (
     select jsonb_object_agg(key, 1) as everybody, jsonb_object_agg(key, 1) filter (where value::bigint > (
-      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines) where person = key
+      select coalesce(sum(ceil(round(cents, 6))), 0) from private.own_parts(lines, (p_money ->> 'amount_cents')::bigint) where person = key
     )) as of_rest
     from jsonb_each_text(p_money -> 'splits')
   ) as sharer
@@ -1534,7 +1552,9 @@ $$;
 create function private.receipt_weights(p_cents bigint, p_receipt jsonb, p_kept jsonb) returns jsonb
 language sql stable set search_path = '' as $$
   with line as (
-    select * from private.own_parts((select jsonb_object_agg(key, value -> 0) from jsonb_each(p_receipt -> 'lines')))
+    select * from private.own_parts(
+      (select jsonb_object_agg(key, value -> 0) from jsonb_each(p_receipt -> 'lines')), p_cents
+    )
   ), own as (
     select * from line where not p_kept ? person
   ), shared as (
@@ -1546,7 +1566,7 @@ language sql stable set search_path = '' as $$
       (select count(distinct person) from line) as everybody
     from jsonb_path_query(p_receipt, '$.lines.*[0] ? (@.price < 0 && exists (@.owners.*))') as one
   ), cost as (
-    select person, sum(cents) as cents from (
+    select person, round(sum(cents), 6) as cents from (
       select person, cents from own
       union all
       select person, rest.cents / count(*) over () from rest, (

@@ -227,6 +227,18 @@ test.each(cases.shortNames)('people of one first name, as on the phone: $why', a
   expect(answer!.names).toEqual({ ...people.map(([, , short]) => short) });
 });
 
+test.each(cases.receiptSplit)('a receipt, as on the phone: $why', async ({ cents, lines, shares }) => {
+  const items = lines.map(({ cents: price, owners }, index) => [
+    index,
+    { price, owners: Object.fromEntries(owners.map((owner) => [owner, null])) },
+  ]);
+  const money = JSON.stringify({ amount_cents: cents, splits: shares, items: Object.fromEntries(items) });
+  const [answer] = await query(`
+    select private.receipt_weights(${cents}, private.receipt_of('${money}', null), '{}') as weights`);
+  const weights = Object.entries(answer!.weights as Record<string, number>);
+  expect(Object.fromEntries(weights.map(([person, weight]) => [person, weight / 1e6]))).toEqual(shares);
+});
+
 describe('the daily clearing', () => {
   const ANY = 'gen_random_uuid()';
   const group = () => `'${home.house}'`;

@@ -10,6 +10,7 @@ export function itemsView(
 ) {
   const preview = byItemPreview(totalCents, lines.items, byItemParticipants);
   const { summary, overCents } = preview;
+  const sharesRest = !!summary && summary.sharedCents > 0;
 
   function error(): string | null {
     if (itemsPending) return 'Reading items…';
@@ -17,15 +18,14 @@ export function itemsView(
       return `The items come to ${money(overCents)} more than the total. Fix an item, or change the amount.`;
     }
     if (lines.editing) return 'Finish the item you’re changing first.';
-    const rest = summary?.sharedCents ?? 0;
-    return rest > 0 && !byItemParticipants.some((id) => memberIds.includes(id))
+    return sharesRest && !byItemParticipants.some((id) => memberIds.includes(id))
       ? 'Choose who shares the rest.'
       : null;
   }
   return {
     preview,
     /** Nobody when the lines leave nothing to share. */
-    sharers: summary?.sharedCents ? byItemParticipants : [],
+    sharers: sharesRest ? byItemParticipants : [],
     people: summary ? summary.people.filter(({ cents }) => cents !== 0).length : byItemParticipants.length,
     byItemError: error(),
   };

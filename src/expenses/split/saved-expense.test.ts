@@ -134,7 +134,8 @@ test('a logged receipt that is changed comes to the same as when it was changed 
     const products = Array.from({ length: 2 + dice.below(3) }, () =>
       row('Thing', 10 + dice.below(2000) / 100),
     );
-    const voucher = dice.chance(40) ? [row('Voucher', -(1 + dice.below(900)) / 100)] : [];
+    const most = products.reduce((cents, { price }) => cents + Math.round(price * 100), 0) - 10;
+    const voucher = dice.chance(40) ? [row('Voucher', -(1 + dice.below(dice.one([900, most]))) / 100)] : [];
     const typed = linesFromSaved([...products, ...voucher], 'a').map((line) =>
       line.price > 0 ? { ...line, state: anybodys() } : line,
     );
@@ -146,6 +147,16 @@ test('a logged receipt that is changed comes to the same as when it was changed 
       byItemSave({ totalCents, lines, participantIds, payerId: 'a' });
 
     const { items, splits } = save(typed, sharers);
+    const shares = [...splits.values()];
+    expect({
+      seed,
+      least: Math.min(0, ...shares),
+      sum: shares.reduce((sum, cents) => sum + cents, 0),
+    }).toEqual({
+      seed,
+      least: 0,
+      sum: totalCents,
+    });
     const stored = {
       ...expense({}, { split_mode: 'custom', amount: totalCents / 100 }),
       expense_splits: shareRows(splits),

@@ -2,7 +2,7 @@
 
 import { daysInMonth } from '@/money/dates';
 import { toCents } from '@/money/money';
-import { itemsToSplitInput, unclaimedCents, unitWeights } from '@/money/receipt-shares';
+import { exactParts, itemsToSplitInput, sharedPool } from '@/money/receipt-shares';
 import { roundingOrder } from '@/money/rounding';
 import { spreadSplit } from '@/money/split';
 import type { SplitMethod } from '@/money/split-words';
@@ -99,21 +99,14 @@ export function derivedSharedIds(expense: Receipt): string[] {
 }
 
 /** Everybody's parts of their own lines, down to parts of a cent, and what these leave of the bill. */
-function ownParts(expense: Receipt) {
+function ownParts({ amount, paid_by: payer, expense_items: items }: Receipt) {
+  const total = toCents(amount);
+  const lines = itemsToSplitInput(items);
   const own = new Map<string, number[]>();
-  let restCents = toCents(expense.amount);
-  for (const line of itemsToSplitInput(expense.expense_items)) {
-    if (!line.isPersonal) continue;
-    const owners = line.personalUserIds.length ? line.personalUserIds : [expense.paid_by];
-    const units = unitWeights(line);
-    const parts = units ? units.weights.reduce((sum, weight) => sum + weight, 0) : owners.length;
-    restCents -= line.priceCents - unclaimedCents(line);
-    for (const owner of owners) {
-      const taken = units?.weights[units.ids.indexOf(owner)] ?? 1;
-      own.set(owner, [...(own.get(owner) ?? []), (line.priceCents * taken) / parts]);
-    }
+  for (const part of exactParts(total, lines, payer)) {
+    for (const [id, cents] of part) own.set(id, [...(own.get(id) ?? []), cents]);
   }
-  return { own, restCents };
+  return { own, restCents: sharedPool(total, lines) };
 }
 
 /** The days that a saved bill is for; without any of its own, the month of the expense. */
