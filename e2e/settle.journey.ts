@@ -66,7 +66,16 @@ journey('two housemates settle to the cent, from the hold to the last payment', 
   await second.reads('$12.30 paid, $20.02 as an IOU. Ada is told.');
 
   await first.press('Refresh');
-  await first.reads('IOU · $12.30 paid');
+  await first.reads('$12.30');
+  await first.press('Not in your account yet?');
+  await first.press(/^Mark as not paid/);
+  await first.stamped('Waiting, 1 payment left');
+  await second.press('Refresh');
+  await second.reads('Ada says not paid');
+  await second.press('Paid, $12.30 to Ada');
+  await second.stamped(`Settled, ${monthOfToday()}`);
+  await first.press('Refresh');
+  await first.stamped(`Settled, ${monthOfToday()}`);
   await first.press('Reopen this period');
   await first.press('Reopen');
   await first.button('Hold to settle').waitFor();

@@ -167,8 +167,6 @@ export type Transfer = {
   status: string;
   paid_by: string | null;
   flagged_by: string | null;
-  paid_amount_cents: number | null;
-  iou_cents: number | null;
   refused_at: string | null;
 };
 export type Settlement = { id: string; status: string; settlement_transfers: Transfer[] };

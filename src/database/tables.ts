@@ -1115,8 +1115,6 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
       flagged_by: string | null;
       refused_at: string | null;
       iou_at: string | null;
-      paid_amount_cents: number | null;
-      iou_cents: number | null;
       nudged_at: string | null;
       nudged_on: string | null;
       house_id: string;

@@ -19,23 +19,22 @@ test.each([
   expect(mustWait({ ...usual, ...state })).toBe(waits);
 });
 
-test('what is left of settle-ups counts without the parts paid, and the month is that of the first day', () => {
-  const transfer = (id: string, from: string, to: string, amount: number, paid: number | null) => ({
+test('what is left of settle-ups counts, and the month is that of the first day', () => {
+  const transfer = (id: string, from: string, to: string, amount: number) => ({
     id,
     settlement_id: id.slice(0, 1),
     from_user: from,
     to_user: to,
     amount,
-    paid_amount_cents: paid,
   });
   const data = {
     balances: new Map([['ada', { balance_cents: -250 }]]),
     total: 12.34,
     since: '2025-03-31',
     outstanding: [
-      transfer('a1', 'ben', 'ada', 10.1, null),
-      transfer('b1', 'cy', 'ada', 20.2, 1000),
-      transfer('b2', 'ada', 'ben', 5, 0),
+      transfer('a1', 'ben', 'ada', 10.1),
+      transfer('b1', 'cy', 'ada', 10.2),
+      transfer('b2', 'ada', 'ben', 5),
     ],
     activity: { friends: [] },
   } as unknown as HomeData;

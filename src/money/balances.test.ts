@@ -144,12 +144,12 @@ test('payments still to make come first, the others as they were paid', () => {
   expect(sorted.map((row) => row.id).join('')).toBe('cabfde');
 });
 
-test('what is paid already of a payment is no debt any more, nor is what others pay', () => {
+test('what others pay is no debt', () => {
   const transfer = { id: '', settlement_id: '', from_user: 'me', to_user: 'ben' };
   const transfers = [
-    { ...transfer, amount: 20, paid_amount_cents: 1500 },
-    { ...transfer, amount: 0.1, paid_amount_cents: null },
-    { ...transfer, from_user: 'ben', to_user: 'me', amount: 70, paid_amount_cents: null },
+    { ...transfer, amount: 5 },
+    { ...transfer, amount: 0.1 },
+    { ...transfer, from_user: 'ben', to_user: 'me', amount: 70 },
   ];
   expect(outstandingCents(transfers, 'from_user', 'me')).toBe(510);
 });

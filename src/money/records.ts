@@ -94,8 +94,6 @@ export type SettlementTransferRecord = Pick<
   // The receiver refused the IOU.
   | 'refused_at'
   | 'iou_at'
-  | 'paid_amount_cents'
-  | 'iou_cents'
 > & {
   /** Null once the settle-up is gone: nobody reads those. */
   settlement_id: string;

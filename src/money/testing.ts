@@ -15,8 +15,6 @@ export const unpaidTransfer: SettlementTransferRecord = {
   flagged_by: null,
   refused_at: null,
   iou_at: null,
-  paid_amount_cents: null,
-  iou_cents: null,
 };
 
 /** The viewer's first IOU with a friend, who owes them. */

@@ -2,7 +2,7 @@ import { parseCents, partSplit, quickPicks, validPart } from './part-payments';
 import type { SettlementTransferRecord } from './records';
 import { unpaidTransfer } from './testing';
 import { transferRefusal } from './transfer-refusal';
-import { getTotal, myTickets, payTotal, slipCents, toTicket, withStatusMarks } from './transfer-tickets';
+import { getTotal, myTickets, payTotal, toTicket, withStatusMarks } from './transfer-tickets';
 import { whenLabel } from './when-label';
 
 const transfer = (fields: Partial<SettlementTransferRecord> = {}): SettlementTransferRecord => ({
@@ -11,17 +11,6 @@ const transfer = (fields: Partial<SettlementTransferRecord> = {}): SettlementTra
   to_user: 'ana',
   amount: 30,
   ...fields,
-});
-
-test.each([
-  [{ paid_amount_cents: 1000 }, 2000, 2000],
-  [{ paid_amount_cents: 9000 }, 0, 0],
-  [{ status: 'iou', iou_cents: 2500 }, 3000, 2500],
-  [{ status: 'iou', paid_amount_cents: 1000 }, 2000, 2000],
-  [{ status: 'paid', paid_amount_cents: 1000 }, 2000, 3000],
-] as const)('of $30 with %p, %d cents are left and the ticket shows %d', (fields, left, shown) => {
-  const ticket = toTicket(transfer(fields), 'pay');
-  expect([ticket.leftCents, slipCents(ticket)]).toEqual([left, shown]);
 });
 
 test('a complaint counts only while the payment is pending', () => {

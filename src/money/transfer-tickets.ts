@@ -13,8 +13,6 @@ export type TransferTicket = {
   /** The person on the other side. */
   other: string;
   cents: number;
-  partCents: number;
-  leftCents: number;
   /** The receiver said that it has not arrived. */
   flagged: boolean;
   /** The receiver refused an IOU. */
@@ -22,17 +20,13 @@ export type TransferTicket = {
 };
 
 export function toTicket(transfer: SettlementTransferRecord, role: TicketRole): TransferTicket {
-  const cents = toCents(transfer.amount);
-  const partCents = Math.max(0, Number(transfer.paid_amount_cents ?? 0));
   const pending = transfer.status === 'pending';
   return {
     transfer,
     role,
     state: transfer.status,
     other: role === 'pay' ? transfer.to_user : transfer.from_user,
-    cents,
-    partCents,
-    leftCents: Math.max(0, cents - partCents),
+    cents: toCents(transfer.amount),
     flagged: pending && !!transfer.flagged_at,
     refused: pending && !!transfer.refused_at,
   };
@@ -78,13 +72,6 @@ export function getTotal(tickets: readonly TransferTicket[]): GetTotal {
   const gets = tickets.filter((ticket) => ticket.role === 'get');
   const allIn = gets.length > 0 && gets.every((ticket) => ticket.state === 'received');
   return allIn ? { kind: 'all-in' } : { kind: 'total', cents: sumOf(gets) };
-}
-
-/** The amount on the ticket: what is left to pay, what became an IOU, or what was paid. */
-export function slipCents(ticket: TransferTicket): number {
-  if (ticket.state === 'pending') return ticket.leftCents;
-  if (ticket.state === 'iou') return Number(ticket.transfer.iou_cents ?? ticket.leftCents);
-  return ticket.cents;
 }
 
 export function payerSaidPaid({ transfer }: TransferTicket): boolean {

@@ -47,18 +47,14 @@ function largestFirst(people: Open[]): Open[] {
   return people.filter((person) => person.left >= 1).sort((a, b) => b.left - a.left);
 }
 
-type Asked = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'>;
+type Asked = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount'>;
 
 /** What somebody still has to pay of these ("from_user"), or to get ("to_user"). */
 export const outstandingCents = (
   transfers: readonly Asked[],
   side: 'from_user' | 'to_user',
   userId: string,
-): number => unpaidCents(transfers.filter((transfer) => transfer[side] === userId));
+): number => sumOfTransfers(transfers.filter((transfer) => transfer[side] === userId));
 
-/** What is left of these to pay. */
-export const unpaidCents = (transfers: readonly Pick<Asked, 'amount' | 'paid_amount_cents'>[]): number =>
-  transfers.reduce(
-    (sum, { amount, paid_amount_cents: paid }) => sum + Math.max(0, toCents(amount) - (paid ?? 0)),
-    0,
-  );
+export const sumOfTransfers = (transfers: readonly Pick<Asked, 'amount'>[]): number =>
+  transfers.reduce((sum, { amount }) => sum + toCents(amount), 0);

@@ -10,7 +10,7 @@ import { payeesOf, payIdProblem } from './payid/payid-rules';
 import { recordingNotes } from './record-payment/recording-notes';
 import { lockInNotes } from './settlements/lock-in-notes';
 import { transferStatusError } from './settlements/transfer-status-error';
-import { statusLine } from './tickets/status-line';
+import { objection } from './tickets/status-line';
 import { perCategoryTotals, perPersonTotals, totalSpentCents } from './totals';
 import { endableFrom, endCaption, stillToPay, tripStage, tripTitle } from './trip/trip-settle-rules';
 import { alsoUnpaid, unpaidCard } from './unpaid/unpaid-model';
@@ -58,13 +58,13 @@ describe('the card of payments that wait', () => {
     canNudge: () => true,
   };
   const payments = [
-    transfer({ id: 'mine', from_user: 'ben', to_user: 'ada', amount: 10, paid_amount_cents: 400 }),
-    transfer({ id: 'others', from_user: 'cleo', to_user: 'dan', amount: 30, paid_amount_cents: 400 }),
+    transfer({ id: 'mine', from_user: 'ben', to_user: 'ada', amount: 6 }),
+    transfer({ id: 'others', from_user: 'cleo', to_user: 'dan', amount: 30 }),
     transfer({ id: 'tidy', from_user: 'cleo', to_user: 'gone', amount: 8 }),
-    transfer({ id: 'done', from_user: 'ben', to_user: 'dan', amount: 50, status: 'iou', iou_cents: 5000 }),
+    transfer({ id: 'done', from_user: 'ben', to_user: 'dan', amount: 50, status: 'iou' }),
   ];
 
-  test('counts what is left of the viewer’s own payments, and offers what they can do', () => {
+  test('counts what is left to pay, and offers what they can do', () => {
     const model = unpaidCard(settlement(...payments), 'ada', rules)!;
     expect(model).toMatchObject({ range: '1 – 31 Mar', left: 3, leftCents: 600 + 3000 + 800 });
     expect(
@@ -106,17 +106,15 @@ describe('the card of payments that wait', () => {
   });
 });
 
-test('a ticket says what happened to its payment, a complaint before a part', () => {
+test('a ticket says what its receiver objected to', () => {
   const at = '2026-03-31T10:00:00Z';
   const line = (role: 'pay' | 'get', fields: Partial<SettlementTransferRecord>) =>
-    statusLine(toTicket(transfer(fields), role), { name, currency: 'AUD' })?.text;
-  expect(line('pay', { flagged_at: at, paid_amount_cents: 500 })).toBe('Ada says not paid');
+    objection(toTicket(transfer(fields), role), { name });
+  expect(line('pay', { flagged_at: at })).toBe('Ada says not paid');
   expect(line('get', { flagged_at: at })).toBe('You said not paid');
   expect(line('pay', { refused_at: at })).toBe('Ada said no to an IOU');
   expect(line('get', { refused_at: at })).toBe('You said no to an IOU');
-  expect(line('pay', { paid_amount_cents: 500 })).toBe('left · $5.00 paid');
-  expect(line('get', { paid_amount_cents: 500, status: 'iou' })).toBe('IOU · $5.00 paid');
-  expect(line('get', { flagged_at: at, status: 'received' })).toBeUndefined();
+  expect(line('get', { flagged_at: at, status: 'received' })).toBeNull();
 });
 
 test.each<[object | null, string]>([
@@ -221,7 +219,7 @@ test('anybody ends a trip a week after its last day, or a month after its latest
 });
 
 test('whoever locks a period in is told what stays open', () => {
-  const open = settlement(transfer({ amount: 10, paid_amount_cents: 400 }), transfer({ status: 'paid' }));
+  const open = settlement(transfer({ amount: 6 }), transfer({ status: 'paid' }));
   const paid = settlement(transfer({ status: 'paid' }));
   const facts = { settlements: [open, paid], requests: 2, currency: 'AUD', today: '2026-04-20' };
   expect(lockInNotes(facts)).toBe(

@@ -366,7 +366,7 @@ language sql stable security definer set search_path = '' as $$
   ) as away on true
 $$;
 
--- Where one person stands: the open period, and what settle-ups still ask for, less the parts paid.
+-- Where one person stands: the open period, and what settle-ups still ask for.
 create function private.standing(
   p_group uuid, p_user uuid, out balance_cents bigint, out to_pay_cents bigint, out to_get_cents bigint
 )
@@ -374,12 +374,10 @@ language plpgsql stable security definer set search_path = '' as $$
 begin
   select coalesce(sum(b.balance_cents), 0) into balance_cents
   from private.balances(p_group) b where b.user_id = p_user;
-  select coalesce(sum(unpaid) filter (where from_user = p_user), 0), coalesce(sum(unpaid) filter (where to_user = p_user), 0)
+  select coalesce(sum(amount) filter (where from_user = p_user), 0) * 100,
+    coalesce(sum(amount) filter (where to_user = p_user), 0) * 100
   into to_pay_cents, to_get_cents
-  from (
-    select from_user, to_user, round(amount * 100)::bigint - coalesce(paid_amount_cents, 0) as unpaid
-    from public.settlement_transfers where house_id = p_group and status = 'pending'
-  ) as transfer;
+  from public.settlement_transfers where house_id = p_group and status = 'pending';
 end $$;
 
 create function private.group_balances(

@@ -46,7 +46,7 @@ end $$;
 create trigger guard before insert on public.settlements
   for each row when (new.status = 'open') execute function private.guard_settlement();
 
--- One payment that a settlement asks for.
+-- One payment that a settlement asks for. A part that is paid at once is a payment of its own.
 create table public.settlement_transfers (
   id uuid primary key default gen_random_uuid(),
   settlement_id uuid references public.settlements on delete cascade,
@@ -61,8 +61,6 @@ create table public.settlement_transfers (
   flagged_by uuid,
   refused_at timestamptz, -- the receiver wants no IOU
   iou_at timestamptz,
-  paid_amount_cents bigint check (abs(paid_amount_cents) <= 1000000000000000), -- all parts paid so far
-  iou_cents bigint check (abs(iou_cents) <= 1000000000000000),
   nudged_at timestamptz,
   -- The same as a day of the phone that reminded.
   nudged_on date check (nudged_on between '2000-01-01' and '2100-01-01'),
@@ -281,8 +279,30 @@ begin
   perform private.refuse_transfer('WV005');
 end $$;
 
+-- What waits between the same two is one payment again, as before a part of it was paid. What one of them objected to
+-- stays apart, so that it is clear which it was.
+create function private.join_waiting() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  with other as (
+    delete from public.settlement_transfers where id in (
+      select id from public.settlement_transfers
+      where settlement_id = new.settlement_id and from_user = new.from_user and to_user = new.to_user and id <> new.id
+        and status = 'pending' and flagged_at is null and refused_at is null
+      for update skip locked -- being marked at this moment
+    )
+    returning amount
+  )
+  select new.amount + coalesce(sum(amount), 0) into new.amount from other;
+  return new;
+end $$;
+
 create trigger guard before update on public.settlement_transfers
   for each row when (current_user = 'authenticated') execute function private.guard_transfer_mark();
+create trigger join_waiting before update of status on public.settlement_transfers
+  for each row when (
+    old.status <> 'pending' and new.status = 'pending' and new.flagged_at is null and new.refused_at is null
+  ) execute function private.join_waiting();
 create trigger guard_figures before update of settlement_id, from_user, to_user, amount on public.settlement_transfers
   for each row when (current_user = 'service_role') execute function private.guard_transfer_figures();
 create trigger marked after update on public.settlement_transfers
@@ -422,18 +442,6 @@ begin
   return dropped;
 end $$;
 
--- Takes away the payments of a settle-up that stand like this. What was paid of them stays, as a payment of its own.
-create function private.drop_unpaid(p_settlement uuid, p_statuses text[]) returns void
-language sql security definer set search_path = '' as $$
-  with unpaid as (
-    delete from public.settlement_transfers where settlement_id = p_settlement and status = any (p_statuses)
-    returning *
-  )
-  insert into public.settlement_transfers (settlement_id, from_user, to_user, amount, status, paid_at, paid_by)
-  select settlement_id, from_user, to_user, paid_amount_cents / 100.0, 'paid', coalesce(iou_at, now()), from_user
-  from unpaid where paid_amount_cents > 0
-$$;
-
 -- The settle-up that the open period goes into: a new one, or the one of a trip that is recalculated. Null when there is
 -- nothing to settle, which is also the answer to a repeat whose first answer was lost.
 create function private.settlement_to_cut(p_group public.houses, p_recalculate boolean) returns uuid
@@ -451,7 +459,7 @@ begin
       raise exception using errcode = 'WS003', message = 'There is no settle-up to recalculate.';
     end if;
     perform private.need_nobody_left(waiting);
-    perform private.drop_unpaid(waiting.id, '{pending}');
+    delete from public.settlement_transfers where settlement_id = waiting.id and status = 'pending';
     -- Phones tell by it which payments were made before.
     update public.settlements set created_at = clock_timestamp() where id = waiting.id;
     return waiting.id;
@@ -596,7 +604,7 @@ begin
 
   perform private.need_nobody_left(settled);
   perform private.end_ious(p_settlement);
-  perform private.drop_unpaid(p_settlement, '{pending,iou}');
+  delete from public.settlement_transfers where settlement_id = p_settlement and status in ('pending', 'iou');
   update public.settlement_transfers set settlement_id = null where settlement_id = p_settlement;
   get diagnostics marked = row_count;
   update public.expenses set settlement_id = null where settlement_id = p_settlement;
@@ -669,6 +677,17 @@ begin
   return transfer;
 end $$;
 
+-- What was paid at once when the rest became this IOU, unless that has been taken back.
+create function private.paid_with_iou(p_transfer public.settlement_transfers) returns numeric
+language plpgsql stable security definer set search_path = '' as $$
+begin
+  return (
+    select amount from public.settlement_transfers
+    where settlement_id = p_transfer.settlement_id and from_user = p_transfer.from_user and to_user = p_transfer.to_user
+      and paid_at = p_transfer.iou_at
+  );
+end $$;
+
 create function private.move_transfer_to_iou(
   p_transfer uuid, p_now_cents integer, p_today date
 ) returns public.settlement_transfers
@@ -676,19 +695,20 @@ language plpgsql security definer set search_path = '' as $$
 declare
   me constant uuid := private.me();
   transfer public.settlement_transfers := private.hold_transfer(p_transfer);
-  unpaid constant bigint := round(transfer.amount * 100)::bigint - coalesce(transfer.paid_amount_cents, 0);
+  part constant numeric := p_now_cents / 100.0;
+  put_off_at constant timestamptz := clock_timestamp();
 begin
   -- When the two part at this moment, the line would end up where the receiver does not see it.
   perform from public.personal_friends where owner_id = me and linked_user_id = transfer.to_user for key share;
   if transfer.from_user <> me then
     perform private.refuse_transfer('WV001');
-  elsif transfer.status = 'iou' and coalesce(transfer.paid_amount_cents = p_now_cents, p_now_cents is null) then
+  elsif transfer.status = 'iou' and (part is null or part = private.paid_with_iou(transfer)) then
     return transfer; -- sent again after a lost answer
   elsif transfer.status <> 'pending' then
     perform private.refuse_transfer('WV008', 'Only an unpaid transfer can become an IOU.');
   elsif private.iou_blocker(transfer) is not null then
     perform private.refuse_transfer('WV009');
-  elsif p_now_cents <= 0 or p_now_cents >= unpaid then
+  elsif part <= 0 or part >= transfer.amount then
     perform private.refuse_transfer('WV010');
   end if;
 
@@ -697,19 +717,16 @@ begin
   end if;
   insert into public.personal_entries (owner_id, friend_id, kind, amount, occurred_on, settlement_transfer_id)
   values (
-    me, private.shared_row(me, transfer.to_user), 'i_owe', (unpaid - coalesce(p_now_cents, 0)) / 100.0,
+    me, private.shared_row(me, transfer.to_user), 'i_owe', transfer.amount - coalesce(part, 0),
     private.phone_day(p_today), p_transfer
   );
+  insert into public.settlement_transfers (settlement_id, from_user, to_user, amount, status, paid_at, paid_by)
+  select transfer.settlement_id, me, transfer.to_user, part, 'paid', put_off_at, me where part is not null;
   update public.settlement_transfers set
-    status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid - coalesce(p_now_cents, 0),
-    paid_amount_cents = case when p_now_cents is null then paid_amount_cents
-      else coalesce(paid_amount_cents, 0) + p_now_cents end,
+    amount = amount - coalesce(part, 0), status = 'iou', iou_at = put_off_at,
     flagged_at = null, flagged_by = null, refused_at = null
   where id = p_transfer returning * into transfer;
-  perform private.emit(
-    'transfer.iou', p_transfer, transfer.house_id, me,
-    jsonb_build_object('iou', transfer.iou_cents, 'now', coalesce(p_now_cents, 0))
-  );
+  perform private.emit('transfer.iou', p_transfer, transfer.house_id, me);
   return transfer;
 end $$;
 
@@ -727,7 +744,6 @@ language plpgsql security definer set search_path = '' as $$
 declare
   payer constant uuid := p_transfer.from_user;
   receiver constant uuid := p_transfer.to_user;
-  unpaid constant bigint := round(p_transfer.amount * 100)::bigint - coalesce(p_transfer.paid_amount_cents, 0);
   friend uuid := coalesce(private.shared_row(receiver, payer), (
     select id from public.personal_friends where owner_id = receiver and unlinked_user_id = payer
     order by unlinked_at desc limit 1
@@ -745,13 +761,12 @@ begin
     end if;
     insert into public.personal_entries (owner_id, friend_id, kind, amount, note, occurred_on)
     values (
-      receiver, friend, 'they_owe', unpaid / 100.0, left('Settle-up · ' || settled_group.name, 140), p_day
+      receiver, friend, 'they_owe', p_transfer.amount, left('Settle-up · ' || settled_group.name, 140), p_day
     ) returning id into line;
     perform private.emit('friend.entry', line, null, receiver); -- the payer's payment has moved
   end if;
   update public.settlement_transfers set
-    status = 'iou', iou_at = clock_timestamp(), iou_cents = unpaid, flagged_at = null, flagged_by = null,
-    refused_at = null
+    status = 'iou', iou_at = clock_timestamp(), flagged_at = null, flagged_by = null, refused_at = null
   where id = p_transfer.id returning * into written;
   return written;
 end $$;
@@ -807,7 +822,7 @@ create function public.move_transfer_to_ledger(
 ) returns public.settlement_transfers language sql set search_path = ''
 begin atomic select private.move_transfer_to_ledger(p_transfer, p_today); end;
 
--- The payer takes an IOU back, or the receiver refuses it: there is the payment again, less what was paid.
+-- The payer takes an IOU back, or the receiver refuses it: there is the payment again.
 create function private.end_transfer_iou(p_transfer uuid) returns public.settlement_transfers
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -832,7 +847,7 @@ begin
   end if;
   delete from public.personal_entries where settlement_transfer_id = p_transfer;
   update public.settlement_transfers set
-    status = 'pending', iou_at = null, iou_cents = null, refused_at = case me when to_user then now() end
+    status = 'pending', iou_at = null, refused_at = case me when to_user then now() end
   where id = p_transfer returning * into transfer;
   if transfer.refused_at is not null then
     perform private.emit('transfer.iou_refused', p_transfer, transfer.house_id, me);

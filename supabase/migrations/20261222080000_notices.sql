@@ -501,10 +501,9 @@ language sql stable security definer set search_path = '' as $$
       select person from unnest(array[transfer.from_user, transfer.to_user]) person
       where private.role_in(home.id, person) is null
     ),
-    'amount', remaining, 'left', remaining
+    'amount', transfer.amount, 'left', transfer.amount
   ))
   from public.settlement_transfers transfer join public.houses home on home.id = transfer.house_id
-    cross join lateral (select transfer.amount - coalesce(transfer.paid_amount_cents, 0) / 100.0 as remaining) due
   where transfer.id = p_event.subject and transfer.status = any (p_statuses)
 $$;
 
@@ -521,9 +520,10 @@ $$;
 create function private.news_of_transfer_iou(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_set(news, '{input}', news -> 'input' || jsonb_build_object(
-    'iou', (p_event.data ->> 'iou')::numeric / 100, 'now', (p_event.data ->> 'now')::numeric / 100
+    'iou', transfer.amount, 'now', coalesce(private.paid_with_iou(transfer), 0)
   ))
   from private.payment_news(p_event, '{iou}') news
+    join public.settlement_transfers transfer on transfer.id = p_event.subject
 $$;
 
 create function private.news_of_transfer_iou_refused(p_event private.events) returns jsonb
@@ -917,6 +917,16 @@ create trigger untold after delete on public.settlement_transfers
   for each row execute function private.row_untold('transfer');
 create trigger untold_change after update of status on public.settlement_transfers
   for each row when (old.status <> new.status) execute function private.row_untold('transfer');
+-- News of an IOU also names what was paid at once.
+create function private.part_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.untell('transfer:' || id) from public.settlement_transfers
+  where settlement_id = old.settlement_id and from_user = old.from_user and to_user = old.to_user and iou_at = old.paid_at;
+  return null;
+end $$;
+create trigger part_untold after update of status on public.settlement_transfers
+  for each row when (new.status = 'pending') execute function private.part_untold();
 create trigger untold after delete on public.settlements
   for each row execute function private.row_untold('settlement');
 -- With one payment to make, nobody is "all square", whichever settle-up it belongs to.

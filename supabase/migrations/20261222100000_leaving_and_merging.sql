@@ -279,11 +279,11 @@ begin
   with own as (
     delete from public.settlement_transfers
     where house_id = p_group and (from_user, to_user) in ((p_from, p_to), (p_to, p_from))
-    returning from_user, to_user, iou_cents
+    returning from_user, to_user, amount
   )
   delete from public.personal_entries entry using own join public.personal_friends friend
     on friend.owner_id = to_user and friend.unlinked_user_id = from_user
-  where friend_id = friend.id and kind = 'they_owe' and entry.amount = iou_cents / 100.0;
+  where friend_id = friend.id and kind = 'they_owe' and entry.amount = own.amount;
   update public.settlement_transfers set from_user = p_to where house_id = p_group and from_user = p_from;
   update public.settlement_transfers set to_user = p_to where house_id = p_group and to_user = p_from;
   perform private.close_settlement(id) from public.settlements where house_id = p_group and status = 'open';

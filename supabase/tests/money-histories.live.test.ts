@@ -138,9 +138,9 @@ class House {
   get paid(): Shares {
     const sums: Shares = {};
     for (const transfer of [...this.transfers, ...this.books.kept]) {
-      const { from_user, to_user, amount, status, paid_amount_cents: part } = transfer;
-      const cents = ['paid', 'received'].includes(status) ? Math.round(amount * 100) : (part ?? 0);
-      if (cents > 0) sums[`${from_user} ${to_user}`] = (sums[`${from_user} ${to_user}`] ?? 0) + cents;
+      if (!['paid', 'received'].includes(transfer.status)) continue;
+      const between = `${transfer.from_user} ${transfer.to_user}`;
+      sums[between] = (sums[between] ?? 0) + Math.round(transfer.amount * 100);
     }
     return sums;
   }
@@ -260,11 +260,9 @@ class House {
     }
     let movedOut = 0;
     for (const transfer of this.transfers.filter(({ status }) => status === 'iou')) {
-      const paid = (transfer.paid_amount_cents ?? 0) + transfer.iou_cents!;
-      expect(paid).toBe(Math.round(transfer.amount * 100));
       const entry = ious.find(({ settlement_transfer_id }) => settlement_transfer_id === transfer.id);
-      if (entry) expect(Math.round(entry.amount * 100)).toBe(transfer.iou_cents);
-      else movedOut += transfer.iou_cents!;
+      if (entry) expect(entry.amount).toBe(transfer.amount);
+      else movedOut += centsOf([transfer]);
     }
     expect(['in ledgers', centsOf(noted)]).toEqual(['in ledgers', movedOut]);
 
@@ -420,7 +418,8 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     const transfer = dice.one(
       house.transfers.filter(({ status }) => status === 'paid' || status === 'received'),
     );
-    return written(mark(house.person(transfer.to_user), transfer, 'pending'));
+    const person = house.person(dice.chance(50) ? transfer.from_user : transfer.to_user);
+    return written(mark(person, transfer, 'pending'));
   },
   payLater: (house, dice) => {
     const transfer = dice.one(house.transfers.filter(({ status }) => status === 'pending'));
@@ -521,11 +520,7 @@ const onTrips: typeof happenings = {
     for (const [id, cents] of Object.entries(await balances(trip.organiser, trip.id, waiting.id))) {
       balance[id] = (balance[id] ?? 0) + cents;
     }
-    const paid = waiting.settlement_transfers.map((transfer) =>
-      transfer.status === 'pending'
-        ? { ...transfer, amount: (transfer.paid_amount_cents ?? 0) / 100 }
-        : transfer,
-    );
+    const paid = waiting.settlement_transfers.filter(({ status }) => status !== 'pending');
     const cut = ask(trip.organiser, 'cut_settlement', {
       p_group: trip.id,
       p_end: today(),
@@ -557,9 +552,7 @@ async function goOn(house: House, person: TestPerson): Promise<void> {
   await (house.isTrip
     ? ask(person, 'leave_trip', { p_group: house.id })
     : ask(person, 'leave_house', { p_house: house.id }));
-  const due =
-    centsOf(toCome) - toCome.reduce((sum, { paid_amount_cents }) => sum + (paid_amount_cents ?? 0), 0);
-  expect(['still to come', (await ledger()) - before]).toEqual(['still to come', due]);
+  expect(['still to come', (await ledger()) - before]).toEqual(['still to come', centsOf(toCome)]);
   await (house.isTrip ? travelTogether : moveIn)([person]);
 }
 

@@ -187,7 +187,7 @@ describe('what people are told', () => {
     await ask(ada, 'reopen_settlement', { p_settlement: closed!.id });
     expect((await inbox(cleo)).map(({ title }) => title)).not.toContain('The house is all square');
     expect(await told(ada, ben)).toMatch(
-      'Ada reopened the settle-up | 2 payments marked paid still count. Its expenses are open again',
+      'Ada reopened the settle-up | 3 payments marked paid still count. Its expenses are open again',
     );
   });
 

@@ -187,7 +187,6 @@ test('a settle-up takes its expenses along and leaves payments', async () => {
       from_user: ben.id,
       to_user: ada.id,
       amount: 10,
-      paid_amount_cents: null,
       settlements: { start_date: todayStr(), end_date: todayStr() },
     },
   ]);

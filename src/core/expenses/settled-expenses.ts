@@ -66,19 +66,17 @@ export async function fetchLatestSettlement(
 
 export type OutstandingTransfer = Pick<
   SettlementTransferRecord,
-  'id' | 'settlement_id' | 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'
+  'id' | 'settlement_id' | 'from_user' | 'to_user' | 'amount'
 > & { settlements: Pick<SettlementRecord, 'start_date' | 'end_date'> };
 
-/** What the user still has to pay or to get of settle-ups, the oldest first; part of an amount may be paid already. */
+/** What the user still has to pay or to get of settle-ups, the oldest first. */
 export async function fetchOutstandingTransfers(
   houseId: string,
   userId: string,
 ): Promise<OutstandingTransfer[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select(
-      'id, settlement_id, from_user, to_user, amount, paid_amount_cents, settlements(start_date, end_date)',
-    )
+    .select('id, settlement_id, from_user, to_user, amount, settlements(start_date, end_date)')
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .or(`from_user.eq.${userId},to_user.eq.${userId}`)

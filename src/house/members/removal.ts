@@ -14,7 +14,7 @@ export type MemberMoney = {
   unpaid: boolean;
 };
 
-type Transfer = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount' | 'paid_amount_cents'>;
+type Transfer = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount'>;
 
 export const isClear = ({ balance, pending, unpaid }: MemberMoney) =>
   Math.abs(balance) < 1 && Math.abs(pending) < 1 && !unpaid;
@@ -36,7 +36,7 @@ const pendingCents = (transfers: readonly Transfer[], userId: string): number =>
 async function fetchOpenTransfers(houseId: string): Promise<Transfer[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select('from_user, to_user, amount, paid_amount_cents')
+    .select('from_user, to_user, amount')
     .eq('house_id', houseId)
     .eq('status', 'pending')
     .throwOnError();

@@ -68,10 +68,7 @@ export function useHouseSteps(houseId: string, { load, choose, setStampDrops }: 
       }
       record('reopened');
     };
-    // An IOU is taken back, but for the part that was paid.
-    const count = transfers.filter(
-      ({ status, paid_amount_cents }) => status === 'paid' || status === 'received' || paid_amount_cents,
-    ).length;
+    const count = transfers.filter(({ status }) => status === 'paid' || status === 'received').length;
     if (!(await confirm('settlement.reopen', { count }, { run }))) return;
     await reloaded(load);
     choose(OPEN_KEY);

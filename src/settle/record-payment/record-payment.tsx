@@ -11,9 +11,8 @@ import type { GroupRecord, SettlementTransferRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { track } from '@/core/statistics/usage-statistics';
 import { dateStr, shortDate } from '@/money/dates';
-import { formatCents } from '@/money/money';
+import { formatCents, toCents } from '@/money/money';
 import { isMe, personInSentence } from '@/money/person-labels';
-import { toTicket } from '@/money/transfer-tickets';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
 import { maybeAskForRating } from '@/shell/rating/maybe-ask-for-rating';
@@ -114,13 +113,13 @@ function Recording({ group, transfer, othersOpen, who, isAdmin }: RecordingProps
   const { running, failure, record } = useRecording(group, transfer);
   const { from_user: from, to_user: to } = transfer;
   const label = (userId: string) => (isMe(userId, who.me) ? 'You' : who.name(userId));
-  const { leftCents } = toTicket(transfer, 'get');
-  const money = formatCents(leftCents, group.currency);
+  const cents = toCents(transfer.amount);
+  const money = formatCents(cents, group.currency);
   const row = (userId: string) => ({ title: label(userId), avatar: avatarOf(who, userId) });
   return (
     <>
       <Hero
-        cents={leftCents}
+        cents={cents}
         currency={group.currency}
         label={`${label(from)} ${isMe(from, who.me) ? 'pay' : 'pays'} ${personInSentence(to, who.me, who.name)}`}
       />

@@ -2,7 +2,7 @@ import type { SettlementRecord } from '@/core/records';
 import { formatCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
 import { isDone } from '@/money/settle-periods';
-import { unpaidCents } from '@/money/transfers';
+import { sumOfTransfers } from '@/money/transfers';
 
 type LockIn = {
   /** Those before. */
@@ -19,7 +19,7 @@ export const MOST_NAMED = 3;
 /** What whoever locks a period in leaves behind, a line each; the empty text for nothing. */
 export function lockInNotes({ settlements, requests, currency, today }: LockIn): string {
   const unpaid = settlements.flatMap(({ start_date, end_date, settlement_transfers: transfers }) => {
-    const cents = unpaidCents((transfers ?? []).filter((transfer) => !isDone(transfer)));
+    const cents = sumOfTransfers((transfers ?? []).filter((transfer) => !isDone(transfer)));
     return cents > 0 ? { cents, from: rangeLabel(start_date, end_date ?? today) } : [];
   });
   const all = {

@@ -134,9 +134,9 @@ export async function recalculateTripSettlement(groupId: string): Promise<string
   const add = (userId: string, cents: number) => all.set(userId, (all.get(userId) ?? 0) + cents);
   for (const [userId, cents] of balanceMap(locked)) add(userId, cents);
   for (const transfer of open.settlement_transfers ?? []) {
-    const paid = isDone(transfer) ? toCents(transfer.amount) : (transfer.paid_amount_cents ?? 0);
-    add(transfer.from_user, paid);
-    add(transfer.to_user, -paid);
+    if (!isDone(transfer)) continue;
+    add(transfer.from_user, toCents(transfer.amount));
+    add(transfer.to_user, -toCents(transfer.amount));
   }
   return cutSettlement(groupId, all, true);
 }

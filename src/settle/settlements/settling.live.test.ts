@@ -93,11 +93,11 @@ test('what has not arrived goes back; a part is paid and the rest becomes an IOU
   expect(await refusal(transfers.moveToIou(pending, 5000))).toBe('WV010');
   await transfers.moveToIou(pending, 2000);
   const { data: iou } = await ben.client.from('settlement_transfers').select().eq('id', pending.id).single();
-  expect(iou).toMatchObject({ status: 'iou', paid_amount_cents: 2000, iou_cents: 3000 });
+  expect(iou).toMatchObject({ status: 'iou', amount: 30 });
 
   await signInApp(ada);
   const refused = await transfers.refuseIou(iou);
-  expect(refused).toMatchObject({ status: 'pending', paid_amount_cents: 2000 });
+  expect(refused).toMatchObject({ status: 'pending', amount: 30 });
   expect(refused.refused_at).not.toBeNull();
   await transfers.nudgeTransfer(refused);
   expect(await refusal(transfers.nudgeTransfer(refused))).toBe('WV011');
@@ -107,7 +107,10 @@ test('what has not arrived goes back; a part is paid and the rest becomes an IOU
   await signInApp(ada);
   const flagged = await transfers.markNotPaid(paid);
   expect(flagged).toMatchObject({ status: 'pending', flagged_by: ada.id });
-  expect((await openTransfers(id)).map(({ status }) => status)).toEqual(['pending']);
+  expect((await openTransfers(id)).map(({ amount, status }) => [amount, status]).sort()).toEqual([
+    [20, 'paid'],
+    [30, 'pending'],
+  ]);
 });
 
 test('a trip is settled once it has ended, and made anew with what came later', async () => {

@@ -38,18 +38,18 @@ const HALF = 'Half';
 
 /** The form for paying a part at once; the rest becomes an IOU. */
 export function PayPart({ ticket, who, payId, busy, onBack, handlers }: PayPartProps) {
-  const { leftCents } = ticket;
+  const { cents: owedCents } = ticket;
   const { currency } = who;
   const name = who.name(ticket.other);
   const money = (cents: number) => formatCents(cents, currency);
-  const picks = quickPicks(leftCents, currency);
+  const picks = quickPicks(owedCents, currency);
   const [text, setText] = useState(() => {
     const first = picks.find(({ label }) => label !== HALF) ?? picks[0];
     return first ? amountText(first.cents) : '';
   });
   const cents = parseCents(text);
-  const valid = validPart(cents, leftCents);
-  const { nowCents, iouCents } = partSplit(valid ? cents : 0, leftCents);
+  const valid = validPart(cents, owedCents);
+  const { nowCents, iouCents } = partSplit(valid ? cents : 0, owedCents);
 
   return (
     <View>
@@ -99,7 +99,7 @@ export function PayPart({ ticket, who, payId, busy, onBack, handlers }: PayPartP
       </View>
       {text.trim() !== '' && !valid && (
         <Text variant="caption" color={colors.negative} aria-live="polite" style={{ marginTop: space[2] }}>
-          More than {money(0)} and less than {money(leftCents)}.
+          More than {money(0)} and less than {money(owedCents)}.
         </Text>
       )}
       <Row style={{ gap: 10, marginTop: space[5] }}>

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { formatCents } from '@/money/money';
-import { payerSaidPaid, slipCents, type TransferTicket } from '@/money/transfer-tickets';
+import { payerSaidPaid, type TransferTicket } from '@/money/transfer-tickets';
 import { whenLabel } from '@/money/when-label';
 import { Avatar, colors, radius, Sheet, space, Text } from '@/ui';
 import { avatarOf, type SettlePeople } from '../people';
@@ -141,7 +141,7 @@ function GoneView({ ticket, who, busy, handlers }: ViewProps) {
         ticket={ticket}
         who={who}
         title={`${name} has left`}
-        subtitle={`${moneyOf(who, ticket.leftCents)} not paid yet`}
+        subtitle={`${moneyOf(who, ticket.cents)} not paid yet`}
       />
       <Options
         options={[
@@ -180,7 +180,7 @@ function OwedIouView({ ticket, who, busy, handlers }: ViewProps) {
       <Head
         ticket={ticket}
         who={who}
-        title={`${who.name(ticket.other)} owes you ${moneyOf(who, slipCents(ticket))}`}
+        title={`${who.name(ticket.other)} owes you ${moneyOf(who, ticket.cents)}`}
         subtitle={movedOn(ticket)}
       />
       <Options
@@ -234,8 +234,8 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
   const name = who.name(ticket.other);
   const heads: Record<string, { title: string; subtitle: string }> = {
     paid: { title: `You paid ${name} ${moneyOf(who, ticket.cents)}`, subtitle: period },
-    iou: { title: `You owe ${name} ${moneyOf(who, slipCents(ticket))}`, subtitle: movedOn(ticket) },
-    pending: { title: `You owe ${name} ${moneyOf(who, ticket.leftCents)}`, subtitle: period },
+    iou: { title: `You owe ${name} ${moneyOf(who, ticket.cents)}`, subtitle: movedOn(ticket) },
+    pending: { title: `You owe ${name} ${moneyOf(who, ticket.cents)}`, subtitle: period },
   };
   // That of somebody who has left is hidden once nothing waits to be paid.
   const mayHavePayId = ticket.state === 'pending' || Boolean(payId) || who.member(ticket.other);
@@ -276,7 +276,7 @@ function PayerView({ ticket, who, period, payId, iou, busy, handlers, onKind }: 
         title: 'Pay part now',
         subtitle: 'The rest becomes an IOU',
         chevron: true,
-        disabled: iou === 'loading' || ticket.leftCents < 2,
+        disabled: iou === 'loading' || ticket.cents < 2,
         onPress: () => onKind('part'),
       },
     );

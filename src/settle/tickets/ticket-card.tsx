@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { slipCents, type TransferTicket } from '@/money/transfer-tickets';
+import type { TransferTicket } from '@/money/transfer-tickets';
 import { Avatar, colors, control, Money, pressedOpacity, radius, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { Press } from '@/ui/controls/press';
@@ -8,7 +8,7 @@ import { DashedRule } from '../map/dashed-rule';
 import { avatarOf, type SettlePeople } from '../people';
 import { aboutPayment } from './about-payment';
 import { ActionPill, StatePill } from './payment-pills';
-import { putOffWord, statusLine } from './status-line';
+import { objection, putOffWord } from './status-line';
 import { useButtonsBelow } from './use-buttons-below';
 import type { TicketActions } from './use-ticket-marks';
 
@@ -17,7 +17,7 @@ type TicketProps = { ticket: TransferTicket; who: SettlePeople; actions: TicketA
 /** One payment as the viewer's ticket, with the one thing that they can do about it. */
 export function TicketCard({ ticket, who, actions }: TicketProps) {
   const { other, role, state, transfer } = ticket;
-  const line = statusLine(ticket, who);
+  const objected = objection(ticket, who);
   const buttonsBelow = useButtonsBelow();
   return (
     <View style={[styles.ticket, buttonsBelow && styles.wrapped]}>
@@ -27,16 +27,16 @@ export function TicketCard({ ticket, who, actions }: TicketProps) {
           {role === 'tidy' ? `${who.name(other)} → ${who.name(transfer.to_user)}` : who.name(other)}
         </Text>
         <Money
-          cents={slipCents(ticket)}
+          cents={ticket.cents}
           currency={who.currency}
           variant="title3"
           color={state === 'received' ? colors.textMuted : role === 'get' ? colors.positive : colors.text}
           numberOfLines={1}
           adjustsFontSizeToFit
         />
-        {line && (
-          <Text variant="caption" color={line.alarm ? colors.negative : colors.textMuted}>
-            {line.text}
+        {objected && (
+          <Text variant="caption" color={colors.negative}>
+            {objected}
           </Text>
         )}
       </View>

@@ -104,7 +104,7 @@ export function useSlipSheet(refresh: () => Promise<void>) {
           () => undoIou(ticket.transfer),
         ),
       payPart: (ticket, cents) => {
-        const { nowCents, iouCents } = partSplit(cents, ticket.leftCents);
+        const { nowCents, iouCents } = partSplit(cents, ticket.cents);
         return sheetWrite(
           'part',
           () => moveToIou(ticket.transfer, nowCents),

@@ -3,7 +3,7 @@ import type { SettlementRecord, SettlementTransferRecord } from '@/core/records'
 import { toCents } from '@/money/money';
 import { rangeLabel } from '@/money/settle-labels';
 import { plural, textOrder } from '@/money/text';
-import { myTickets, slipCents, type TransferTicket } from '@/money/transfer-tickets';
+import { myTickets, type TransferTicket } from '@/money/transfer-tickets';
 import { MOST_NAMED } from '../settlements/lock-in-notes';
 
 /** How a payment stands, for whoever has part in it; others only learn whether it is done. */
@@ -56,14 +56,12 @@ export function unpaidCard(
   );
 
   const rows = transfers.map((transfer): UnpaidRow => {
-    const { id, from_user: from, to_user: to, amount, status } = transfer;
+    const { id, from_user: from, to_user: to, status } = transfer;
+    const payment = { id, from, to, cents: toCents(transfer.amount) };
     const ticket = tickets.get(id);
-    if (!ticket) {
-      const word = status === 'pending' ? 'Waiting' : 'Done';
-      return { id, from, to, cents: toCents(amount), word, action: null };
-    }
+    if (!ticket) return { ...payment, word: status === 'pending' ? 'Waiting' : 'Done', action: null };
     const { role, state } = ticket;
-    const row = { id, from, to, cents: slipCents(ticket), word: WORDS[state] };
+    const row = { ...payment, word: WORDS[state] };
     if (state !== 'pending') return { ...row, action: null };
     const kind = role === 'pay' ? 'paid' : 'got-it';
     return { ...row, action: { kind, ticket, nudge: role === 'get' && canNudge(from) } };

@@ -5,10 +5,7 @@ import { fetchOpenInvites, type HouseInviteRecord } from '@/core/invitations/gro
 import type { ExpenseRecord, SettlementTransferRecord } from '@/core/records';
 
 /** One that the user makes or gets, and that has not arrived for certain. */
-export type TripPayment = Pick<
-  SettlementTransferRecord,
-  'from_user' | 'to_user' | 'amount' | 'paid_amount_cents' | 'status'
->;
+export type TripPayment = Pick<SettlementTransferRecord, 'from_user' | 'to_user' | 'amount' | 'status'>;
 
 export type TripPageData = {
   /** Newest first: the open ones, those being settled, and those settled last. */
@@ -34,7 +31,7 @@ export async function fetchTripPage(tripId: string, me: string): Promise<TripPag
 async function fetchPayments(tripId: string, me: string): Promise<TripPayment[]> {
   const { data } = await supabase
     .from('settlement_transfers')
-    .select('from_user, to_user, amount, paid_amount_cents, status')
+    .select('from_user, to_user, amount, status')
     .eq('house_id', tripId)
     .in('status', ['pending', 'paid'])
     .or(`from_user.eq.${me},to_user.eq.${me}`)
