@@ -239,6 +239,165 @@ test.each(cases.receiptSplit)('a receipt, as on the phone: $why', async ({ cents
   expect(Object.fromEntries(weights.map(([person, weight]) => [person, weight / 1e6]))).toEqual(shares);
 });
 
+describe('a column that can name a person', () => {
+  type Column = { table: string; name: string; type: string; kind: string; names: boolean };
+  const someone = randomUUID();
+
+  /** Columns that still name somebody after a step. Before it, one row of the house names them in each column. */
+  async function naming(step: string): Promise<string[]> {
+    const columns = await query<Column>(`
+      select attrelid::regclass as table, attname as name, format_type(atttypid, null) as type, typcategory as kind,
+        atttypid in ('uuid'::regtype, 'uuid[]'::regtype) and attname !~ '^id$|(house|group|expense|request|friend)_ids?$|_key$'
+          and not exists (
+            select from pg_constraint where contype = 'f' and conrelid = attrelid and conkey @> array[attnum]
+              and confrelid <> 'public.profiles'::regclass
+          ) as names
+      from pg_attribute join pg_class on pg_class.oid = attrelid join pg_type on pg_type.oid = atttypid
+      where relnamespace in ${OURS} and relkind = 'r' and relname not in ('houses', 'profiles')
+        and attnum > 0 and not attisdropped and attgenerated = '' and attidentity = ''`);
+    const others = await query<{ id: string }>(`
+      select user_id as id from public.house_members join public.profiles person on person.id = user_id
+      where house_id = '${home.house}' and user_id <> '${home.viewer}' and not is_placeholder`);
+    const naming = columns.filter(({ names }) => names);
+    const rows = naming.map((named) => {
+      const own = columns.filter(({ table }) => table === named.table);
+      const place = own.filter(({ names }) => names).indexOf(named);
+      // The first row of each table has the id of the house, so that whatever refers to a row finds one of this house.
+      const values = own.map(({ name, type, kind, names }) => {
+        if (type === 'uuid[]') return names && name === named.name ? `array['${someone}'::uuid]` : "'{}'";
+        if (name === named.name) return `'${someone}'`;
+        if (names) return `'${others[place % others.length]!.id}'`;
+        if (type === 'uuid') return name === 'id' && place ? 'gen_random_uuid()' : `'${home.house}'`;
+        const plain: Record<string, string> = { A: "'{}'", U: "'{}'", N: '1', B: 'false' };
+        if (kind === 'D') return `now() + interval '${place} days'`;
+        return plain[kind] ?? 'left(gen_random_uuid()::text, 12)';
+      });
+      const list = own.map(({ name }) => `"${name}"`);
+      return `insert into ${named.table} (${list}) values (${values}) on conflict do nothing;`;
+    });
+    const found = await query(`
+      begin;
+      set local session_replication_role = replica;
+      do $$ declare one record; begin
+        for one in select conrelid::regclass as "table", conname from pg_constraint
+          where contype = 'c' and connamespace in ${OURS}
+        loop execute format('alter table %s drop constraint %I', one."table", one.conname); end loop;
+      end $$;
+      insert into public.profiles (id, name, is_placeholder) values ('${someone}', 'Sam', true);
+      ${rows.join('')}
+      set local session_replication_role = origin;
+      ${step};
+      ${naming
+        .map(({ table, name }) => {
+          const is = `'${table}.${name}' as found from ${table} where "${name}"::text like '%${someone}%'`;
+          return `(select ${is} limit 1)`;
+        })
+        .join(' union all ')}`);
+    await query('rollback');
+    return found.map((row) => String(row.found)).sort();
+  }
+
+  // Whoever did something; a spot never does, and a deleted account is “Former housemate” from then on.
+  const ACTED = [
+    'absences.created_by',
+    'announcement_reactions.user_id',
+    'announcements.sent_by',
+    'checklist_items.added_by',
+    'checklist_items.done_by',
+    'expense_comments.author_id',
+    'expense_comments.deleted_by',
+    'expense_comments.mentions',
+    'expense_edits.edited_by',
+    'expense_edits.resolved_by',
+    'expense_history.actor_id',
+    'expense_history.approved_by',
+    'expense_resplits.resplit_by',
+    'expenses.deleted_by',
+    'house_alert_reactions.user_id',
+    'house_alert_views.user_id',
+    'house_alerts.sender',
+    'house_invites.invited_by',
+    'house_meals.added_by',
+    'house_meals.updated_by',
+    'notifications.actor_id',
+    'nudges.from_user',
+    'personal_unlinks.actor_user',
+    'personal_unlinks.other_user',
+    'private.claim_codes.created_by',
+    'private.events.actor',
+    'private.user_reports.reporter',
+    'settlement_reopens.reopened_by',
+    'settlement_transfers.flagged_by',
+    'settlement_transfers.paid_by',
+    'settlements.cut_by',
+    'shared_assets.created_by',
+    'shopping_items.added_by',
+    'support_messages.sent_by',
+    'support_threads.user_id',
+  ];
+  // What is read as whoever the person has become.
+  const READ_ANEW = [
+    'expense_items.personal_user_id',
+    'expense_resplits.subject',
+    'house_members.user_id',
+    'private.claim_codes.profile_id',
+    'private.events.subject',
+    'private.user_reports.reported',
+  ];
+
+  // No spot stands there.
+  const ACCOUNTS = [
+    'app_admins.user_id',
+    'checklist_comments.author_id',
+    'friendships.addressee_id',
+    'friendships.requester_id',
+    'house_invites.user_id',
+    'ledger_reminders.from_user',
+    'ledger_reminders.to_user',
+    'notifications.user_id',
+    'payids.user_id',
+    'personal_entries.owner_id',
+    'personal_friends.former_ids',
+    'personal_friends.linked_user_id',
+    'personal_friends.owner_id',
+    'personal_invites.from_user',
+    'personal_invites.to_user',
+    'personal_split_items.user_ids',
+    'personal_split_shares.user_id',
+    'personal_splits.owner_id',
+    'profile_addresses.user_id',
+    'push_tokens.user_id',
+    'scan_reports.user_id',
+  ];
+  // What housemates and friends still reckon with.
+  const SHARED = [
+    'absences.user_id',
+    'asset_contributions.user_id',
+    'expense_items.personal_user_ids',
+    'expense_splits.user_id',
+    'expenses.created_by',
+    'expenses.paid_by',
+    'member_photos.user_id',
+    'nudges.to_user',
+    'personal_friends.former_ids',
+    'personal_friends.unlinked_user_id',
+    'roster_completions.completed_by',
+    'rosters.rotation',
+    'settlement_transfers.from_user',
+    'settlement_transfers.to_user',
+  ];
+
+  test('is one that a claimed spot leaves, or that only accounts stand in', async () => {
+    const left = await naming(`select private.move_person('${home.house}', '${someone}', '${home.viewer}')`);
+    expect(left).toEqual([...ACTED, ...READ_ANEW, ...ACCOUNTS].sort());
+  });
+
+  test('is one that a deleted account leaves, or that its housemates need', async () => {
+    const left = await naming(`select public.svc_delete_account('${someone}')`);
+    expect(left).toEqual([...ACTED, ...READ_ANEW, ...SHARED].sort());
+  });
+});
+
 describe('the daily clearing', () => {
   const ANY = 'gen_random_uuid()';
   const group = () => `'${home.house}'`;
