@@ -107,12 +107,10 @@ journey('a trip is ended, settled by keyboard, shared and paid off', async ({ pe
   await ask(ben, 'group_balances', { p_group: trip });
   const friend = await settler(await person(ben), `/trip-settle?group=${trip}`);
   await friend.press(/^Paid, /);
-  await friend.press('Skip celebration');
   await friend.button('Back').waitFor();
 
   // Reopened with nothing new on it, the trip can be ended once more.
   await organiser.press('Refresh');
-  await organiser.press('Skip celebration');
   await organiser.press('Reopen trip');
   await organiser.press('Reopen');
   await organiser.page.waitForURL(`**/trip/${trip}`);

@@ -21,7 +21,8 @@ create table public.expenses (
   created_at timestamptz not null default now(),
   deleted_at timestamptz,
   deleted_by uuid,
-  deleted_in text check (deleted_in ~ '^[A-Z]{3}$') -- the currency then
+  deleted_in text check (deleted_in ~ '^[A-Z]{3}$'), -- the currency then
+  check (deleted_at is null or settlement_id is null)
 );
 create index expenses_open on public.expenses (house_id, expense_date desc, created_at desc, id desc)
   where settlement_id is null and deleted_at is null;

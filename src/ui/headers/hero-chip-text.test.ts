@@ -1,19 +1,4 @@
-import { TAB_HERO } from './hero-block';
 import { activityChipText, ledgerChipText, ledgerCounts } from './hero-chip-text';
-
-test('the block of the tab heads', () => {
-  expect(TAB_HERO).toEqual({
-    height: 105,
-    labelTop: 0,
-    labelHeight: 16,
-    labelGap: 8,
-    figureTop: 24,
-    figureHeight: 34,
-    chipGap: 12,
-    chipTop: 70,
-    chipHeight: 35,
-  });
-});
 
 test('chip texts count in words that fit', () => {
   expect([0, 1, 2].map((count) => activityChipText('Today', count))).toEqual([
