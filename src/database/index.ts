@@ -84,8 +84,6 @@ export type HistoryChange = {
 
 /** What would change of an expense, as the backend applies it. */
 export type ExpenseChange = {
-  /** The change takes somebody in who joined after the expense: the backend adds them to whoever shares it then. */
-  kind?: 'late_join';
   patch: Partial<
     Pick<
       Row<'expenses'>,

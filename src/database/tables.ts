@@ -583,6 +583,25 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
     never,
     []
   >;
+  late_joins: Table<
+    {
+      expense_id: string;
+      user_id: string;
+      approver: string;
+      asked_by: string;
+      house_id: string;
+    },
+    never,
+    [
+      {
+        foreignKeyName: 'late_joins_expense_id_fkey';
+        columns: ['expense_id'];
+        isOneToOne: false;
+        referencedRelation: 'expenses';
+        referencedColumns: ['id'];
+      },
+    ]
+  >;
   ledger_reminders: Table<
     {
       id: string;
@@ -1258,6 +1277,10 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
     };
     Returns: unknown;
   };
+  add_late_joiner: {
+    Args: { p_group: string | null; p_joiner: string | null; p_expenses: readonly string[] | null };
+    Returns: unknown;
+  };
   add_placeholder_member: {
     Args: { p_group: string | null; p_name: string | null; p_id?: string | null };
     Returns: unknown;
@@ -1269,6 +1292,10 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
   announcement_reaction_counts: {
     Args: { p_ids: readonly string[] | null };
     Returns: { announcement_id: string; emoji: string; n: number; mine: boolean }[];
+  };
+  answer_late_join: {
+    Args: { p_group: string | null; p_joiner: string | null; p_approve: boolean | null };
+    Returns: undefined;
   };
   apply_expense_change: {
     Args: { p_expense: string | null; p_proposal: unknown | null };

@@ -9,7 +9,7 @@ import { addDays, todayInTheEast, todayStr } from '@/money/dates';
 import { ask, moveIn, refusal, spend } from '../../local/household';
 import { newPerson, type TestPerson } from '../../local/testing';
 import { readParked } from './invitation/use-parked-trip';
-import { addLateJoiner, fetchAskedJoins } from './late-joiners/add-late-joiner';
+import { addLateJoiner, answerLateJoin, fetchLateJoins } from './late-joiners/late-join-data';
 import { lateJoiners } from './late-joiners/late-join-rules';
 import {
   countTripExpenses,
@@ -110,31 +110,29 @@ test('a late joiner comes into what was shared before, at once or by asking', as
     fetchUnsettledExpenses(trip.id),
   ]);
   const joiners = lateJoiners(members, expenses);
-  expect(joiners.map(({ member, changes }) => [member.user_id, changes.length])).toEqual([[zoe.id, 2]]);
+  expect(joiners.map((joiner) => [joiner.member.user_id, joiner.expenses.length])).toEqual([[zoe.id, 2]]);
+  const ids = joiners[0]!.expenses.map(({ id }) => id);
   const real = globalThis.fetch;
-  const tries = new Map<string, number>();
+  let lost = 0;
   const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
     const answer = await real(input, init);
-    const step = String(input).match(/apply_expense_change|expense_edits/)?.[0];
-    if (!step || init?.method !== 'POST') return answer;
-    tries.set(step, (tries.get(step) ?? 0) + 1);
-    if (tries.get(step)! <= 2) throw new TypeError('Failed to fetch');
+    if (String(input).includes('add_late_joiner') && !lost++) throw new TypeError('Failed to fetch');
     return answer;
   });
-  expect(await addLateJoiner(joiners[0]!, trip, members, ada.id)).toEqual({
-    added: 1,
-    asked: [ben.id],
-    notAllowed: 0,
-    failures: [],
-  });
+  expect(await addLateJoiner(trip.id, zoe.id, ids)).toEqual({ added: 1, asked: [ben.id], not_allowed: 0 });
   network.mockRestore();
-  expect([...tries.values()]).toEqual([3, 3]);
-  const asked = await fetchAskedJoins(trip.id);
-  const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
+
+  const waiting = await fetchLateJoins(trip.id);
+  expect(waiting).toMatchObject([{ user_id: zoe.id, approver: ben.id, asked_by: ada.id }]);
+  const isAsked = (id: string) => waiting.some(({ expense_id }) => expense_id === id);
   const { expenses: now } = await fetchUnsettledExpenses(trip.id);
   expect([lateJoiners(members, now).length, lateJoiners(members, now, isAsked).length]).toEqual([1, 0]);
+
+  await signInApp(ben);
+  await answerLateJoin(trip.id, zoe.id, true);
+  expect(await fetchLateJoins(trip.id)).toEqual([]);
   // The odd cent goes by the ids.
-  expect([-333, -334]).toContain(balanceCentsOf(await fetchGroupBalances(trip.id), zoe.id));
+  expect([-533, -534]).toContain(balanceCentsOf(await fetchGroupBalances(trip.id), zoe.id));
 });
 
 test('a parked code is a trip, a trip that is over, or nothing of a trip', async () => {

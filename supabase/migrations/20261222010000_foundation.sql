@@ -30,7 +30,7 @@
 --   foundation: tries, claim_codes, friend_codes, events, file_trash, old_receipts, reserved_usernames, user_reports
 --   people: profiles, profile_addresses, payids, friendships, app_admins, push_tokens
 --   groups: houses, house_members, house_invites, member_photos, shared_assets, asset_contributions
---   expenses: expenses, expense_splits, expense_items, expense_edits, expense_history, expense_resplits,
+--   expenses: expenses, expense_splits, expense_items, expense_edits, late_joins, expense_history, expense_resplits,
 --     expense_comments, absences, nudges
 --   settle_up: settlements, settlement_transfers, settlement_reopens
 --   ledger: personal_friends, personal_splits, personal_split_shares, personal_split_items, personal_entries,

@@ -342,6 +342,7 @@ begin
   update public.absences set away_end = private.local_day()
   where house_id = new.house_id and user_id = new.user_id and coalesce(away_end, 'infinity') > private.local_day();
   delete from public.member_photos where house_id = new.house_id and user_id = new.user_id;
+  delete from public.late_joins where house_id = new.house_id and new.user_id in (user_id, approver);
   select * into person from public.profiles where id = new.user_id;
   if person.is_placeholder then
     delete from private.claim_codes where profile_id = new.user_id and claimed_at is null;

@@ -119,7 +119,7 @@ create table public.expense_edits (
     jsonb_typeof(changes) = 'array'
     and not jsonb_path_exists(changes, 'strict $[*] ? (@.type() != "object")', '{}', true)
   ),
-  -- {delete: true} or {kind, patch, splits, items, discardPaths, joiners, base}
+  -- {delete: true} or {patch, splits, items, discardPaths, base}
   proposal jsonb not null default '{}' check (
     jsonb_typeof(proposal) = 'object' and octet_length(proposal::text) <= 1000000
   ),
@@ -164,6 +164,22 @@ begin
   end loop;
   return proposal;
 end $$;
+
+-- Waits for an answer: whether somebody who joined late shares in an expense too.
+create table public.late_joins (
+  expense_id uuid references public.expenses on delete cascade,
+  user_id uuid,
+  approver uuid not null,
+  asked_by uuid not null,
+  house_id uuid not null,
+  primary key (expense_id, user_id)
+);
+create index on public.late_joins (house_id);
+
+alter table public.late_joins enable row level security;
+grant select on public.late_joins to authenticated;
+create policy "members read" on public.late_joins for select to authenticated
+  using (house_id = any ((select private.my_group_ids())::uuid[]));
 
 -- What happened to an expense, for people to read.
 create table public.expense_history (
@@ -1038,27 +1054,6 @@ begin
   end if;
 end $$;
 
--- Equal shares for whoever is on an expense and those who joined late. Others may have joined since it was asked for, and
--- the amount may be another. Whoever has left keeps what `p_kept` says.
-create function private.late_join_shares(
-  p_expense public.expenses, p_shares jsonb, p_kept jsonb, p_proposal jsonb
-) returns jsonb
-language plpgsql stable security definer set search_path = '' as $$
-declare
-  gone constant text[] := array(select jsonb_object_keys(p_kept));
-  joiners constant uuid[] := case when p_proposal ? 'joiners'
-    then private.present_people(array(select jsonb_array_elements_text(p_proposal -> 'joiners'))::uuid[])
-    else private.sharers(private.read_shares(p_proposal -> 'splits') - gone)
-  end;
-begin
-  if p_expense.split_mode not in ('equal', 'selected') then
-    perform private.refuse_expense('WE011');
-  end if;
-  return p_kept || private.share_equal(
-    round(p_expense.amount * 100)::bigint - private.total_of(p_kept), private.sharers(p_shares - gone) || joiners
-  );
-end $$;
-
 -- Applies what a proposal asks for, whether its author may do it at once or somebody approved it. Answers the row of
 -- the history, or null when nothing differs. `p_edit` is the request that people are told about.
 create function private.change_expense(
@@ -1068,7 +1063,6 @@ language plpgsql security definer set search_path = '' as $$
 declare
   patch constant jsonb := coalesce(nullif(p_proposal -> 'patch', 'null'), '{}');
   items constant jsonb := case jsonb_typeof(p_proposal -> 'items') when 'array' then p_proposal -> 'items' end;
-  late_join constant boolean := coalesce(p_proposal ->> 'kind' = 'late_join', false);
   before constant jsonb := private.expense_state(p_expense);
   after jsonb;
   was public.expenses;
@@ -1092,9 +1086,7 @@ begin
   kept := private.of_left(was.house_id, before -> 'splits');
   gone := array(select jsonb_object_keys(kept));
 
-  if late_join then
-    shares := private.late_join_shares(expense, before -> 'splits', kept, p_proposal);
-  elsif jsonb_typeof(p_proposal -> 'splits') = 'array' then
+  if jsonb_typeof(p_proposal -> 'splits') = 'array' then
     shares := private.read_shares(p_proposal -> 'splits');
   elsif expense.amount <> was.amount then
     perform private.refuse_expense('WE014');
@@ -1146,9 +1138,7 @@ begin
     return null;
   end if;
   perform private.keep_left(was, before, after);
-  history := private.log_change(
-    p_expense, case when late_join then 'late_join' else 'edit' end, before, after, p_actor, p_approver
-  );
+  history := private.log_change(p_expense, 'edit', before, after, p_actor, p_approver);
   if after - '{category,receipt_path,receipt_hash}'::text[] <> before - '{category,receipt_path,receipt_hash}'::text[] then
     perform private.emit('expense.changed', p_edit, was.house_id, p_actor, jsonb_build_object('history', history));
   end if;
@@ -1364,7 +1354,6 @@ create function private.guard_new_edit() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   expense constant public.expenses := private.hold_open_expense(new.expense_id);
-  joiners jsonb;
 begin
   if new.edited_by <> private.me() or new.status <> 'pending' or private.access(expense.id, new.edited_by) = 'none' then
     perform private.refuse_expense('42501');
@@ -1388,14 +1377,8 @@ begin
   -- Nothing is kept that was not tried out.
   new.proposal := new.proposal - array(
     select key from jsonb_object_keys(new.proposal) key
-    where key not in ('kind', 'patch', 'splits', 'items', 'discardPaths', 'base')
+    where key not in ('patch', 'splits', 'items', 'discardPaths', 'base')
   );
-  if new.proposal ->> 'kind' = 'late_join' then
-    select coalesce(jsonb_agg(person), '[]') into joiners
-    from unnest(private.sharers(private.read_shares(new.proposal -> 'splits'))) person
-    where not exists (select from public.expense_splits where expense_id = expense.id and user_id = person);
-    new.proposal := new.proposal || jsonb_build_object('joiners', joiners);
-  end if;
   return private.with_outcome(new);
 end $$;
 
@@ -1772,6 +1755,151 @@ create function public.resolve_expense_edit(p_edit uuid, p_approve boolean, p_se
 language sql set search_path = ''
 begin atomic select private.resolve_expense_edit(p_edit, p_approve, p_seen); end;
 
+-- Whoever joined late shares in what was spent before: many expenses at once, which everybody hears of once
+
+-- The shares in cents of those expenses that everybody else shares equally, and what they are with one more. Whoever has
+-- left keeps theirs.
+create function private.shares_with(p_group uuid, p_joiner uuid, p_expenses uuid[])
+returns table (expense_id uuid, before jsonb, after jsonb)
+language sql stable security definer set search_path = '' as $$
+  select expense.id, shared.before, kept || private.share_equal(rest, present || p_joiner)
+  from public.expenses expense cross join lateral (
+    select jsonb_object_agg(share.user_id, cents) as before,
+      coalesce(jsonb_object_agg(share.user_id, cents) filter (where member.id is null), '{}') as kept,
+      array_agg(share.user_id) filter (where member.id is not null) as present,
+      (sum(cents) filter (where member.id is not null))::bigint as rest
+    from public.expense_splits share
+      cross join lateral round(share.amount * 100) cents
+      left join public.house_members member
+        on member.house_id = p_group and member.user_id = share.user_id and left_at is null
+    where share.expense_id = expense.id
+  ) shared
+  where expense.id = any (p_expenses) and house_id = p_group and settlement_id is null and deleted_at is null
+    and split_mode = 'equal' and not exists (select from public.expense_items where expense_items.expense_id = expense.id)
+    and not shared.before ? p_joiner::text and rest > cardinality(present) -- a cent for everybody
+$$;
+
+create function private.share_with(
+  p_group uuid, p_joiner uuid, p_expenses uuid[], p_asker uuid, p_approver uuid
+) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  plan constant jsonb := (
+    select jsonb_object_agg(expense_id, jsonb_build_object('before', before, 'after', after))
+    from private.shares_with(p_group, p_joiner, p_expenses)
+  );
+begin
+  if plan is null then
+    return;
+  end if;
+  update public.expense_splits share set amount = cents::numeric / 100
+  from jsonb_each(plan) expense cross join lateral jsonb_each_text(expense.value -> 'after') new (person, cents)
+  where expense_id = expense.key::uuid and user_id = person::uuid and amount <> cents::numeric / 100;
+  insert into public.expense_splits (expense_id, user_id, amount)
+  select key::uuid, p_joiner, (value -> 'after' ->> p_joiner::text)::numeric / 100 from jsonb_each(plan);
+  insert into public.expense_history (expense_id, kind, actor_id, approved_by, changes, before, after)
+  select id, 'late_join', p_asker, p_approver,
+    jsonb_build_array(jsonb_build_object(
+      'field', 'participants', 'from', array(select jsonb_object_keys(value -> 'before')),
+      'to', array(select jsonb_object_keys(value -> 'after'))
+    )),
+    money || jsonb_build_object('splits', value -> 'before'), money || jsonb_build_object('splits', value -> 'after')
+  from jsonb_each(plan) join public.expenses on id = key::uuid cross join lateral jsonb_build_object(
+    'amount_cents', round(amount * 100)::bigint, 'paid_by', paid_by, 'deleted', false
+  ) money;
+  perform private.word_requests(expense_id) from (
+    select distinct expense_id from public.expense_edits
+    where house_id = p_group and status = 'pending' and plan ? expense_id::text
+  ) asked;
+  update public.houses set touched_at = clock_timestamp() where id = p_group;
+  perform private.emit('late_join.added', p_joiner, p_group, p_asker, jsonb_build_object(
+    'approver', p_approver, 'count', (select count(*) from jsonb_each(plan)),
+    'shares', (
+      select jsonb_object_agg(person, cents) from (
+        select person, jsonb_build_array(sum((value -> 'before' ->> person)::bigint), sum(cents::bigint)) as cents
+        from jsonb_each(plan) cross join lateral jsonb_each_text(value -> 'after') share (person, cents)
+        group by person
+      ) one
+    )
+  ));
+end $$;
+
+-- Takes somebody into these expenses, where the caller may; of the others, each person who decides is asked once. The same
+-- call again answers the same: how many they share now, who is asked, and how many only their owners change.
+create function private.add_late_joiner(p_group uuid, p_joiner uuid, p_expenses uuid[]) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  decider uuid;
+  asked integer;
+begin
+  perform from public.houses where id = p_group for no key update;
+  perform private.need_member(p_group, 'WE005');
+  if not exists (select from private.real_members(p_group) where user_id = p_joiner) then
+    perform private.refuse_expense('WE012');
+  end if;
+  perform private.share_with(p_group, p_joiner, array(
+    select id from unnest(p_expenses) id where private.access(id, me) in ('owner', 'direct')
+  ), me, null);
+  for decider, asked in
+    with waiting as (
+      insert into public.late_joins (expense_id, user_id, approver, asked_by, house_id)
+      select expense_id, p_joiner, (private.approvers(expense_id))[1], me, p_group
+      from private.shares_with(p_group, p_joiner, p_expenses) where private.access(expense_id, me) = 'request'
+      on conflict do nothing
+      returning approver
+    )
+    select approver, count(*) from waiting group by approver
+  loop
+    perform private.emit(
+      'late_join.requested', p_joiner, p_group, me, jsonb_build_object('approver', decider, 'count', asked)
+    );
+  end loop;
+  return jsonb_build_object(
+    'added', (
+      select count(*) from public.expense_splits
+      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses)
+    ),
+    'asked', array(
+      select distinct approver from public.late_joins
+      where house_id = p_group and user_id = p_joiner and expense_id = any (p_expenses)
+    ),
+    'not_allowed', (
+      select count(*) from private.shares_with(p_group, p_joiner, p_expenses) left_out
+      where not exists (select from public.late_joins where expense_id = left_out.expense_id and user_id = p_joiner)
+    )
+  );
+end $$;
+create function public.add_late_joiner(p_group uuid, p_joiner uuid, p_expenses uuid[]) returns jsonb
+language sql set search_path = '' begin atomic select private.add_late_joiner(p_group, p_joiner, p_expenses); end;
+
+-- Answers for all expenses that the caller decides on. Once answered, nothing waits any more, and nothing happens again.
+create function private.answer_late_join(p_group uuid, p_joiner uuid, p_approve boolean) returns void
+language plpgsql security definer set search_path = '' as $$
+declare
+  me constant uuid := private.me();
+  asker uuid;
+  expenses uuid[];
+begin
+  perform from public.houses where id = p_group for no key update;
+  perform private.need_member(p_group, 'WE005');
+  for asker, expenses in
+    with answered as (
+      delete from public.late_joins where house_id = p_group and user_id = p_joiner and approver = me returning *
+    )
+    select asked_by, array_agg(expense_id) from answered group by asked_by
+  loop
+    if p_approve then
+      perform private.share_with(p_group, p_joiner, expenses, asker, me);
+    end if;
+    perform private.emit('late_join.answered', p_joiner, p_group, me, jsonb_build_object(
+      'approver', me, 'asker', asker, 'approved', p_approve, 'count', cardinality(expenses)
+    ));
+  end loop;
+end $$;
+create function public.answer_late_join(p_group uuid, p_joiner uuid, p_approve boolean) returns void
+language sql set search_path = '' begin atomic select private.answer_late_join(p_group, p_joiner, p_approve); end;
+
 -- Days away
 
 create function private.guard_absence() returns trigger
@@ -2017,7 +2145,8 @@ grant execute on function
   private.create_expense, public.create_expense, private.apply_expense_change, public.apply_expense_change,
   private.change_expense_category, public.change_expense_category, private.resolve_expense_edit,
   public.resolve_expense_edit, private.soft_delete_expenses, public.soft_delete_expenses, private.restore_expenses,
-  public.restore_expenses, private.open_period_summary, public.open_period_summary, private.group_balances,
+  public.restore_expenses, private.add_late_joiner, public.add_late_joiner, private.answer_late_join,
+  public.answer_late_join, private.open_period_summary, public.open_period_summary, private.group_balances,
   public.group_balances, private.resplit_by_days, public.resplit_by_days, private.soft_delete_comment,
   public.soft_delete_comment, private.restore_comment, public.restore_comment, private.nudge, public.nudge
 to authenticated;

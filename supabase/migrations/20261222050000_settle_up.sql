@@ -498,6 +498,9 @@ language plpgsql security definer set search_path = '' as $$
 declare
   home constant uuid := (select house_id from public.settlements where id = p_settlement);
   expired uuid[];
+  asker uuid;
+  joiner uuid;
+  joins integer;
 begin
   with late as (
     update public.expense_edits set status = 'expired', resolved_at = now()
@@ -505,7 +508,22 @@ begin
     returning id
   )
   select coalesce(array_agg(id), '{}') into expired from late;
-  perform private.emit('edit.resolved', id, home, private.me(), '{"outcome": "expired"}') from unnest(expired) id;
+  -- Everybody hears once of all that they had asked for.
+  perform private.emit('edit.resolved', (array_agg(id))[1], home, private.me(), jsonb_build_object(
+    'outcome', 'expired', 'count', count(*)
+  ))
+  from public.expense_edits where id = any (expired) group by edited_by;
+  for asker, joiner, joins in
+    with late as (
+      delete from public.late_joins
+      where expense_id in (select id from public.expenses where settlement_id = p_settlement) returning *
+    )
+    select asked_by, user_id, count(*) from late group by asked_by, user_id
+  loop
+    perform private.emit(
+      'late_join.answered', joiner, home, private.me(), jsonb_build_object('asker', asker, 'count', joins)
+    );
+  end loop;
   return expired;
 end $$;
 

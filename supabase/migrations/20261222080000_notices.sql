@@ -469,7 +469,8 @@ language sql stable security definer set search_path = '' as $$
       'groupPath', private.page_of(home, '/house')
     )
     else jsonb_build_object(
-      'expired', p_event.data @> '{"outcome": "expired"}', 'approved', edit.status = 'approved',
+      'expired', case p_event.data ->> 'outcome' when 'expired' then p_event.data -> 'count' end,
+      'approved', edit.status = 'approved', 'groupPath', private.page_of(home, '/house'),
       'actorName', private.name_in_group(home.id, p_event.actor), 'expenseId', expense.id, 'editId', edit.id,
       'groupId', home.id
     )
@@ -482,6 +483,47 @@ language sql stable security definer set search_path = '' as $$
     join public.expenses expense on expense.id = edit.expense_id
     join public.houses home on home.id = expense.house_id
   where edit.id = p_event.subject
+$$;
+
+-- Whoever joined late and is to share in earlier expenses: each person who decides is asked about all of theirs, and
+-- everybody hears once what it came to.
+
+create function private.news_of_late_join_requested(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', concat_ws(':', 'late-join', home.id, p_event.subject, p_event.data ->> 'approver'),
+    'input', jsonb_build_object(
+      'actorName', private.name_in_group(home.id, p_event.actor), 'joinerName', private.name_in_group(home.id, p_event.subject),
+      'approverId', p_event.data -> 'approver', 'groupPath', private.page_of(home, '/house'), 'count', count(*)
+    )
+  )
+  from public.late_joins join public.houses home on home.id = house_id
+  where house_id = p_event.house_id and user_id = p_event.subject and approver = (p_event.data ->> 'approver')::uuid
+  group by home.id
+$$;
+
+create function private.news_of_late_join_answered(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'late-join:' || p_event.id, 'input', jsonb_build_object(
+    'approverName', private.name_in_group(home.id, (p_event.data ->> 'approver')::uuid),
+    'joinerName', private.name_in_group(home.id, p_event.subject), 'approved', p_event.data -> 'approved',
+    'askerId', private.if_member(id, (p_event.data ->> 'asker')::uuid), 'count', p_event.data -> 'count',
+    'groupPath', private.page_of(home, '/house')
+  ))
+  from public.houses home where id = p_event.house_id
+$$;
+
+create function private.news_of_late_join_added(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  select jsonb_build_object('key', 'late-join:' || p_event.id, 'input', jsonb_build_object(
+    'actorName', private.name_in_group(home.id, p_event.actor), 'joinerName', private.name_in_group(home.id, p_event.subject),
+    'joinerId', p_event.subject, 'currency', home.currency, 'count', p_event.data -> 'count',
+    'groupPath', private.page_of(home, '/house'), 'shares', (
+      select coalesce(jsonb_object_agg(key, value), '{}') from jsonb_each(p_event.data -> 'shares')
+      where value -> 0 <> value -> 1 and key is distinct from p_event.data ->> 'approver'
+        and private.role_in(home.id, key::uuid) is not null
+    )
+  ))
+  from public.houses home where id = p_event.house_id
 $$;
 
 -- A payment whose settle-up was reopened stands in the open period.
@@ -965,6 +1007,16 @@ create trigger untold_change after update of accepted_at, declined_at, revoked_a
   execute function private.row_untold('invite');
 create trigger untold_change after update of accepted_at, declined_at on public.personal_invites
   for each row when (coalesce(new.accepted_at, new.declined_at) is not null) execute function private.row_untold('ledger-invite');
+-- Asked until nothing waits for that answer any more.
+create function private.late_join_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.untell(concat_ws(':', 'late-join', house_id, user_id, approver))
+  from (select house_id, user_id, approver from gone except select house_id, user_id, approver from public.late_joins) done;
+  return null;
+end $$;
+create trigger untold after delete on public.late_joins referencing old table as gone
+  for each statement execute function private.late_join_untold();
 create trigger untold_later after update of deleted_at on public.expense_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null)
   execute function private.row_untold_later('comment', 'comment.posted');

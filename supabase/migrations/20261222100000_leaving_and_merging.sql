@@ -85,12 +85,6 @@ begin
     proposal := proposal || jsonb_build_object('items', lines);
   end if;
 
-  if proposal -> 'joiners' ? p_from::text then
-    proposal := proposal || jsonb_build_object('joiners', (
-      select jsonb_agg(distinct case person when p_from::text then p_to::text else person end)
-      from jsonb_array_elements_text(proposal -> 'joiners') person
-    ));
-  end if;
   return proposal || case when patch is null then '{}' else jsonb_build_object('patch', patch) end;
 end $$;
 

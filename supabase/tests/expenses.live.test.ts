@@ -1101,20 +1101,20 @@ describe('changing', () => {
     const { id, people } = await newTrip('Ada', 'Ben', 'Cleo', 'Dan');
     const [ada, ben, cleo, dan] = people;
     const expense = await spend(ben, id, { [ada.id]: 500, [ben.id]: 500 }, { split_mode: 'equal' });
-    const join = (joiner: TestPerson) =>
-      requested(ada, expense, {
-        kind: 'late_join',
-        patch: {},
-        splits: splitsOf({ [ada.id]: 334, [ben.id]: 333, [joiner.id]: 333 }),
-      });
-    const [cleos, dans] = [await join(cleo), await join(dan)];
-    await approve(ben, cleos);
+    const add = (joiner: TestPerson) =>
+      ask(ada, 'add_late_joiner', { p_group: id, p_joiner: joiner.id, p_expenses: [expense] });
+    const approveJoin = (joiner: TestPerson) =>
+      ask(ben, 'answer_late_join', { p_group: id, p_joiner: joiner.id, p_approve: true });
+    expect(await add(cleo)).toEqual({ added: 0, asked: [ben.id], not_allowed: 0 });
+    await add(dan);
+    await approveJoin(cleo);
     // Ada was taken off meanwhile, and stays off.
     await change(ben, expense, {
       patch: { amount: 12 },
       splits: splitsOf({ [ben.id]: 600, [cleo.id]: 600 }),
     });
-    await approve(ben, dans);
+    await approveJoin(dan);
+    await approveJoin(dan);
     expect(await sharesOf(ada, expense)).toEqual({ [ben.id]: 400, [cleo.id]: 400, [dan.id]: 400 });
     expect((await history(ada, expense)).map(({ kind }) => kind)).toEqual(['late_join', 'edit', 'late_join']);
   });
@@ -1246,16 +1246,16 @@ describe('to the cent, as on the phone', () => {
     if (error) throw error;
   };
 
-  test.each(cases.equalSplit.filter(({ cents }) => cents > 0))(
-    '$cents cents between $people',
-    async ({ cents, people: letters, shares }) => {
-      const payer = person(letters[0]!);
-      const expense = await spend(payer, id, { [payer.id]: cents }, { split_mode: 'equal' });
-      const splits = letters.map((letter) => ({ user_id: person(letter).id, amount: 1 }));
-      await change(payer, expense, { kind: 'late_join', splits });
-      expect(await sharesOf(payer, expense)).toEqual(stored(shares));
-    },
-  );
+  test.each(
+    cases.equalSplit.filter(({ cents, people: letters }) => letters.length > 1 && cents >= letters.length),
+  )('$cents cents between $people', async ({ cents, people: letters, shares }) => {
+    const [payer, ...joiners] = letters.map(person) as [TestPerson, ...TestPerson[]];
+    const expense = await spend(payer, id, { [payer.id]: cents }, { split_mode: 'equal' });
+    for (const { id: p_joiner } of joiners) {
+      await ask(payer, 'add_late_joiner', { p_group: id, p_joiner, p_expenses: [expense] });
+    }
+    expect(await sharesOf(payer, expense)).toEqual(stored(shares));
+  });
 
   test.each(cases.resplitByDays)('by days at home: $why', async ({ home, old, shares }) => {
     const days = Math.max(1, ...Object.values(home as Record<string, number>));

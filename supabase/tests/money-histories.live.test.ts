@@ -354,11 +354,18 @@ const happenings: Record<string, (house: House, dice: Dice) => Promise<unknown>>
     const expense = dice.one(house.books.expenses.filter(({ settlement_id }) => settlement_id));
     return change(house.person(expense.paid_by), expense.id, anotherSplit(house, expense));
   },
-  lateJoin: (house, dice) => {
-    const expense = dice.one(house.open);
-    const splits = splitsOf({ [dice.one(house.living).id]: 1 });
-    return change(house.person(expense.paid_by), expense.id, { kind: 'late_join', splits });
-  },
+  lateJoin: (house, dice) =>
+    ask(dice.one(house.inside), 'add_late_joiner', {
+      p_group: house.id,
+      p_joiner: dice.one(house.living).id,
+      p_expenses: house.open.map(({ id }) => id),
+    }),
+  answerLateJoin: (house, dice) =>
+    ask(dice.one(house.inside), 'answer_late_join', {
+      p_group: house.id,
+      p_joiner: dice.one(house.living).id,
+      p_approve: dice.chance(70),
+    }),
   request: (house, dice) => {
     const asker = dice.one(house.inside);
     const expense = dice.one(house.open);

@@ -37,7 +37,7 @@ test('strangers and who left read nothing and change nothing', async () => {
   for (const outsider of [stranger, cleo]) {
     for (const table of [
       'expenses expense_splits expense_items expense_edits expense_history expense_resplits expense_comments',
-      'absences nudges settlements settlement_transfers settlement_reopens',
+      'late_joins absences nudges settlements settlement_transfers settlement_reopens',
     ].flatMap((names) => names.split(' '))) {
       const { data, error } = await outsider.client.from(table).select('*');
       expect([table, data, error]).toEqual([table, [], null]);
@@ -51,6 +51,8 @@ test('strangers and who left read nothing and change nothing', async () => {
       ['WE005', 'resolve_expense_edit', { p_edit: edit!.id, p_approve: true }],
       ['WE005', 'soft_delete_expenses', { p_ids: [open] }],
       ['WE005', 'restore_expenses', { p_ids: [open] }],
+      ['WE005', 'add_late_joiner', { p_group: id, p_joiner: ben.id, p_expenses: [open] }],
+      ['WE005', 'answer_late_join', { p_group: id, p_joiner: ben.id, p_approve: true }],
       ['WE005', 'resplit_by_days', { p_expense_ids: [open], p_subject: ada.id }],
       ['42501', 'soft_delete_comment', { p_comment: comment!.id }],
       ['42501', 'restore_comment', { p_comment: comment!.id }],

@@ -150,6 +150,53 @@ describe('what people are told', () => {
     ]);
   });
 
+  test('several requests that a settle-up comes before are told of once', async () => {
+    const { id, people } = await newHouse('Ada', 'Ben');
+    const [ada, ben] = people;
+    const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000 });
+    for (const description of ['Milk', 'Bread']) await request(ben, expense, { patch: { description } });
+    await settle(ada, id);
+    expect(await told(ada, ben)).toMatch('2 of your requests expired');
+    expect(await inbox(ben)).toHaveLength(2); // with the expense itself
+  });
+
+  test('somebody who joined late: everybody hears once of all their expenses, and is asked once', async () => {
+    const { id, people } = await newTrip('Ada', 'Ben', 'Cai', 'Zoe');
+    const [ada, ben, cai, zoe] = people;
+    const p_expenses: string[] = [];
+    for (const payer of [ada, ada, ada, ben, ben, ben]) {
+      const shares = { [ada.id]: 400, [ben.id]: 400, [cai.id]: 400 };
+      p_expenses.push(await spend(payer, id, shares, { split_mode: 'equal' }));
+    }
+    await Promise.all([ada, ben].map(tell));
+    const before = new Map(await Promise.all(people.map(async (one) => [one, await inbox(one)] as const)));
+    const since = async (reader: TestPerson) =>
+      (await inbox(reader))
+        .slice(0, -before.get(reader)!.length || undefined)
+        .map(({ title, body, path }) => `${title} | ${body} | ${path}`);
+
+    const joining = { p_group: id, p_joiner: zoe.id };
+    await ask(ada, 'add_late_joiner', { ...joining, p_expenses });
+    await tell(ada);
+    const added = `Ada added Zoe to 3 earlier expenses | Your share $12.00 → $9.00 | /trip/${id}`;
+    expect(await since(cai)).toEqual([added]);
+    expect(await since(zoe)).toEqual([
+      `Ada added you to 3 earlier expenses | Your share of them: $9.00 | /trip/${id}`,
+    ]);
+    expect((await since(ben)).sort()).toEqual([
+      added,
+      `Ada wants to add Zoe to 3 earlier expenses | It’s yours to approve or decline. | /trip/${id}`,
+    ]);
+
+    await ask(ben, 'answer_late_join', { ...joining, p_approve: true });
+    await Promise.all([ada, ben].map(tell));
+    expect(await since(ben)).toEqual([added]);
+    expect(await since(cai)).toEqual([added, added]);
+    expect(await since(ada)).toEqual([
+      `Your request to add Zoe was approved | Ben approved it for 3 earlier expenses. | /trip/${id}`,
+    ]);
+  });
+
   test('payments: made, missing, put off, refused, reminded of, complete, opened again', async () => {
     const { id, ada, ben, cleo, bens, cleos, settlement } = await settledHouse();
     await tell(ada);

@@ -32,6 +32,14 @@ type Stated = {
     /** The user's row for that account. */
     friend_id: string;
   };
+  add_late_joiner: {
+    /** How many of the expenses they share now. */
+    added: number;
+    /** Who decides on others, and has been asked. */
+    asked: string[];
+    /** Only those who added or paid for them may change these. */
+    not_allowed: number;
+  };
   add_placeholder_member: { id: string; name: string };
   apply_expense_change: { edit_id?: string | null } | null;
   change_expense_category: { edit_id?: string | null } | null;

@@ -1,3 +1,4 @@
+import { plural } from '../../money/text.ts';
 import type { Change } from './events.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
 import { called, money, type Name, resplitReason } from './words.ts';
@@ -201,7 +202,9 @@ export function renderEditRequested(input: EditRequested, actor: Id): RenderedPu
 }
 
 type EditResolved = Request & {
-  expired?: boolean;
+  /** How many of their requests a settle-up came before. */
+  expired?: number | null;
+  groupPath: string;
   approved?: boolean | null;
   actorName?: Name;
   proposerId: string;
@@ -210,6 +213,11 @@ type EditResolved = Request & {
 export function renderEditResolved(input: EditResolved, actor: Id): RenderedPush {
   const { isDelete, expenseDescription } = input;
   const path = requestPath(input);
+  if (input.expired && input.expired > 1) {
+    const title = `${input.expired} of your requests expired`;
+    const body = 'The expenses were settled up before anyone answered, so they stay as they were.';
+    return notification('edit.resolved', null, title, body, input.groupPath, [input.proposerId]);
+  }
   if (input.expired) {
     const title = isDelete ? 'Your request to delete expired' : 'Your change request expired';
     const body = `“${expenseDescription}” was settled up before anyone answered, so it stays as it was.`;
@@ -251,4 +259,62 @@ export function renderRequestClosed(input: RequestClosed, actor: Id): RenderedPu
   const body = `${deleter} deleted “${input.expenseDescription}” before anyone answered, so your request was closed.`;
   const recipients = input.proposerId === input.deleterId ? [] : [input.proposerId];
   return notification('edit.resolved', actor, title, body, input.groupPath, recipients);
+}
+
+// Somebody who joined late and is to share in what was spent before
+
+type LateJoin = { joinerName: Name; count: number; groupPath: string };
+
+const earlier = ({ count }: LateJoin) => plural(count, 'earlier expense');
+
+export function renderLateJoinRequested(
+  input: LateJoin & { actorName: Name; approverId: string },
+  actor: Id,
+): RenderedPush {
+  const title = `${called(input.actorName)} wants to add ${called(input.joinerName)} to ${earlier(input)}`;
+  const body = 'It’s yours to approve or decline.';
+  return notification('late_join.requested', actor, title, body, input.groupPath, [input.approverId]);
+}
+
+type LateJoinAnswered = LateJoin & {
+  approverName: Name;
+  /** Null when the expenses were settled up first. */
+  approved: boolean | null;
+  askerId: Id;
+};
+
+export function renderLateJoinAnswered(input: LateJoinAnswered, actor: Id): RenderedPush {
+  const { approved, askerId, groupPath } = input;
+  const joiner = called(input.joinerName);
+  if (approved === null) {
+    const title = `Your request to add ${joiner} expired`;
+    const body = `${earlier(input)} ${input.count === 1 ? 'was' : 'were'} settled up before anyone answered.`;
+    return notification('late_join.answered', null, title, body, groupPath, [askerId]);
+  }
+  const answer = approved ? 'approved' : 'declined';
+  const title = `Your request to add ${joiner} was ${answer}`;
+  const body = `${called(input.approverName)} ${answer} it for ${earlier(input)}.`;
+  return notification('late_join.answered', actor, title, body, groupPath, [askerId]);
+}
+
+type LateJoinAdded = LateJoin &
+  Currency & {
+    actorName: Name;
+    joinerId: string;
+    /** Whose share has changed: all in all, in cents, before and after. */
+    shares: Record<string, [was: number | null, is: number]>;
+  };
+
+export function renderLateJoinAdded(input: LateJoinAdded, actor: Id): RenderedPush[] {
+  const who = called(input.actorName);
+  const cents = (value: number) => money(value / 100, input.currency);
+  return Object.entries(input.shares)
+    .map(([userId, [was, is]]) => {
+      const added = userId === input.joinerId ? 'you' : called(input.joinerName);
+      const title = `${who} added ${added} to ${earlier(input)}`;
+      const body =
+        was === null ? `Your share of them: ${cents(is)}` : `Your share ${cents(was)} → ${cents(is)}`;
+      return notification('late_join.added', actor, title, body, input.groupPath, [userId]);
+    })
+    .filter(reachesSomebody);
 }

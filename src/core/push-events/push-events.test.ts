@@ -259,6 +259,7 @@ test('wording follows the facts', () => {
     expenseDescription: 'Fuel',
     expenseId: ID,
     editId: ID,
+    groupPath: '/house',
     proposerId: 'ben',
   };
   expect(renderEditResolved({ ...request, approved: null, actorName: 'Ann' }, 'ann')).toMatchObject({

@@ -6,7 +6,7 @@ import { dataChanged } from '@/core/data/data-changed';
 import { fetchGroupBalances, type GroupBalances } from '@/core/groups/balances';
 import { discardPhotos } from '@/core/photos/discard-photos';
 import { WordedError } from '@/core/problems';
-import { notifyHouse } from '@/core/push/notify';
+import { drainNotifications, notifyHouse } from '@/core/push/notify';
 import type { SettlementRecord } from '@/core/records';
 import { todayStr } from '@/money/dates';
 import { toCents } from '@/money/money';
@@ -74,15 +74,21 @@ export async function countSettledExpenses(settlementIds: readonly string[]): Pr
   return new Map(data.map(({ id, expenses: [counted] }) => [id, counted!.count]));
 }
 
-/** How many requests to change one of the group's open expenses wait for an answer. */
+/**
+ * How many requests to change the group's open expenses wait for an answer. About somebody who joined late, each person
+ * who decides has one.
+ */
 export async function countRequests(groupId: string): Promise<number> {
-  const { count } = await supabase
-    .from('expense_edits')
-    .select('id', { count: 'exact', head: true })
-    .eq('house_id', groupId)
-    .eq('status', 'pending')
-    .throwOnError();
-  return count ?? 0;
+  const [{ count }, { data: lateJoins }] = await Promise.all([
+    supabase
+      .from('expense_edits')
+      .select('id', { count: 'exact', head: true })
+      .eq('house_id', groupId)
+      .eq('status', 'pending')
+      .throwOnError(),
+    supabase.from('late_joins').select('user_id, approver').eq('house_id', groupId).throwOnError(),
+  ]);
+  return (count ?? 0) + new Set(lateJoins.map(({ user_id, approver }) => `${user_id} ${approver}`)).size;
 }
 
 /** The one settle-up that may be reopened: the newest, unless it is older than the last reopening. */
@@ -160,7 +166,7 @@ async function cutSettlement(
   // Also when nothing was left to do: a try whose answer got lost may have done it a moment ago.
   dataChanged();
   if (!cut) return null;
-  for (const id of cut.expired_edits ?? []) notifyHouse({ event: 'edit.resolved', id });
+  if (cut.expired_edits?.length) void drainNotifications();
   discardPhotos('receipts', cut.photo_cleanup ?? []);
   if (cut.closed && cut.settlement_id) notifyHouse({ event: 'settlement.closed', id: cut.settlement_id });
   return cut.settlement_id ?? null;

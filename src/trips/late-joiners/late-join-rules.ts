@@ -1,18 +1,12 @@
+import { andList } from '@/core/expenses/change-rules';
 import { isPlaceholder } from '@/core/groups/members';
 import type { ExpenseRecord, GroupMemberRecord } from '@/core/records';
 import { toCents } from '@/money/money';
-import { equalSplit } from '@/money/split';
+import type { NameOf } from '@/money/person-labels';
+import type { LateJoinOutcome } from './late-join-data';
 
-/** An expense that a late joiner would share in. */
-export type LateJoinChange = {
-  expense: ExpenseRecord;
-  /** Those who share it now, then the joiner. */
-  participants: string[];
-  /** Cents by user id. */
-  splits: ReadonlyMap<string, number>;
-};
-
-export type LateJoiner = { member: GroupMemberRecord; changes: LateJoinChange[] };
+/** Somebody who joined late, with the expenses that they would share in. */
+export type LateJoiner = { member: GroupMemberRecord; expenses: ExpenseRecord[] };
 
 /** Names a member's joining: who leaves and joins again is a new joiner. */
 export const lateJoinKey = ({ user_id, joined_at }: Pick<GroupMemberRecord, 'user_id' | 'joined_at'>) =>
@@ -25,29 +19,21 @@ export const lateJoinKey = ({ user_id, joined_at }: Pick<GroupMemberRecord, 'use
 export function lateJoinChanges(
   expenses: readonly ExpenseRecord[],
   member: GroupMemberRecord,
-  activeIds?: readonly string[],
-): LateJoinChange[] {
+  activeIds: readonly string[],
+): ExpenseRecord[] {
   if (member.left_at || isPlaceholder(member.profile)) return [];
-  return expenses.flatMap((expense) => {
-    const sharers = [...new Set((expense.expense_splits ?? []).map(({ user_id }) => user_id))];
-    const counts =
+  return expenses.filter((expense) => {
+    const shares = expense.expense_splits ?? [];
+    const present = shares.filter(({ user_id }) => activeIds.includes(user_id));
+    const rest = present.reduce((sum, { amount }) => sum + toCents(amount), 0);
+    return (
       !expense.settlement_id &&
       expense.split_mode === 'equal' &&
       !expense.expense_items?.length &&
-      sharers.length > 0 &&
-      !sharers.includes(member.user_id);
-    if (!counts) return [];
-    const kept = new Map(
-      (expense.expense_splits ?? [])
-        .filter(({ user_id }) => activeIds && !activeIds.includes(user_id))
-        .map(({ user_id, amount }) => [user_id, toCents(amount)]),
+      !shares.some(({ user_id }) => user_id === member.user_id) &&
+      // A tiny amount has no cent for everybody, and what only people who have left share has nothing for anybody.
+      rest > present.length
     );
-    const rest = [...kept.values()].reduce((left, cents) => left - cents, toCents(expense.amount));
-    const participants = [...sharers, member.user_id];
-    const present = participants.filter((id) => !kept.has(id));
-    // A tiny amount has no cent for everybody, and what only people who have left share has nothing for anybody.
-    if (rest < present.length) return [];
-    return [{ expense, participants, splits: new Map([...kept, ...equalSplit(rest, present)]) }];
   });
 }
 
@@ -62,8 +48,25 @@ export const lateJoiners = (
   return members
     .map((member) => {
       const open = expenses.filter(({ id }) => !isAsked(id, member.user_id));
-      return { member, changes: lateJoinChanges(open, member, activeIds) };
+      return { member, expenses: lateJoinChanges(open, member, activeIds) };
     })
-    .filter(({ changes }) => changes.length > 0)
+    .filter((joiner) => joiner.expenses.length > 0)
     .sort((a, b) => (a.member.joined_at < b.member.joined_at ? -1 : 1));
 };
+
+/** What the organiser is told; null when the expenses themselves say it all. */
+export function lateJoinSummary(
+  { added, asked, not_allowed }: LateJoinOutcome,
+  name: string,
+  nameOf: NameOf,
+): string | null {
+  if (!asked.length && !not_allowed) return null;
+  return [
+    added > 0 && `${name} is in ${added} of them now.`,
+    asked.length > 0 && `Asked ${andList(asked.map(nameOf))} about the rest — theirs to approve.`,
+    not_allowed > 0 &&
+      `${not_allowed} can only be changed by whoever added or paid for ${not_allowed === 1 ? 'it' : 'them'}.`,
+  ]
+    .filter(Boolean)
+    .join('\n');
+}

@@ -1,17 +1,16 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useFocusData } from '@/core/data/use-focus-data';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
-import { firstNameOr } from '@/money/person-labels';
 import { plural } from '@/money/text';
-import { showHeadsUp } from '@/shell/alerts';
+import { showHeadsUp, showProblem } from '@/shell/alerts';
 import { Avatar, Button, Card, colors, Row, space, Text } from '@/ui';
 import { nameLines } from '@/ui/base/font-scale';
 import { isOrganiser } from '../model/trip-rules';
-import { avatarOf, memberName, NOBODY } from '../people';
-import { addLateJoiner, fetchAskedJoins, lateJoinSummary } from './add-late-joiner';
-import { type LateJoiner, lateJoiners, lateJoinKey } from './late-join-rules';
+import { avatarOf, memberName } from '../people';
+import { addLateJoiner, answerLateJoin, fetchLateJoins, type LateJoin } from './late-join-data';
+import { type LateJoiner, lateJoiners, lateJoinKey, lateJoinSummary } from './late-join-rules';
 import { useDismissed } from './use-dismissed';
 
 type LateJoinerCardProps = {
@@ -26,57 +25,120 @@ type LateJoinerCardProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** Offers the organiser to let somebody who joined late share in what was spent before. */
-export const LateJoinerCard = (props: LateJoinerCardProps) =>
-  isOrganiser(props.trip, props.me) && <Offer {...props} />;
+/**
+ * Lets somebody who joined late share in what was spent before: whoever decides is asked, and the organiser offered to
+ * begin it.
+ */
+export function LateJoinerCard(props: LateJoinerCardProps) {
+  const { trip, me, active, expenses } = props;
+  const { data: waiting } = useFocusData(() => fetchLateJoins(trip.id), [trip.id], { beside: true });
+  if (!expenses || !waiting) return null;
+  const mine = waiting.filter(({ approver }) => approver === me);
+  const joiner = active.find(({ user_id }) => user_id === mine[0]?.user_id);
+  if (joiner) return <Request {...props} joiner={joiner} waiting={mine} />;
+  return isOrganiser(trip, me) && <Offer {...props} expenses={expenses} waiting={waiting} />;
+}
 
-function Offer({ trip, me, members, active, expenses, onAdded, style }: LateJoinerCardProps) {
-  const { keys, dismiss } = useDismissed(trip.id);
-  const { data: asked } = useFocusData(() => fetchAskedJoins(trip.id), [trip.id], { beside: true });
+type RequestProps = LateJoinerCardProps & { joiner: GroupMemberRecord; waiting: readonly LateJoin[] };
+
+function Request({ trip, members, onAdded, style, joiner, waiting }: RequestProps) {
   const [busy, setBusy] = useState(false);
-  if (!expenses || !keys || !asked) return null;
+  const { nameOf } = peopleOf(members);
+  const name = nameOf(joiner.user_id);
+  const about = waiting.filter(({ user_id }) => user_id === joiner.user_id);
+  const them = about.length === 1 ? 'it' : 'them';
+
+  async function answer(approve: boolean): Promise<void> {
+    setBusy(true);
+    try {
+      await answerLateJoin(trip.id, joiner.user_id, approve);
+      await onAdded();
+    } catch (error) {
+      showProblem({ title: 'Couldn’t send your answer', error, retry: () => void answer(approve) });
+    }
+    setBusy(false);
+  }
+
+  return (
+    <JoinCard
+      title={`Add ${name} to ${plural(about.length, 'earlier expense')}?`}
+      caption={`${nameOf(about[0]!.asked_by)} asks, and you decide on ${them}. If you approve, everyone shares ${them} with ${name}.`}
+      style={style}
+    >
+      <Button small title="Approve" loading={busy} onPress={() => void answer(true)} />
+      <Button small title="Decline" variant="ghost" disabled={busy} onPress={() => void answer(false)} />
+    </JoinCard>
+  );
+}
+
+type OfferProps = LateJoinerCardProps & {
+  expenses: readonly ExpenseRecord[];
+  waiting: readonly LateJoin[];
+};
+
+function Offer({ trip, members, active, expenses, onAdded, style, waiting }: OfferProps) {
+  const { keys, dismiss } = useDismissed(trip.id);
+  const [busy, setBusy] = useState(false);
+  if (!keys) return null;
+  const asked = new Set(waiting.map(({ expense_id, user_id }) => `${expense_id} ${user_id}`));
   const isAsked = (expenseId: string, userId: string) => asked.has(`${expenseId} ${userId}`);
   const joiner = lateJoiners(active, expenses, isAsked).find(({ member }) => !keys.has(lateJoinKey(member)));
   if (!joiner) return null;
 
-  const name = firstNameOr(joiner.member.profile?.name, NOBODY);
-  const count = joiner.changes.length;
+  const { nameOf } = peopleOf(members);
+  const name = nameOf(joiner.member.user_id);
+  const count = joiner.expenses.length;
 
-  async function add(late: LateJoiner): Promise<void> {
+  async function add({ member, expenses: earlier }: LateJoiner): Promise<void> {
     setBusy(true);
-    const outcome = await addLateJoiner(late, trip, members, me);
-    if (!outcome.again) dismiss(lateJoinKey(late.member));
+    try {
+      const ids = earlier.map(({ id }) => id);
+      const outcome = await addLateJoiner(trip.id, member.user_id, ids);
+      dismiss(lateJoinKey(member));
+      void onAdded();
+      const message = lateJoinSummary(outcome, name, nameOf);
+      if (message) {
+        showHeadsUp({ title: `Adding ${name}`, message, content: <JoinerFace member={member} /> });
+      }
+    } catch (error) {
+      showProblem({
+        title: `Couldn’t add ${name}`,
+        error,
+        retry: () => void add({ member, expenses: earlier }),
+      });
+    }
     setBusy(false);
-    void onAdded();
-    const message = lateJoinSummary(outcome, name, peopleOf(members).nameOf);
-    if (!message) return;
-    showHeadsUp({
-      title: `Adding ${name}`,
-      message,
-      content: <JoinerFace member={late.member} />,
-      details: outcome.failures.join('\n') || undefined,
-    });
   }
 
   return (
-    <Card pad="compact" style={[{ gap: space[2], marginBottom: 0 }, style]}>
-      <Text variant="title3">Add {name} to earlier shared expenses?</Text>
-      <Text variant="caption" color={colors.textMuted}>
-        {`${name} joined after ${plural(count, '“Everyone” expense')}. Adding them splits ${count === 1 ? 'it' : 'those'} between everyone again.`}
-      </Text>
-      <Row style={{ flexWrap: 'wrap', gap: space[2], marginTop: space[2] }}>
-        <Button small title={`Add ${name}`} loading={busy} onPress={() => void add(joiner)} />
-        <Button
-          small
-          title="Not now"
-          variant="ghost"
-          disabled={busy}
-          onPress={() => dismiss(lateJoinKey(joiner.member))}
-        />
-      </Row>
-    </Card>
+    <JoinCard
+      title={`Add ${name} to earlier shared expenses?`}
+      caption={`${name} joined after ${plural(count, '“Everyone” expense')}. Adding them splits ${count === 1 ? 'it' : 'those'} between everyone again.`}
+      style={style}
+    >
+      <Button small title={`Add ${name}`} loading={busy} onPress={() => void add(joiner)} />
+      <Button
+        small
+        title="Not now"
+        variant="ghost"
+        disabled={busy}
+        onPress={() => dismiss(lateJoinKey(joiner.member))}
+      />
+    </JoinCard>
   );
 }
+
+type JoinCardProps = { title: string; caption: string; children: ReactNode; style?: StyleProp<ViewStyle> };
+
+const JoinCard = ({ title, caption, children, style }: JoinCardProps) => (
+  <Card pad="compact" style={[{ gap: space[2], marginBottom: 0 }, style]}>
+    <Text variant="title3">{title}</Text>
+    <Text variant="caption" color={colors.textMuted}>
+      {caption}
+    </Text>
+    <Row style={{ flexWrap: 'wrap', gap: space[2], marginTop: space[2] }}>{children}</Row>
+  </Card>
+);
 
 const JoinerFace = ({ member }: { member: GroupMemberRecord }) => (
   <Row style={{ gap: space[3] }}>

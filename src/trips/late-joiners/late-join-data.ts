@@ -1,0 +1,43 @@
+import type { Answer } from '@/core/backend/answers';
+import { ask } from '@/core/backend/ask';
+import { supabase } from '@/core/backend/client';
+import { twice } from '@/core/backend/twice';
+import { dataChanged } from '@/core/data/data-changed';
+import { notifyHouse } from '@/core/push/notify';
+import type { Row } from '@/database';
+
+/** Waits for an answer: whether somebody shares in an expense too. */
+export type LateJoin = Pick<Row<'late_joins'>, 'expense_id' | 'user_id' | 'approver' | 'asked_by'>;
+
+export type LateJoinOutcome = Answer<'add_late_joiner'>;
+
+export async function fetchLateJoins(tripId: string): Promise<LateJoin[]> {
+  const { data } = await supabase
+    .from('late_joins')
+    .select('expense_id, user_id, approver, asked_by, expenses!inner(id)')
+    .eq('house_id', tripId)
+    .throwOnError();
+  return data;
+}
+
+/** Takes the joiner into all of these expenses, or asks those who decide on them. */
+export async function addLateJoiner(
+  tripId: string,
+  joinerId: string,
+  expenseIds: string[],
+): Promise<LateJoinOutcome> {
+  const change = { p_group: tripId, p_joiner: joinerId, p_expenses: expenseIds };
+  const outcome = await twice(() => ask('add_late_joiner', change));
+  dataChanged();
+  notifyHouse({ event: 'late_join.added', id: joinerId });
+  if (outcome.asked.length) notifyHouse({ event: 'late_join.requested', id: joinerId });
+  return outcome;
+}
+
+/** For all expenses that the user decides on. */
+export async function answerLateJoin(tripId: string, joinerId: string, approve: boolean): Promise<void> {
+  await twice(() => ask('answer_late_join', { p_group: tripId, p_joiner: joinerId, p_approve: approve }));
+  dataChanged();
+  notifyHouse({ event: 'late_join.answered', id: joinerId });
+  if (approve) notifyHouse({ event: 'late_join.added', id: joinerId });
+}
