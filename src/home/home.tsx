@@ -3,6 +3,7 @@ import { useCallback, useMemo } from 'react';
 import { View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
+import type { QueueItem } from '@/core/expenses/queue-items';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { GroupRecord } from '@/core/records';
@@ -29,6 +30,7 @@ import { HomeMap } from './home-map';
 import { Masthead } from './masthead';
 import { ActivityFeed } from './recent/activity-feed';
 import { activityRows } from './recent/activity-rows';
+import { UnsentActivity } from './recent/unsent-activity';
 import { Tiles } from './tiles/tiles';
 import { useHome } from './use-home';
 
@@ -131,7 +133,7 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
               </FadeIn>
             )}
           </View>
-          {(data || !home.failed) && (
+          {(data || !home.failed || queue.pending.length > 0) && (
             <>
               <View style={{ paddingHorizontal: PAGE_PAD }}>
                 <SectionTitle
@@ -146,6 +148,8 @@ function HomePage({ house, userId }: { house: GroupRecord | null; userId: string
                 userId={userId}
                 houseId={house?.id ?? null}
                 activity={data?.activity}
+                loading={!home.failed}
+                pending={queue.pending}
                 photoOf={people.photoOf}
               />
             </>
@@ -160,16 +164,25 @@ type RecentActivityProps = {
   userId: string;
   houseId: string | null;
   activity: HomeData['activity'] | undefined;
+  loading: boolean;
+  pending: readonly QueueItem[];
   photoOf: (userId: string) => string | null;
 };
 
-function RecentActivity({ userId, houseId, activity, photoOf }: RecentActivityProps) {
+function RecentActivity({ userId, houseId, activity, loading, pending, photoOf }: RecentActivityProps) {
   const rows = useMemo(
     () => (activity ? activityRows({ viewerId: userId, houseId, ...activity }) : []),
     [userId, houseId, activity],
   );
   const open = useCallback((row: ActivityRow) => router.push(row.href as Href), []);
-  if (!activity) return <SkeletonFeed count={3} />;
-  if (!rows.length) return <EmptyState ghost="balance" badge="0" title="No money moving yet" />;
-  return <ActivityFeed rows={rows} photoOf={photoOf} onPress={open} />;
+  if (activity && !rows.length && !pending.length) {
+    return <EmptyState ghost="balance" badge="0" title="No money moving yet" />;
+  }
+  return (
+    <>
+      <UnsentActivity pending={pending} followed={rows.length > 0} />
+      {!activity && loading && <SkeletonFeed count={3} />}
+      <ActivityFeed rows={rows} photoOf={photoOf} onPress={open} />
+    </>
+  );
 }

@@ -105,11 +105,13 @@ type WaitingExpense = {
     expenseDate: string;
     payerId: string;
     amountCents: number;
+    /** The group's when it was logged. */
+    currency?: string;
   };
 };
 
 export function pendingExpenseItem(save: WaitingExpense, context: ExpenseItemContext): ActivityItem {
-  const { description, vendor, payerId, amountCents } = save.payload;
+  const { description, vendor, payerId, amountCents, currency = context.currency } = save.payload;
   const category = categoryInfo(save.payload.category, context.groupType);
   const title = expenseTitle(description, vendor, category.label);
   const date = rowDate(save.payload.expenseDate);
@@ -133,9 +135,9 @@ export function pendingExpenseItem(save: WaitingExpense, context: ExpenseItemCon
       `paid by ${personLabel(payerId, context.me, context.nameOf)}`,
       date,
       status,
-      formatCents(amountCents, context.currency),
+      formatCents(amountCents, currency),
     ]),
-    amount: { cents: amountCents, currency: context.currency, tone: 'muted' },
+    amount: { cents: amountCents, currency, tone: 'muted' },
     dimmed: true,
   };
 }

@@ -1,6 +1,8 @@
 import { supabase } from '@/core/backend/client';
 import type { ExpenseRecord } from '@/core/records';
 import { toCents, toDollars } from '@/money/money';
+import { pendingExpenses } from './offline-queue';
+import type { QueueItem } from './queue-items';
 
 type DuplicateReason = 'image' | 'moment' | 'day-amount';
 
@@ -18,10 +20,14 @@ export type DuplicateMatch = {
     | 'created_at'
   >;
   reason: DuplicateReason;
+  /** The user's own, which hasn't been sent yet: it has no page to look at. */
+  waits?: boolean;
 };
 
 /** What is known of an expense before it is saved. */
 type DuplicateQuery = {
+  /** Who logs it: theirs may also wait on this phone. */
+  userId?: string;
   receiptHash?: string | null;
   purchasedAt?: string | null;
   amountCents?: number | null;
@@ -31,8 +37,11 @@ type DuplicateQuery = {
 /** Expenses of the house that may be the same one, the surest first. Never fails: then there is none. */
 export async function findDuplicateExpenses(
   houseId: string,
-  { receiptHash, purchasedAt, amountCents, expenseDate }: DuplicateQuery,
+  query: DuplicateQuery,
 ): Promise<DuplicateMatch[]> {
+  const waiting = await findWaiting(houseId, query).catch(() => []);
+  if (waiting.length) return waiting;
+  const { receiptHash, purchasedAt, amountCents, expenseDate } = query;
   const amount = amountCents && amountCents > 0 ? { amount: toDollars(amountCents) } : null;
   const searches: [DuplicateReason, Record<string, string | number>][] = [];
   if (receiptHash) searches.push(['image', { receipt_hash: receiptHash }]);
@@ -62,9 +71,37 @@ export async function findDuplicateExpenses(
   }
 }
 
-/** Whether the form asks before it saves. */
-export function isStrongDuplicate({ reason, expense }: DuplicateMatch, amountCents: number): boolean {
-  if (reason === 'image') return true;
+/** The same among what waits on the phone to be sent. */
+async function findWaiting(houseId: string, query: DuplicateQuery): Promise<DuplicateMatch[]> {
+  if (!query.userId) return [];
+  const { receiptHash, purchasedAt, amountCents, expenseDate } = query;
+  const reasonFor = ({ payload }: QueueItem): DuplicateReason | null => {
+    if (receiptHash && payload.receiptHash === receiptHash) return 'image';
+    if (payload.amountCents !== amountCents) return null;
+    if (purchasedAt && payload.purchasedAt === purchasedAt) return 'moment';
+    return payload.expenseDate === expenseDate ? 'day-amount' : null;
+  };
+  return (await pendingExpenses(houseId, query.userId)).flatMap((item) => {
+    const reason = reasonFor(item);
+    return reason ? [{ expense: asExpense(item), reason, waits: true }] : [];
+  });
+}
+
+const asExpense = ({ id, payload, createdAt }: QueueItem): DuplicateMatch['expense'] => ({
+  id: payload.id ?? id,
+  description: payload.description,
+  vendor: payload.vendor ?? null,
+  amount: toDollars(payload.amountCents),
+  expense_date: payload.expenseDate,
+  purchased_at: payload.purchasedAt ?? null,
+  paid_by: payload.payerId,
+  created_by: payload.createdBy,
+  created_at: createdAt,
+});
+
+/** Whether the form asks before it saves. Nobody sees in the house's expenses what waits, so it asks sooner then. */
+export function isStrongDuplicate({ reason, expense, waits }: DuplicateMatch, amountCents: number): boolean {
+  if (reason === 'image' || waits) return true;
   return reason === 'moment' && amountCents > 0 && toCents(expense.amount) === Math.round(amountCents);
 }
 

@@ -8,7 +8,8 @@ import { service, type TestPerson } from '../../../local/testing';
 import { type CreateExpenseInput, createExpense } from './create-expense';
 import { createWaitingExpense } from './create-waiting';
 import { deleteExpense, deleteExpenses, restoreExpenses } from './delete-expenses';
-import { findDuplicateExpenses } from './duplicates';
+import { findDuplicateExpenses, isStrongDuplicate } from './duplicates';
+import { enqueueExpense } from './offline-queue';
 import {
   fetchHomeExpenses,
   fetchOpenExpensesAfter,
@@ -259,6 +260,18 @@ test('an expense that was logged before is found, the surest reason first', asyn
   expect(await find(seen)).toEqual([[id, 'image']]);
   await signOutApp();
   expect(await find(seen)).toEqual([]);
+});
+
+test('an expense that still waits on this phone is found too, by whoever logged it', async () => {
+  const home = await atHome();
+  const soap = inputFor(home, { expenseDate: '2024-03-05' });
+  await enqueueExpense(soap);
+  const find = (userId: string, amountCents = soap.amountCents) =>
+    findDuplicateExpenses(home.id, { userId, amountCents, expenseDate: '2024-03-05' });
+  const [match, ...others] = await find(home.ada.id);
+  expect(match).toMatchObject({ waits: true, expense: { description: soap.description, amount: 9.99 } });
+  expect(isStrongDuplicate(match!, soap.amountCents)).toBe(true);
+  expect([...others, ...(await find(home.ben.id)), ...(await find(home.ada.id, 998))]).toEqual([]);
 });
 
 test('what was deleted is no duplicate', async () => {

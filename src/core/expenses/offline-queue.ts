@@ -106,9 +106,9 @@ async function dueItems(): Promise<QueueItem[]> {
   return items.filter((item) => !isFailed(item) && !beingSent.has(item.id) && !sentByTabs.includes(item.id));
 }
 
-/** What waits to be sent, of one group. */
-export async function pendingExpenses(groupId: string, userId?: string | null): Promise<QueueItem[]> {
-  const items = (await dueItems()).filter((item) => item.groupId === groupId);
+/** What waits to be sent, of one group or of every one. */
+export async function pendingExpenses(groupId?: string | null, userId?: string | null): Promise<QueueItem[]> {
+  const items = (await dueItems()).filter((item) => !groupId || item.groupId === groupId);
   return flushOrder(items.filter(isOf(userId)));
 }
 

@@ -20,9 +20,9 @@ const EMPTY: Lists = { pending: [], failed: [] };
 const NEXT_TRY_MS = 20_000;
 
 /**
- * The signed-in user's queued expenses: those of one group that wait, and all that failed. It sends what waits when
- * it starts, whenever the app comes back, somebody asks for fresh data, or another write has got through, and every
- * now and then while something still waits.
+ * The signed-in user's queued expenses: those that wait, of one group or of every one, and all that failed. It sends
+ * what waits when it starts, whenever the app comes back, somebody asks for fresh data, or another write has got
+ * through, and every now and then while something still waits.
  */
 export function useOfflineQueue(groupId?: string | null) {
   const userId = useSession().session?.user.id ?? null;
@@ -33,7 +33,7 @@ export function useOfflineQueue(groupId?: string | null) {
     newest.current += 1;
     const own = newest.current;
     const [pending, failed] = await Promise.all([
-      groupId && userId ? pendingExpenses(groupId, userId) : [],
+      userId ? pendingExpenses(groupId, userId) : [],
       userId ? failedExpenses(userId) : [],
     ]);
     // An older answer may be another user's.

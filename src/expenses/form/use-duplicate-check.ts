@@ -8,6 +8,7 @@ import { purchaseIso } from '@/money/purchase-moment';
 const PAUSE_MS = 600;
 
 type DuplicateKey = {
+  userId: string;
   houseId: string;
   totalCents: number;
   expenseDate: string;
@@ -26,7 +27,7 @@ type Input = Omit<DuplicateKey, 'houseId' | 'writes'> & {
 
 /** Looks whether the new expense has been added already; the first match shows while nothing changes. */
 export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input) {
-  const { totalCents, expenseDate, paidTime, photoUri } = facts;
+  const { userId, totalCents, expenseDate, paidTime, photoUri } = facts;
   const [duplicate, setDuplicate] = useState<DuplicateMatch | null>(null);
   const [writes, setWrites] = useState(0);
   useEffect(() => onDataChanged(() => setWrites((count) => count + 1)), []);
@@ -44,14 +45,22 @@ export function useDuplicateCheck({ houseId, photoFingerprint, ...facts }: Input
     if (!houseId || totalCents <= 0) return;
     let stale = false;
     const timer = setTimeout(async () => {
-      const match = await lookupDuplicate({ houseId, totalCents, expenseDate, paidTime, photoUri, writes });
+      const match = await lookupDuplicate({
+        userId,
+        houseId,
+        totalCents,
+        expenseDate,
+        paidTime,
+        photoUri,
+        writes,
+      });
       if (!stale) setDuplicate(match);
     }, PAUSE_MS);
     return () => {
       stale = true;
       clearTimeout(timer);
     };
-  }, [houseId, totalCents, expenseDate, paidTime, photoUri, writes, lookupDuplicate]);
+  }, [userId, houseId, totalCents, expenseDate, paidTime, photoUri, writes, lookupDuplicate]);
 
   return {
     duplicate,
@@ -68,6 +77,7 @@ async function firstMatch(
 ): Promise<DuplicateMatch | null> {
   const receiptHash = await fingerprint.catch(() => null);
   const matches = await findDuplicateExpenses(key.houseId, {
+    userId: key.userId,
     receiptHash,
     purchasedAt: purchaseIso({ date: key.expenseDate, time: key.paidTime }),
     amountCents: key.totalCents,
@@ -77,6 +87,7 @@ async function firstMatch(
 }
 
 const isSameKey = (a: DuplicateKey, b: DuplicateKey): boolean =>
+  a.userId === b.userId &&
   a.houseId === b.houseId &&
   a.totalCents === b.totalCents &&
   a.expenseDate === b.expenseDate &&

@@ -136,6 +136,7 @@ export function useExpenseForm(scope: FormScope, meId: string, editing: Editing 
     firstName,
   });
   const duplicates = useDuplicateCheck({
+    userId: meId,
     houseId: original ? null : group.id,
     totalCents,
     expenseDate,

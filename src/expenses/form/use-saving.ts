@@ -140,8 +140,11 @@ export function useSaving(form: ExpenseFormState) {
     if (left.current) return false;
     setWork(null);
     const { id } = match.expense;
+    const words = duplicateWords(match, form);
     const seeIt = () => router.push({ pathname: '/expense-view/[id]', params: { id } });
-    const both = await confirm('expense.duplicate', duplicateWords(match, form), { alt: { onPress: seeIt } });
+    const both = await (match.waits
+      ? confirm('expense.waits', words)
+      : confirm('expense.duplicate', words, { alt: { onPress: seeIt } }));
     if (both) confirmedDuplicateId.current = id;
     return both;
   }

@@ -20,7 +20,8 @@ jest.mock('@/core/backend/client', () => ({
 jest.mock('@/core/expenses/open-period');
 jest.mock('@/core/expenses/settled-expenses');
 jest.mock('@/core/expenses/delete-expenses');
-jest.mock('@/core/expenses/use-offline-queue', () => ({ useOfflineQueue: () => ({ failed: [] }) }));
+const mockQueue = { failed: [], pending: [] as object[] };
+jest.mock('@/core/expenses/use-offline-queue', () => ({ useOfflineQueue: () => mockQueue }));
 jest.mock('@/shell/confirm', () => ({ useConfirm: jest.fn() }));
 jest.mock('expo-router/js-top-tabs', () => {
   const { Animated } = require('react-native');
@@ -87,6 +88,17 @@ beforeEach(async () => {
 afterEach(() => {
   clearFilters();
   jest.useRealTimers();
+});
+
+test('what was logged without a network stands above the rest, and the house is not said to have nothing', async () => {
+  stored = [];
+  const payload = { description: 'Soap', payerId: 'ada', amountCents: 4200, expenseDate: '2026-01-05' };
+  mockQueue.pending = [{ id: 'soap', payload }];
+  const { unmount } = await render(<Activity />);
+  expect(screen.getByLabelText(/^Soap.* Not sent yet/)).toBeVisible();
+  expect(screen.queryByText('Nothing logged yet')).toBeNull();
+  mockQueue.pending = [];
+  await unmount();
 });
 
 test('searching reads the whole period first, and says so when that fails', async () => {

@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { FailedSaves } from '@/core/expenses/failed-saves';
+import { UnsentRows } from '@/core/expenses/unsent-rows';
 import { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import { useStrangers } from '@/core/groups/use-group';
@@ -45,6 +46,9 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
   useOwnFilter(userId, house.id);
   const feed = useFeed(period, latest.data, context);
   const { first, expenses: open } = period;
+  const queue = useOfflineQueue(house.id);
+  // What is searched or filtered for is looked for among what has been sent.
+  const unsent = feed.isNarrowed ? [] : queue.pending;
   const selection = useSelection({
     house,
     userId,
@@ -92,9 +96,23 @@ function HouseFeed({ house, userId }: { house: GroupRecord; userId: string }) {
             select={open.length ? { on: selection.ids !== null, onPress: toggleSelecting } : undefined}
           />
         )}
-        <UnsentExpenses house={house} />
+        {/* Of all groups, but only this house's currency is known here. */}
+        <FailedSaves
+          failed={queue.failed}
+          onRetry={queue.retry}
+          onDiscard={queue.discard}
+          currencyFor={(groupId) => (groupId === house.id ? house.currency : null)}
+        />
         {loading && <SkeletonFeed count={5} style={{ paddingHorizontal: 0 }} />}
-        {first.data && feed.empty && isLatestKnown && <EmptyFeed why={feed.empty} />}
+        {first.data && feed.empty && isLatestKnown && !unsent.length && <EmptyFeed why={feed.empty} />}
+      </View>
+      <View style={styles.unsent}>
+        <UnsentRows
+          pending={unsent}
+          context={context}
+          followed={feed.items[0]?.kind === 'row'}
+          ground={colors.sunk}
+        />
       </View>
     </>
   );
@@ -163,19 +181,6 @@ function useRowContext(
   );
 }
 
-/** Of all groups, but only this house's currency is known here. */
-function UnsentExpenses({ house }: { house: GroupRecord }) {
-  const { failed, retry, discard } = useOfflineQueue(house.id);
-  return (
-    <FailedSaves
-      failed={failed}
-      onRetry={retry}
-      onDiscard={discard}
-      currencyFor={(groupId) => (groupId === house.id ? house.currency : null)}
-    />
-  );
-}
-
 const EMPTY_TITLES: Record<FeedEmptyState, string> = {
   'nothing-logged': 'Nothing logged yet',
   'all-settled': 'All settled up',
@@ -197,6 +202,7 @@ const styles = StyleSheet.create({
     paddingBottom: space[2],
     gap: space[4],
   },
+  unsent: { backgroundColor: colors.sunk, paddingHorizontal: PAGE_PAD },
   sheetEnd: {
     flexGrow: 1,
     alignItems: 'center',

@@ -9,10 +9,11 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { FailedSaves } from '@/core/expenses/failed-saves';
+import { UnsentRows } from '@/core/expenses/unsent-rows';
 import type { useOfflineQueue } from '@/core/expenses/use-offline-queue';
 import { peopleOf } from '@/core/groups/people';
 import type { ExpenseRecord, GroupMemberRecord, GroupRecord } from '@/core/records';
-import { type ExpenseItemContext, expenseItem, pendingExpenseItem } from '@/money/activity-item';
+import { type ExpenseItemContext, expenseItem } from '@/money/activity-item';
 import { control, EmptyState, PAGE_PAD, space } from '@/ui';
 import { reduceMotion } from '@/ui/base/motion';
 import { useIncrementalCount } from '@/ui/base/use-incremental-count';
@@ -55,7 +56,6 @@ export function ExpensesTab({
   const failed = queue.failed.filter(({ groupId }) => groupId === trip.id);
   const shown = useIncrementalCount(Math.min(expenses?.length ?? 0, useRowsInReach(offset)), ROWS_AT_ONCE);
   const rows = (expenses ?? []).slice(0, shown);
-  const separator = (index: number) => (index > 0 ? 'hairline' : null);
 
   return (
     <>
@@ -67,18 +67,13 @@ export function ExpensesTab({
         style={{ marginBottom: space[3] }}
       />
       {loading && <SkeletonFeed count={3} style={{ marginHorizontal: -PAGE_PAD }} />}
-      {queue.pending.map((save, index) => (
-        <ActivityItemCell
-          key={save.id}
-          item={{ ...pendingExpenseItem(save, context), separator: separator(index) }}
-        />
-      ))}
+      <UnsentRows pending={queue.pending} context={context} followed={rows.length > 0} />
       {rows.map((expense, index) => (
         <TripExpense
           key={expense.id}
           expense={expense}
           context={context}
-          separator={separator(queue.pending.length + index)}
+          separator={index > 0 ? 'hairline' : null}
           fresh={fresh.has(expense.id)}
         />
       ))}

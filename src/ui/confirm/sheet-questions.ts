@@ -58,6 +58,12 @@ export const sheetQuestions = {
     action: 'Add anyway',
     dismiss: 'See it',
   }),
+  'expense.waits': neutral({
+    title: 'Already added?',
+    body: ({ detail, amount }) => `“${detail}”, ${amount}, waits on this phone until you’re online.`,
+    action: 'Add anyway',
+    dismiss: 'Keep editing',
+  }),
   'split.discard': destructive({
     title: 'Discard this split?',
     body: 'The bill and its split won’t be saved.',
