@@ -147,16 +147,12 @@ export type Cut = {
   photo_cleanup: string[];
 } | null;
 
+const cut = (person: TestPerson, p_group: string, balance: Shares, p_recalculate: boolean): Promise<Cut> =>
+  ask(person, 'cut_settlement', { p_group, p_end: today(), p_transfers: planOf(balance), p_recalculate });
+
 /** Locks in the open period as it stands. */
-export async function settle(person: TestPerson, group: string, recalculate = false): Promise<Cut> {
-  const open = await balances(person, group);
-  return ask<Cut>(person, 'cut_settlement', {
-    p_group: group,
-    p_end: today(),
-    p_transfers: planOf(open),
-    p_recalculate: recalculate,
-  });
-}
+export const settle = async (person: TestPerson, group: string): Promise<Cut> =>
+  cut(person, group, await balances(person, group), false);
 
 export type Transfer = {
   id: string;
@@ -180,6 +176,22 @@ export const settlements = async (person: TestPerson, group: string): Promise<Se
   if (error) throw error;
   return data;
 };
+
+/** Makes a trip's open settle-up anew, with what came later and less what has been paid. */
+export async function recalculate(organiser: TestPerson, trip: string): Promise<Cut> {
+  const all = await balances(organiser, trip);
+  const add = (id: string, cents: number) => {
+    all[id] = (all[id] ?? 0) + cents;
+  };
+  const open = (await settlements(organiser, trip)).find(({ status }) => status === 'open')!;
+  for (const [id, cents] of Object.entries(await balances(organiser, trip, open.id))) add(id, cents);
+  for (const { from_user, to_user, amount, status } of open.settlement_transfers) {
+    if (status === 'pending') continue;
+    add(from_user, Math.round(amount * 100));
+    add(to_user, -Math.round(amount * 100));
+  }
+  return cut(organiser, trip, all, true);
+}
 
 export const mark = (person: TestPerson, transfer: Transfer, status: string) =>
   person.client.from('settlement_transfers').update({ status }).eq('id', transfer.id).select().maybeSingle();

@@ -577,6 +577,9 @@ begin
     private.local_day((select min(created_at) from public.expenses where settlement_id = settled))
   )) where id = settled;
   closed := private.close_settlement(settled);
+  if not closed then
+    perform private.emit('settlement.locked', settled, p_group, p_data => jsonb_build_object('anew', p_recalculate));
+  end if;
 
   expired := private.expire_requests(settled);
   photos := private.drop_old_receipts(settled)

@@ -590,6 +590,38 @@ language sql stable security definer set search_path = '' as $$
     left join public.settlements settlement on settlement.id = transfer.settlement_id
 $$;
 
+create function private.news_of_settlement_locked(p_event private.events) returns jsonb
+language sql stable security definer set search_path = '' as $$
+  with own as (
+    select * from public.settlement_transfers where settlement_id = p_event.subject
+  ), person as (
+    select id, bool_or(status = 'pending') as has_open, private.role_in(p_event.house_id, id) is null as has_left
+    from (
+      select unnest(private.people_in(p_event.house_id)) as id, null as status
+      union all
+      select unnest(array[from_user, to_user]), status from own
+    ) named
+    group by id
+  )
+  select jsonb_build_object('key', 'locked:' || settlement.id, 'input', jsonb_build_object(
+    'actorName', private.name_in_group(home.id, p_event.actor), 'anew', p_event.data -> 'anew',
+    'tripName', case when home.type = 'trip' then home.name end, 'currency', home.currency,
+    'settlementPath', private.page_of(home, private.settle_page(settlement.id)),
+    'leftIds', array(select id from person where has_left),
+    'payments', (
+      select jsonb_agg(jsonb_build_object(
+        'fromId', from_user, 'fromName', private.name_in_group(home.id, from_user),
+        'toId', to_user, 'toName', private.name_in_group(home.id, to_user), 'amount', amount
+      ) order by amount desc, id)
+      from own where status = 'pending'
+    ),
+    -- Not those whose payments are dealt with already.
+    'toldIds', array(select id from person where has_open is not false)
+  ))
+  from public.settlements settlement join public.houses home on home.id = settlement.house_id
+  where settlement.id = p_event.subject and exists (select from own where status = 'pending')
+$$;
+
 create function private.news_of_settlement_closed(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'settlement:' || settlement.id, 'input', jsonb_build_object(
@@ -971,6 +1003,22 @@ create trigger part_untold after update of status on public.settlement_transfers
   for each row when (new.status = 'pending') execute function private.part_untold();
 create trigger untold after delete on public.settlements
   for each row execute function private.row_untold('settlement');
+-- Whoever has dealt with their payments is asked for them no more.
+create function private.lock_in_untold() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from public.notifications
+  where event_key = 'locked:' || old.settlement_id and read_at is null and user_id in (old.from_user, old.to_user)
+    and not exists (
+      select from public.settlement_transfers
+      where settlement_id = old.settlement_id and status = 'pending' and user_id in (from_user, to_user)
+    );
+  return null;
+end $$;
+create trigger lock_in_untold after update of status on public.settlement_transfers
+  for each row when (old.status = 'pending' and new.status <> 'pending') execute function private.lock_in_untold();
+create trigger lock_in_untold after delete on public.settlements
+  for each row execute function private.row_untold('locked');
 -- With one payment to make, nobody is "all square", whichever settle-up it belongs to.
 create function private.square_untold() returns trigger
 language plpgsql security definer set search_path = '' as $$

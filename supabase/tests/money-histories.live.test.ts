@@ -11,7 +11,7 @@ import {
   moveIn,
   newHouse,
   newTrip,
-  planOf,
+  recalculate,
   type Settlement,
   type Shares,
   settle,
@@ -522,19 +522,8 @@ const onTrips: typeof happenings = {
     return ask(person, 'leave_trip', { p_group: trip.id });
   },
   async recalculate(trip, dice) {
-    const waiting = dice.one(trip.books.settlements.filter(({ status }) => status === 'open'));
-    const balance = await balances(trip.organiser, trip.id);
-    for (const [id, cents] of Object.entries(await balances(trip.organiser, trip.id, waiting.id))) {
-      balance[id] = (balance[id] ?? 0) + cents;
-    }
-    const paid = waiting.settlement_transfers.filter(({ status }) => status !== 'pending');
-    const cut = ask(trip.organiser, 'cut_settlement', {
-      p_group: trip.id,
-      p_end: today(),
-      p_transfers: planOf(trip.afterPaying(balance, paid)),
-      p_recalculate: true,
-    });
-    return anew(trip, cut);
+    dice.one(trip.books.settlements.filter(({ status }) => status === 'open'));
+    return anew(trip, recalculate(trip.organiser, trip.id));
   },
 };
 

@@ -4,6 +4,7 @@ import {
   mark,
   newHouse,
   newTrip,
+  recalculate,
   refusal,
   settle,
   settledHouse,
@@ -156,8 +157,9 @@ describe('what people are told', () => {
     const expense = await spend(ada, id, { [ada.id]: 1000, [ben.id]: 1000 });
     for (const description of ['Milk', 'Bread']) await request(ben, expense, { patch: { description } });
     await settle(ada, id);
-    expect(await told(ada, ben)).toMatch('2 of your requests expired');
-    expect(await inbox(ben)).toHaveLength(2); // with the expense itself
+    await tell(ada);
+    const expired = (await inbox(ben)).map(({ title }) => title).filter((title) => title.includes('expired'));
+    expect(expired).toEqual(['2 of your requests expired']);
   });
 
   test('somebody who joined late: everybody hears once of all their expenses, and is asked once', async () => {
@@ -195,6 +197,34 @@ describe('what people are told', () => {
     expect(await since(ada)).toEqual([
       `Your request to add Zoe was approved | Ben approved it for 3 earlier expenses. | /trip/${id}`,
     ]);
+  });
+
+  test('a lock-in: everybody hears what they pay or get, until it is dealt with', async () => {
+    const { ada, ben, cleo, cleos, settlement } = await settledHouse();
+    const page = `/settle?settlement=${settlement.id}`;
+    expect(await told(ben, ada)).toMatch(
+      /^Ben settled up the house \| Coming to you: (Ben|Cleo) \$10\.00 and (Ben|Cleo) \$10\.00\. \| /,
+    );
+    expect(await told(ben, cleo)).toBe(
+      `Ben settled up the house | You pay Ada $10.00. Tap Paid once you’ve sent it. | ${page}`,
+    );
+    await mark(cleo, cleos, 'paid');
+    const titles = async (person: TestPerson) => (await inbox(person)).map(({ title }) => title);
+    expect(await titles(cleo)).not.toContain('Ben settled up the house');
+    expect(await titles(ada)).toContain('Ben settled up the house');
+
+    const { id, people } = await newTrip('Dan', 'Eve', 'Fay');
+    const [dan, eve, fay] = people;
+    await spend(dan, id, { [eve.id]: 1000 }, { category: 'food' });
+    await ask(dan, 'end_trip', { p_group: id });
+    await settle(dan, id);
+    expect(await told(dan, fay)).toBe(
+      `Dan settled up Beach | You have nothing to pay or to get. | /trip/${id}`,
+    );
+    await spend(fay, id, { [eve.id]: 500 }, { category: 'food' });
+    await recalculate(dan, id);
+    expect(await told(dan, eve)).toMatch('Dan recalculated Beach | You pay Dan $10.00 and Fay $5.00. ');
+    expect(await told(dan, fay)).toMatch('Dan recalculated Beach | Coming to you: Eve $5.00. ');
   });
 
   test('payments: made, missing, put off, refused, reminded of, complete, opened again', async () => {

@@ -18,6 +18,7 @@ export const EVENT_SHAPE = {
   'transfer.iou_refused': { kind: 'settlements', scope: 'house' },
   'transfer.nudge': { kind: 'settlements', scope: 'house' },
   'transfer.reminder': { kind: 'reminders', scope: 'house' },
+  'settlement.locked': { kind: 'settlements', scope: 'house' },
   'settlement.closed': { kind: 'settlements', scope: 'house' },
   'settlement.reopened': { kind: 'settlements', scope: 'house' },
   'alert.posted': { kind: 'alerts', scope: 'house' },

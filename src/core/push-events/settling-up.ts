@@ -1,4 +1,5 @@
-import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
+import { listed } from '../../money/text.ts';
+import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
 import { called, money, type Name } from './words.ts';
 
 type Transfer = Currency & {
@@ -10,7 +11,7 @@ type Transfer = Currency & {
 };
 
 /** A group's pages are closed to whoever has left it, the page of the other person is not. */
-const pageFor = ({ settlementPath, fromId, toId, leftIds }: Transfer, reader: string) =>
+const pageFor = ({ settlementPath, fromId, toId, leftIds }: Omit<Transfer, 'currency'>, reader: string) =>
   leftIds.includes(reader) ? `/user/${reader === fromId ? toId : fromId}` : settlementPath;
 
 type TransferSent = Currency & { settlementPath: string; fromName: Name; amount: number; toUserId: string };
@@ -97,6 +98,42 @@ export function renderTransferReminder(input: TransferReminder): RenderedPush {
   const body = `${origin}${step} if you’ve already sent it.`;
   const recipients = input.left > 0 ? [input.fromId] : [];
   return notification('transfer.reminder', null, title, body, pageFor(input, input.fromId), recipients);
+}
+
+type SettlementLocked = Currency & {
+  actorName: Name;
+  tripName?: Name;
+  /** The trip was settled before; this is with what came later. */
+  anew: boolean;
+  settlementPath: string;
+  leftIds: string[];
+  payments: { fromId: string; fromName: Name; toId: string; toName: Name; amount: number }[];
+  toldIds: string[];
+};
+
+/** Everybody hears what they pay or get. */
+export function renderSettlementLocked(input: SettlementLocked, actor: Id): RenderedPush[] {
+  const { payments, settlementPath, leftIds, currency } = input;
+  const step = input.anew ? 'recalculated' : 'settled up';
+  const title = `${called(input.actorName, 'Someone')} ${step} ${input.tripName ?? 'the house'}`;
+  const sum = (name: Name, amount: number) => `${called(name, 'someone')} ${money(amount, currency)}`;
+  const tell = (person: string) => {
+    const own = payments.filter(({ fromId, toId }) => fromId === person || toId === person);
+    const pays = own
+      .filter(({ fromId }) => fromId === person)
+      .map(({ toName, amount }) => sum(toName, amount));
+    const gets = own
+      .filter(({ toId }) => toId === person)
+      .map(({ fromName, amount }) => sum(fromName, amount));
+    const body = pays.length
+      ? `You pay ${listed(pays, 'and')}. Tap Paid once you’ve sent it.`
+      : gets.length
+        ? `Coming to you: ${listed(gets, 'and')}.`
+        : 'You have nothing to pay or to get.';
+    const path = own[0] ? pageFor({ ...own[0], settlementPath, leftIds }, person) : settlementPath;
+    return notification('settlement.locked', actor, title, body, path, [person]);
+  };
+  return input.toldIds.map(tell).filter(reachesSomebody);
 }
 
 type SettlementClosed = { trip?: { id: string; name: string } | null; houseMemberIds: string[] };

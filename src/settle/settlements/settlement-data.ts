@@ -168,7 +168,9 @@ async function cutSettlement(
   if (!cut) return null;
   if (cut.expired_edits?.length) void drainNotifications();
   discardPhotos('receipts', cut.photo_cleanup ?? []);
-  if (cut.closed && cut.settlement_id) notifyHouse({ event: 'settlement.closed', id: cut.settlement_id });
+  if (cut.settlement_id) {
+    notifyHouse({ event: cut.closed ? 'settlement.closed' : 'settlement.locked', id: cut.settlement_id });
+  }
   return cut.settlement_id ?? null;
 }
 
