@@ -1,4 +1,7 @@
 const { getDefaultConfig } = require('expo/metro-config');
+const { checkBuildSettings } = require('./scripts/release-settings');
+
+checkBuildSettings();
 
 const config = getDefaultConfig(__dirname);
 // A module runs when it is first needed, not when the app starts: a third of the start's time.

@@ -1,7 +1,7 @@
 // A household that has lived with Hovi for some months, so that a newcomer sees the app at work. It is made through
 // the same calls as the app's, by people whom the sign-in page then offers.
 import { ask, mark, moveIn, settle, settlements, spend, today, travelTogether } from './household';
-import { newPerson, type TestPerson } from './testing';
+import { newPerson, service, type TestPerson } from './testing';
 
 type Share = 'everyone' | number[];
 type Cost = [
@@ -76,6 +76,7 @@ export async function makeSampleHousehold(): Promise<void> {
       await save(person, 'profiles', { onboarding_seen: true, city: 'Melbourne', avatar_url }, person.id);
     }),
   );
+  await service().from('app_admins').insert({ user_id: tom.id }).throwOnError();
   await ask(mia, 'set_house_name', { p_group: house, p_name: 'Banksia Street' });
   await save(mia, 'houses', ADDRESS, house);
   await ask(tom, 'set_group_note', {

@@ -17,8 +17,8 @@ function installPackages() {
 }
 
 /** Builds the app for the browser, unless nothing that goes into it has changed. */
-function buildWebApp() {
-  const stamp = path.join(webApp, '.built');
+function buildWebApp(folder = webApp) {
+  const stamp = path.join(folder, '.built');
   const wanted = fingerprint([
     'src',
     'assets',
@@ -32,8 +32,8 @@ function buildWebApp() {
   ]);
   if (readText(stamp) === wanted) return;
   console.log('Building the app for the browser …');
-  expo('export', '--platform', 'web', '--output-dir', webApp);
-  cutProgram(webApp);
+  expo('export', '--platform', 'web', '--output-dir', folder);
+  cutProgram(folder);
   fs.writeFileSync(stamp, wanted);
 }
 

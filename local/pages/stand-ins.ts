@@ -20,6 +20,14 @@ export async function answerStandIn({ db }: Backend, { path, caller, body }: Cal
   }
   if (!Array.isArray(input) || !input.every(isPush))
     return refuse('A list of pushes is needed, each with `to`.');
+  // As the service that phones need: a token "elsewhere/…" is of another project, and no request may mix them.
+  const [others, own] = [true, false].map((other) =>
+    input.map(({ to }) => to).filter((to) => to.startsWith('elsewhere/') === other),
+  );
+  if (others!.length && own!.length) {
+    const details = { '@else/where': others, '@hovi/hovi': own };
+    return { status: 400, body: { errors: [{ code: 'PUSH_TOO_MANY_EXPERIENCE_IDS', details }] } };
+  }
   const data: object[] = [];
   for (const push of input) data.push({ status: 'ok', id: String(await keepPush(db, push)) });
   return { status: 200, body: { data } };

@@ -154,7 +154,7 @@ grant execute on function public.svc_trash_batch, public.svc_trash_done, public.
   to service_role;
 
 -- What needs files or pushes is done by the edge function "jobs". Its address and the secret key are kept in the vault
--- as "project_url" and "secret_key"; without them nothing is called.
+-- as "project_url" and "secret_key". What it answered stands in net._http_response for some hours.
 create function private.call_jobs(p_job text) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -163,13 +163,14 @@ declare
 begin
   select decrypted_secret into project from vault.decrypted_secrets where name = 'project_url';
   select decrypted_secret into secret from vault.decrypted_secrets where name = 'secret_key';
-  if project is not null and secret is not null then
-    perform net.http_post(
-      url => project || '/functions/v1/jobs', body => jsonb_build_object('job', p_job),
-      headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret),
-      timeout_milliseconds => 60000 -- a job ends with the call that started it
-    );
+  if project is null or secret is null then
+    raise exception 'No job runs: the vault lacks project_url or secret_key.';
   end if;
+  perform net.http_post(
+    url => project || '/functions/v1/jobs', body => jsonb_build_object('job', p_job),
+    headers => jsonb_build_object('content-type', 'application/json', 'apikey', secret),
+    timeout_milliseconds => 60000 -- a job ends with the call that started it
+  );
 end $$;
 
 -- On one machine the local server's own clock does this.

@@ -14,8 +14,7 @@ async function call(person: { client: TestPerson['client'] }, name: string, body
   return error ? { status: error.context.status, ...(await error.context.json()) } : data;
 }
 
-async function withPhone(person: TestPerson): Promise<string> {
-  const token = `phone-${randomUUID()}`;
+async function withPhone(person: TestPerson, token = `phone-${randomUUID()}`): Promise<string> {
   await ask(person, 'register_push_token', { p_token: token, p_platform: 'android' });
   return token;
 }
@@ -65,6 +64,16 @@ localTest('a push tells what happened once, and only what happened', async () =>
   ]);
   expect(await call(ann, 'push', { event: 'made.up', id: entry.id })).toMatchObject({ status: 400 });
   expect(await call({ client: stranger() }, 'push', ring)).toMatchObject({ status: 401 });
+});
+
+localTest('a phone with a token of another project silences nobody beside it', async () => {
+  const { id, people } = await newHouse('Ann', 'Ben', 'Eve');
+  const [ann, ben, eve] = people;
+  const phones = [await withPhone(ben), await withPhone(eve, `elsewhere/${randomUUID()}`)];
+  const alert = { id: randomUUID(), house_id: id, sender: ann.id, body: 'The plumber is here.' };
+  await ann.client.from('house_alerts').insert(alert).throwOnError();
+  await call(ann, 'push', { event: 'alert.posted', id: alert.id });
+  for (const phone of phones) expect(await outbox('pushes', phone)).toHaveLength(1);
 });
 
 test('a bill tells each friend of their own share', async () => {
