@@ -367,7 +367,8 @@ create table private.events (
   -- Whose turn it is when many wait: everybody's own events, and those of the backend itself.
   queue uuid not null generated always as (coalesce(actor, '00000000-0000-0000-0000-000000000000')) stored
 );
-create index on private.events (event, subject) where done_at is null;
+-- Of all events, or this index would serve for the other's questions, until the next statistics, and read all that wait.
+create index on private.events (subject);
 create index on private.events (queue, due_at) where done_at is null;
 
 create function private.emit(

@@ -859,21 +859,19 @@ create function public.svc_take_events(p_event text, p_id uuid, p_caller uuid, p
 language plpgsql security definer set search_path = '' as $$
 declare
   most constant integer := 10;
-  wanted constant bigint[] := case when p_drain then array(
-    (
-      select id from private.events where queue = p_caller and done_at is null and tries < 5
-      order by due_at limit most
-    )
-    union
-    select private.waiting_events(most)
-  ) else array(select id from private.events where event = p_event and subject = p_id and done_at is null) end;
+  -- Far more than are taken: others who ask at this moment are offered the same, and each skips what another one holds.
+  offered constant bigint[] := case when p_drain then array(
+    select id from private.events where queue = p_caller and done_at is null and tries < 5
+    order by due_at limit most
+  ) || array(select private.waiting_events(20 * most))
+  else array(select id from private.events where event = p_event and subject = p_id and done_at is null) end;
   taken bigint[];
 begin
   with free as (
     select id from private.events
-    where id = any (wanted) and done_at is null and tries < 5 and due_at <= now()
+    where id = any (offered) and done_at is null and tries < 5 and due_at <= now()
       and (taken_at is null or taken_at < now() - interval '1 minute')
-    order by id for update skip locked
+    order by array_position(offered, id) limit most for update skip locked
   ), claimed as (
     update private.events set taken_at = now(), tries = tries + 1 where id in (select id from free) returning id
   )

@@ -123,11 +123,11 @@ begin
       where least(accepted_at, declined_at, expires_at) < now() - interval '90 days'$step$,
     $step$delete from public.house_invites
       where least(accepted_at, declined_at, revoked_at, expires_at) < now() - interval '90 days'$step$,
-    $step$delete from public.notifications old
-      where read_at < now() - interval '90 days' and created_at < (
-        select created_at from public.notifications where user_id = old.user_id
-        order by created_at desc offset 99 limit 1
-      )$step$,
+    $step$delete from public.notifications old using public.profiles person cross join lateral (
+        select created_at from public.notifications where user_id = person.id order by created_at desc offset 99 limit 1
+      ) last_kept
+      where old.user_id = person.id and old.created_at < last_kept.created_at
+        and old.read_at < now() - interval '90 days'$step$,
     $step$delete from public.push_tokens where updated_at < now() - interval '180 days'$step$,
     -- Uploads whose row never came.
     $step$select private.trash(bucket_id, name, 'unnamed') from storage.objects
@@ -142,12 +142,15 @@ begin
   end loop;
 end $$;
 
--- The weekly reminder of payments that a settle-up still waits for.
+-- The weekly reminder of payments that a settle-up still waits for. After a quarter nobody expects them any more.
 create function public.svc_remind() returns void
 language sql security definer set search_path = '' as $$
   select private.emit('transfer.reminder', transfer.id, transfer.house_id, null)
   from public.settlement_transfers transfer join public.settlements settlement on settlement.id = settlement_id
-  where transfer.status = 'pending' and settlement.created_at < now() - interval '7 days'
+  where transfer.status = 'pending'
+    and settlement.created_at between now() - interval '3 months' and now() - interval '7 days';
+  -- Or those who deliver them would be planned as if next to nothing waited.
+  analyze private.events
 $$;
 
 grant execute on function public.svc_trash_batch, public.svc_trash_done, public.svc_purge, public.svc_remind

@@ -184,6 +184,26 @@ test('whoever causes many notifications holds up nobody else’s', async () => {
   expect(taken.filter(({ actor }) => actor === ben)).toHaveLength(1);
 });
 
+test('payments are reminded of from a week after the settle-up until nobody expects them any more', async () => {
+  const ages = ['6 days', '8 days', '80 days', '100 days'];
+  const [{ reminded }] = (await query(`
+    begin;
+    set local session_replication_role = replica;
+    insert into public.settlements (id, house_id, start_date, end_date, status, created_at)
+    select md5(age)::uuid, gen_random_uuid(), now(), now(), 'open', now() - age::interval
+    from unnest('{${ages}}'::text[]) age;
+    insert into public.settlement_transfers (id, settlement_id, house_id, from_user, to_user, amount)
+    select id, id, house_id, gen_random_uuid(), gen_random_uuid(), 5 from public.settlements
+    where id in (select md5(age)::uuid from unnest('{${ages}}'::text[]) age);
+    select public.svc_remind();
+    select array(
+      select age from unnest('{${ages}}'::text[]) age
+      where exists (select from private.events where event = 'transfer.reminder' and subject = md5(age)::uuid)
+    ) as reminded`)) as [Row];
+  await query('rollback');
+  expect(reminded).toEqual(['8 days', '80 days']);
+});
+
 describe('who may change an expense, as on the phone', () => {
   /** Answers one value about an expense of a house with the members of the shared cases. */
   async function asked(value: string, added: string, paid: string, mode = 'ask', settled = false) {
