@@ -1,4 +1,5 @@
 import {
+  amountsInProportion,
   amountsKeyOf,
   amountsSplit,
   amountsState,
@@ -36,6 +37,16 @@ test('amounts count for their total and people alone', () => {
   expect(seen(1000)).toMatchObject({ cents: [500, 250, 250], locked: [true, false, false] });
   const typed = amountsView(NO_AMOUNTS, people, 1000, { key: 'a', text: '5' }, ties);
   expect(typed).toMatchObject({ cents: [500, 250, 250], locked: [true, false, false], typingIndex: 0 });
+});
+
+test.each([
+  ['in proportion, and nobody comes in who had nothing', 5100, people, [3060, 2040, 0]],
+  ['as they are for the same total', 5000, people, [3000, 2000, 0]],
+  ['equal once somebody is new', 5100, [...people, 'd'], [1275, 1275, 1275, 1275]],
+])('the amounts of a stored bill: %s', (_, total, table, cents) => {
+  const stored = amountsState(amountsKeyOf(5000, people), people, [3000, 2000, 0], []);
+  const held = amountsInProportion(stored, table, total, ties);
+  expect(amountsView(held, table, total, null, ties).cents).toEqual(cents);
 });
 
 test('a typed text becomes cents', () => {

@@ -46,6 +46,19 @@ export const amountsState = (
 export const amountsAmong = (state: AmountsState, billCents: number, forKey: string): AmountsState =>
   state.forKey.startsWith(`${billCents}|`) ? { ...state, forKey } : state;
 
+/** The amounts of a stored bill after its total was corrected: whoever had nothing keeps nothing. */
+export function amountsInProportion(
+  state: AmountsState,
+  table: readonly string[],
+  totalCents: number,
+  ties: DealCents,
+): AmountsState {
+  const forKey = amountsKeyOf(totalCents, table);
+  const weights = table.map((id) => state.cents[id]);
+  if (state.forKey === forKey || weights.includes(undefined) || !weights.some(Boolean)) return state;
+  return amountsState(forKey, table, ties(Math.max(totalCents, 0), table, weights as number[]), []);
+}
+
 /** Cents of a typed text: "$12.50" is 1250, and what is no number is 0. */
 export function typedCents(text: string): number {
   const amount = Number(text.replace(/[^\d.]/g, ''));

@@ -59,6 +59,7 @@ export function useExpenseSplits(input: Input) {
   const ties = useMemo(() => amountsTies(seed), [seed]);
   const amountsUi = useSplitAmounts({
     state: amountsAmong(amountsHeld, totalCents, amountsKeyOf(restCents, memberIds)),
+    isStored: input.original !== null,
     setState: (state) => setAmountsHeld({ ...state, forKey: amountsKeyOf(totalCents, memberIds) }),
     table: amountsTable,
     totalCents: restCents,

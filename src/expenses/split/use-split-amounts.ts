@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import {
   type AmountsState,
   type AmountsView,
+  amountsInProportion,
   amountsState,
   amountsView,
   rebalanceAmounts,
@@ -11,6 +12,8 @@ import type { DealCents } from '@/money/rounding';
 
 type Input = {
   state: AmountsState;
+  /** They are a stored bill's, so that another total doesn't make them equal. */
+  isStored: boolean;
   setState: (state: AmountsState) => void;
   /** The people, in the order in which they are shown. */
   table: readonly string[];
@@ -31,9 +34,11 @@ export type SplitAmounts = AmountsView & {
 };
 
 /** The editor's side of a split by exact amounts; the caller keeps the amounts themselves. */
-export function useSplitAmounts({ state, setState, table, totalCents, ties }: Input): SplitAmounts {
+export function useSplitAmounts(input: Input): SplitAmounts {
+  const { state, isStored, setState, table, totalCents, ties } = input;
   const [typing, setTyping] = useState<TypedAmount | null>(null);
-  const view = amountsView(state, table, totalCents, typing, ties);
+  const held = isStored ? amountsInProportion(state, table, totalCents, ties) : state;
+  const view = amountsView(held, table, totalCents, typing, ties);
 
   /** Who was dragged last, and the amounts before: shared anew from step to step, the others' roundings would add up. */
   const dragged = useRef<{ key: string; index: number; before: readonly number[] }>(null);

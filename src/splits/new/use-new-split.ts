@@ -42,6 +42,7 @@ export function useNewSplit(options: Options) {
     people,
     start,
     resumed: editing !== null || draft.initial !== null,
+    isStored: editing !== null,
     held,
     itemsPending: photo.itemsPending,
   });

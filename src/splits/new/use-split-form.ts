@@ -23,6 +23,8 @@ type Options = {
   start: SplitDraft;
   /** It begins with a saved split or a draft, whose way of splitting no photo changes. */
   resumed: boolean;
+  /** It is a saved one. */
+  isStored: boolean;
   held: HeldRounding | null;
   /** Lines are still being read from a photo. */
   itemsPending: boolean;
@@ -31,7 +33,7 @@ type Options = {
 export type SplitForm = ReturnType<typeof useSplitForm>;
 
 /** All that the form of a split holds, and what it comes to. */
-export function useSplitForm({ people, start, resumed, held, itemsPending }: Options) {
+export function useSplitForm({ people, start, resumed, isStored, held, itemsPending }: Options) {
   const [fields, setFields] = useState<Fields>(start);
   const change = (changed: Partial<Fields>) => setFields((before) => ({ ...before, ...changed }));
   const [fromPhoto, setFromPhoto] = useState<PhotoMarks>({});
@@ -57,6 +59,7 @@ export function useSplitForm({ people, start, resumed, held, itemsPending }: Opt
   const restCents = Math.max(0, totalCents - sumOf(kept));
   const amounts = useSplitAmounts({
     state: fields.exactState,
+    isStored,
     setState: (exactState) => change({ exactState }),
     table,
     totalCents: restCents,
