@@ -82,3 +82,7 @@ test.each([
 ])('a price field with "%s" where "%s" is typed holds "%s"', (current, typed, next) => {
   expect(nextPriceText(current, typed)).toBe(next);
 });
+
+test('a minus is for fields that take one, and stands in front', () => {
+  expect(['-', '-2.5', '2-'].map((typed) => nextPriceText('', typed, true))).toEqual(['-', '-2.5', '']);
+});

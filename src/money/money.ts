@@ -2,7 +2,7 @@
 export const MAX_AMOUNT_CENTS = 9_999_999_999;
 
 /** What a price field may hold while it is being typed; a lone "." and a trailing "." are on the way to one. */
-const PRICE_TYPING_RE = /^\d*(\.\d{0,2})?$/;
+const PRICE_TYPING_RE = /^-?\d*(\.\d{0,2})?$/;
 
 const SYMBOLS: Readonly<Record<string, string>> = {
   AUD: '$',
@@ -57,9 +57,9 @@ export function amountTooLarge(cents: number | null | undefined): boolean {
 }
 
 /** What a price field holds after a keystroke: a text that is no price on its way does not take. */
-export function nextPriceText(current: string, typed: string): string {
+export function nextPriceText(current: string, typed: string, signed = false): string {
   const text = typed.replace(',', '.');
-  return PRICE_TYPING_RE.test(text) ? text : current;
+  return PRICE_TYPING_RE.test(text) && (signed || !text.startsWith('-')) ? text : current;
 }
 
 function tableSymbol(currency: string): string | undefined {

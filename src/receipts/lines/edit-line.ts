@@ -31,15 +31,18 @@ export function textsOf(line: ReceiptLine): LineTexts {
 export const lacksName = (line: ReceiptLine, { name, price }: Pick<LineTexts, 'name' | 'price'>): boolean =>
   !!line.added && !line.name.trim() && !name.trim() && typedCentsOf(price) > 0;
 
-const typedCentsOf = (price: string): number => toCents(Number.parseFloat(price.replace(',', '.')));
+const typedCentsOf = (price: string): number => Math.abs(toCents(Number.parseFloat(price.replace(',', '.'))));
 
-/** The line as typed; the same line when nothing was changed. */
-export function editedLine(line: ReceiptLine, texts: LineTexts): ReceiptLine {
+/** The line as typed; the same line when nothing was changed. A minus makes it a discount. */
+export function editedLine(from: ReceiptLine, texts: LineTexts): ReceiptLine {
+  const becomesDiscount =
+    !isAdjustmentLine(from) && texts.price.startsWith('-') && typedCentsOf(texts.price) > 0;
+  const line = becomesDiscount ? { ...from, ...NO_MEASURE, kind: 'bill_discount' as const } : from;
   const shownName = reviewItemName(line);
   const name = texts.name.trim() || shownName;
   const typedCents = typedCentsOf(texts.price);
   // A credit is typed without its minus.
-  const sign = isAdjustmentLine(line) && line.price < 0 ? -1 : 1;
+  const sign = becomesDiscount || (isAdjustmentLine(line) && line.price < 0) ? -1 : 1;
   const typedPrice = typedCents >= 0 ? toDollars(sign * typedCents) : line.price;
   const priceChanged = toCents(typedPrice) !== toCents(line.price);
 

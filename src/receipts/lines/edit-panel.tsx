@@ -53,6 +53,7 @@ export function EditPanel({ line, lines, currency }: EditPanelProps) {
           surface={colors.card}
           width={96}
           currency={currency}
+          signed
         />
       </Row>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: space[2] }}>

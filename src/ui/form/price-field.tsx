@@ -16,6 +16,8 @@ type PriceFieldProps = {
   label?: string;
   /** Whose sign stands before the figure. */
   currency?: string;
+  /** A minus may stand before the figure. */
+  signed?: boolean;
   onBlur?: () => void;
   autoFocus?: boolean;
 };
@@ -28,6 +30,7 @@ export function PriceField({
   width,
   label = 'Price',
   currency,
+  signed,
   onBlur,
   autoFocus,
 }: PriceFieldProps) {
@@ -39,13 +42,14 @@ export function PriceField({
       <TextInput
         value={value}
         onChangeText={(typed) => {
-          const next = nextPriceText(value, typed);
+          const next = nextPriceText(value, typed, signed);
           if (next !== value) onChangeText(next);
         }}
         onBlur={onBlur}
         autoFocus={autoFocus}
         selectTextOnFocus
-        keyboardType="decimal-pad"
+        // The other keyboard has no minus.
+        keyboardType={signed ? 'numeric' : 'decimal-pad'}
         placeholder="0.00"
         placeholderTextColor={colors.textFaint}
         aria-label={label}
