@@ -1,5 +1,5 @@
 /** The rules of receipts that other features need. What they draw and hook into stands in `parts`. */
-export { guessCategory } from './category/guess-category';
+export { guessTyped } from './category/guess-category';
 export { type ByItemPreview, byItemPreview, byItemSave, hasUnsavedInput } from './lines/by-item';
 export { personOrder } from './lines/line-order';
 export {

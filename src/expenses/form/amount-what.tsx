@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { guessCategory } from '@/receipts';
+import { guessTyped } from '@/receipts';
 import { AttachedPhotoRow, type PhotoCardState, PhotoFillCard } from '@/receipts/parts';
 import { colors, pressedOpacity, space } from '@/ui';
 import { Press } from '@/ui/controls/press';
@@ -28,7 +28,7 @@ export function AmountWhat({ form, autoFocus }: AmountWhatProps) {
     fields.setDescription(text);
     fields.setFromPhoto({ ...fromPhoto, description: false });
     if (fields.categoryByHand) return;
-    fields.setCategory(guessCategory({ merchant: text }, form.groupType) ?? fields.photoCategory ?? 'other');
+    fields.setCategory(guessTyped(text, form.groupType) ?? fields.photoCategory ?? 'other');
   }
 
   return (

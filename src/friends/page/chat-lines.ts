@@ -6,7 +6,7 @@ import { addDays, dateStr, recentDay, WEEKDAYS, weekdayOf } from '@/money/dates'
 import { ENTRY_METHODS, paymentOutcome, rowShape } from '@/money/ledger-rows';
 import type { DirectLedgerRow } from '@/money/records';
 import { twoDigits } from '@/money/text';
-import { guessCategory } from '@/receipts';
+import { guessTyped } from '@/receipts';
 import type { IconName } from '@/ui/icons/icon';
 
 export type ChatLine = {
@@ -103,9 +103,8 @@ export function bubbleWords(row: DirectLedgerRow): BubbleWords {
 
 /** The icon of what was bought, as far as the split's name tells. */
 export function splitIcon(description: string | null): IconName {
-  const merchant = description?.trim();
-  for (const groupType of merchant ? (['house', 'trip'] as const) : []) {
-    const category = guessCategory({ merchant }, groupType);
+  for (const groupType of ['house', 'trip'] as const) {
+    const category = guessTyped(description ?? '', groupType);
     if (category) return categoryInfo(category, groupType).icon;
   }
   return 'receipt-outline';

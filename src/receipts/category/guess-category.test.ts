@@ -1,4 +1,4 @@
-import { askedCategory, categoryKeysToAsk, guessCategory } from './guess-category';
+import { askedCategory, categoryKeysToAsk, guessCategory, guessTyped } from './guess-category';
 
 const items = (names: string) => names.split(', ').map((name) => ({ name }));
 
@@ -32,6 +32,7 @@ test('a meal is known by its tip or its table, whatever was in it', () => {
   expect(guessCategory({ merchant: 'Spice Route', items: items(dishes) })).toBe('groceries');
   expect(guessCategory({ merchant: 'Spice Route', items: items(`${dishes}, Tip`) })).toBe('eating_out');
   expect(guessCategory({ items: items(dishes), atTable: true }, 'trip')).toBe('food');
+  expect(guessCategory({ items: items('Tip Top bread, Milk, Dasher tip') })).toBe('groceries');
 });
 
 test.each([
@@ -58,6 +59,18 @@ test.each([
 ])('%j is about something', (text, house, trip) => {
   expect(guessCategory({ text }, 'house')).toBe(house);
   expect(guessCategory({ text }, 'trip')).toBe(trip);
+});
+
+test.each([
+  ['Electricity', 'bills'],
+  ['Gas bill', 'bills'],
+  ['Water', 'bills'],
+  ['Internet', 'internet'],
+  ['Rent', 'rent'],
+  ['Woolies', 'groceries'],
+  ['Things', null],
+])('%j typed for an expense', (text, category) => {
+  expect(guessTyped(text, 'house')).toBe(category);
 });
 
 test("a reader's choice counts when the group has it", () => {

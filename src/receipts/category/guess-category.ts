@@ -1,6 +1,7 @@
 /** Guesses the category of an expense from the shop, from what was bought, or from a few words about it. */
 import { categoriesFor } from '@/money/categories';
 import { isMisread } from '../reading/merchant';
+import { TIP } from '../reading/row-words';
 import {
   ITEM_WORDS,
   SHOP_WORDS,
@@ -54,7 +55,8 @@ type Purchase = {
   atTable?: boolean;
 };
 
-const TIP = /^(?:tips?|gratuity)\b/i;
+/** What guests give, as against a courier's tip. */
+const isGuestsTip = (name: string) => /^(?:tip|gratuit)/i.test(name) && TIP.test(name);
 
 /** A category of the group type; null: no guess. */
 export function guessCategory(
@@ -65,7 +67,7 @@ export function guessCategory(
   const categoryOf = (kind: ShopKind) => table[kind] ?? NO_CATEGORY;
   const kinds = shopKinds(merchant);
   const [kind] = kinds ?? [];
-  const wasServed = atTable || items.some(({ name, voided }) => !voided && TIP.test(name.trim()));
+  const wasServed = atTable || items.some(({ name, voided }) => !voided && isGuestsTip(name.trim()));
   const guess =
     kinds && kind
       ? ((kinds.length > 1 ? itemsVote(items, kinds, categoryOf) : null) ?? categoryOf(kind))
@@ -74,6 +76,10 @@ export function guessCategory(
         : (itemsVote(items, null, categoryOf) ?? textGuess(text, categoryOf));
   return categoriesFor(groupType).find(({ key }) => key === guess)?.key ?? null;
 }
+
+/** The same for what somebody has typed, which may be a shop or say what it was for. */
+export const guessTyped = (text: string, groupType?: string | null): string | null =>
+  guessCategory({ merchant: text, text }, groupType);
 
 /** The categories that a reader may choose from. */
 export const categoryKeysToAsk = (groupType?: string | null): string[] =>
