@@ -1,5 +1,7 @@
 import { encode } from 'jpeg-js';
-import { printOf } from './clear-print';
+import { printsOf } from './clear-print';
+
+const printOf = (photo: Buffer, quarters = 0) => printsOf(photo)!(quarters);
 
 /** Paper that gets darker to the right, with a dark stroke down every 100 pixels. */
 function shadedPaper(width: number, height: number): Buffer {
@@ -12,17 +14,8 @@ function shadedPaper(width: number, height: number): Buffer {
   return encode({ width, height, data }, 95).data;
 }
 
-const ORIENTATION = [1, 18, 0, 3, 0, 0, 0, 1, 0, 6];
-
-test('print is dark on white in any size and light, and stays the way up that the camera noted', () => {
-  const photo = shadedPaper(800, 400);
-  const noted = Buffer.concat([
-    photo.subarray(0, 2),
-    Buffer.from([0xff, 0xe1, 0, 2 + ORIENTATION.length, ...ORIENTATION]),
-    photo.subarray(2),
-  ]);
-  const print = printOf(noted)?.inScale(0.5) ?? Buffer.alloc(0);
-  expect(print.subarray(0, 100).includes(Buffer.from(ORIENTATION))).toBe(true);
+test('print is dark on white in any size and light', () => {
+  const print = printOf(shadedPaper(800, 400)).inScale(0.5);
   expect(print.subarray(0, 100).toString('latin1')).toContain('\n400 200\n255\n');
   const row = [...print.subarray(-400)];
   for (const stroke of [0, 50, 150, 250, 350]) {
@@ -31,8 +24,28 @@ test('print is dark on white in any size and light, and stays the way up that th
   }
 });
 
+test.each([
+  ['as it is asked for', 1, [], 'starts'],
+  ['as the camera noted it', 0, [1, 18, 0, 3, 0, 0, 0, 1, 0, 6], 'starts'],
+  ['as another camera noted it', 0, [18, 1, 3, 0, 1, 0, 0, 0, 8, 0], 'ends'],
+  ['by both', 2, [1, 18, 0, 3, 0, 0, 0, 1, 0, 6], 'ends'],
+])('a photo on its side is turned whole, %s', (_, quarters, note, where) => {
+  const photo = shadedPaper(200, 100);
+  const noted = Buffer.concat([
+    photo.subarray(0, 2),
+    Buffer.from([0xff, 0xe1, 0, 2 + note.length, ...note]),
+    photo.subarray(2),
+  ]);
+  const print = printOf(noted, quarters).inScale(1);
+  expect(print.subarray(0, 100).toString('latin1')).toContain('\n100 200\n255\n');
+  const column = Array.from({ length: 200 }, (_, row) => print.subarray(-100 * 200)[100 * row + 50]!);
+  const first = where === 'starts' ? column : column.reverse();
+  expect(first[5]).toBeLessThan(90);
+  expect(first[195]).toBeGreaterThan(200);
+});
+
 test('enlarged letters have no steps', () => {
-  const row = [...(printOf(shadedPaper(400, 200))?.inScale(2) ?? [])].slice(-800);
+  const row = [...printOf(shadedPaper(400, 200)).inScale(2)].slice(-800);
   const edge = row.slice(218, 222);
   expect(edge).toEqual([...new Set(edge)].sort((a, b) => a - b));
 });
@@ -42,7 +55,7 @@ test('light letters of a dark screen become dark ones, and photos taken in the d
     const data = Buffer.alloc(4 * 800 * 100);
     for (let at = 0; at < 800 * 100; at++) data.fill(shade(at % 800), 4 * at, 4 * at + 4);
     const photo = encode({ width: 800, height: 100, data }, 95).data;
-    const row = printOf(photo)?.inScale(1).subarray(-800) ?? [];
+    const row = printOf(photo).inScale(1).subarray(-800);
     return row[left + 50]! - row[left + 5]!;
   };
   const isStroke = (x: number) => x % 100 < 10;
@@ -52,5 +65,5 @@ test('light letters of a dark screen become dark ones, and photos taken in the d
 });
 
 test('what is no JPEG file is left to the recogniser', () => {
-  expect(printOf(Buffer.from('<svg/>'))).toBeNull();
+  expect(printsOf(Buffer.from('<svg/>'))).toBeNull();
 });

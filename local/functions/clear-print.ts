@@ -17,38 +17,46 @@ const DARK = 100;
 /** Paper that is as bright as this has more of it around; light letters of a screen have a dark ground. */
 const BRIGHT = 180;
 
-/** Null for all but JPEG files, as cameras make them. */
-export function printOf(photo: Buffer): Print | null {
+/** The print of a photo turned by so many quarters, clockwise; null for all but JPEG files, as cameras make them. */
+export function printsOf(photo: Buffer): ((quarters: number) => Print) | null {
   const pixels = pixelsOf(photo);
   if (!pixels) return null;
-  const { width, height } = pixels;
   const light = lightIn(pixels);
-  const least = Math.max(DARK, light(0, 0, width, height));
+  const least = Math.max(DARK, light(0, 0, pixels.width, pixels.height));
   const isScreen = hasLightLetters(pixels, light);
   const noted = wayUp(photo);
-  // Where the camera noted another, rows run another way in the recogniser's picture than in this one.
-  const isUpright = (noted.at(-1) ?? 1) === 1;
-  const inScale = (scale: number, slant = LEVEL, turn = 0): Buffer => {
-    const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
-    const [x, y, around] = [width / columns, height / rows, AROUND / scale];
-    // Enlarged, each pixel is a mean of those around it: letters keep their curves.
-    const [wide, high] = [Math.max(1, x), Math.max(1, y)];
-    const print = Buffer.alloc(columns * rows);
-    for (let row = 0; row < rows; row++)
-      for (let column = 0; column < columns; column++) {
-        const level = { x: column * x - width / 2, y: row * y - height / 2 };
-        const seen = isUpright ? slanted(level, slant, turn) : level;
-        const left = Math.min(Math.max(0, seen.x + width / 2 + (x - wide) / 2), width - wide);
-        const top = Math.min(Math.max(0, seen.y + height / 2 + (y - high) / 2), height - high);
-        const ink = light(left, top, left + wide, top + high);
-        const paper = light(left - around, top - around, left + around, top + around);
-        const shade = Math.min(255, (255 * ink) / Math.max(paper, least));
-        print[row * columns + column] = isScreen ? 255 - shade : shade;
-      }
-    return Buffer.concat([Buffer.from('P5\n#'), noted, Buffer.from(`\n${columns} ${rows}\n255\n`), print]);
+  return (quarters) => {
+    // The pixels themselves are turned, sides swapped: within its old frame the photo would lose both ends.
+    const [right, down] = turned(noted, quarters);
+    const isOnSide = right.x === 0;
+    const width = isOnSide ? pixels.height : pixels.width;
+    const height = isOnSide ? pixels.width : pixels.height;
+    const inScale = (scale: number, slant = LEVEL, turn = 0): Buffer => {
+      const [columns, rows] = [Math.round(width * scale), Math.round(height * scale)];
+      // Enlarged, each pixel is a mean of those around it: letters keep their curves.
+      const half = Math.max(1, 1 / scale) / 2;
+      const around = AROUND / scale;
+      const print = Buffer.alloc(columns * rows);
+      for (let row = 0; row < rows; row++)
+        for (let column = 0; column < columns; column++) {
+          const level = { x: (column + 0.5 - columns / 2) / scale, y: (row + 0.5 - rows / 2) / scale };
+          const seen = slanted(level, slant, turn);
+          const x = within(pixels.width, half, right.x * seen.x + down.x * seen.y);
+          const y = within(pixels.height, half, right.y * seen.x + down.y * seen.y);
+          const ink = light(x - half, y - half, x + half, y + half);
+          const paper = light(x - half - around, y - half - around, x + half + around, y + half + around);
+          const shade = Math.min(255, (255 * ink) / Math.max(paper, least));
+          print[row * columns + column] = isScreen ? 255 - shade : shade;
+        }
+      return Buffer.concat([Buffer.from(`P5\n${columns} ${rows}\n255\n`), print]);
+    };
+    return { height, inScale };
   };
-  return { height, inScale };
 }
+
+/** From the middle of a side to its beginning, keeping clear of the edges. */
+const within = (side: number, half: number, at: number): number =>
+  Math.min(Math.max(half, at + side / 2), side - half);
 
 type Pixels = { width: number; height: number; data: Uint8Array };
 
@@ -101,8 +109,29 @@ function lightIn({ width, height, data }: Pixels) {
   };
 }
 
-/** The recogniser looks for the orientation that a camera noted in the first bytes of any file. */
-function wayUp(photo: Buffer): Buffer {
-  const at = photo.subarray(0, 500).indexOf(Buffer.from([1, 18, 0, 3, 0, 0, 0, 1, 0]));
-  return at < 0 ? Buffer.alloc(0) : photo.subarray(at, at + 10);
+/** Where one gets in the file by going right, and by going down, in the photo as it is seen. */
+type WayUp = readonly [right: { x: number; y: number }, down: { x: number; y: number }];
+
+const turned = (way: WayUp, quarters: number): WayUp => {
+  if (quarters === 0) return way;
+  const [right, down] = way;
+  return turned([{ x: -down.x, y: -down.y }, right], quarters - 1);
+};
+
+const UPRIGHT: WayUp = [
+  { x: 1, y: 0 },
+  { x: 0, y: 1 },
+];
+
+/** By how many quarters a photo is to be turned, by the number with which cameras note how they were held. */
+const NOTED_QUARTERS: Readonly<Record<number, number>> = { 3: 2, 6: 1, 8: 3 };
+
+/** Behind either stands that number, by the order in which a camera writes bytes. */
+const NOTES = [Buffer.from([1, 18, 0, 3, 0, 0, 0, 1, 0]), Buffer.from([18, 1, 3, 0, 1, 0, 0, 0])];
+
+function wayUp(photo: Buffer): WayUp {
+  const head = photo.subarray(0, 500);
+  const note = NOTES.find((bytes) => head.includes(bytes));
+  const noted = note && head[head.indexOf(note) + note.length];
+  return turned(UPRIGHT, NOTED_QUARTERS[noted ?? 1] ?? 0);
 }

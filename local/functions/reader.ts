@@ -1,12 +1,9 @@
 import type { RecognizeOptions } from 'tesseract.js';
-import { type Print, printOf } from './clear-print';
+import { type Print, printsOf } from './clear-print';
 import { findText, type ReadLine, readAs, type SeenLine, SURE, type TextArea } from './recogniser';
 
-/** As the lines run; photos may be taken sideways or upside down, too. */
-const TURNS: readonly Partial<RecognizeOptions>[] = [
-  { rotateAuto: true },
-  ...[0.5, 1.5, 1].map((turn) => ({ rotateRadians: turn * Math.PI })),
-];
+/** Photos may be taken sideways or upside down, too. */
+const QUARTERS = [0, 1, 3, 2];
 
 /**
  * The lines of text in a photo; null when it is no picture that can be read. It is read twice: as one block, where other
@@ -20,9 +17,9 @@ export async function readPhoto(photo: Buffer): Promise<ReadLine[] | null> {
 
 async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
   let upright: SeenLine[] | undefined;
-  const print = printOf(photo);
-  for (const way of TURNS) {
-    const look = print ? await inReadingSize(print, way) : { picture: photo, turn: way };
+  const prints = printsOf(photo);
+  for (const quarters of QUARTERS) {
+    const look = prints ? await inReadingSize(prints(quarters)) : unprinted(photo, quarters);
     if (!look) continue;
     const { picture, turn, area } = look;
     const block = await readAs('SINGLE_BLOCK', picture, turn, area);
@@ -33,7 +30,7 @@ async function linesIn(photo: Buffer): Promise<SeenLine[] | null> {
     if (showsAmounts(lines)) return lines;
     upright ??= lines;
   }
-  return upright ?? (print && []);
+  return upright ?? (prints && []);
 }
 
 /** The height of a row, in pixels, that is read best: its capital letters are about 30 high. */
@@ -44,10 +41,15 @@ const MOST_ENLARGED = 3;
 
 type Look = { picture: Buffer; turn: Partial<RecognizeOptions>; area?: TextArea };
 
+const unprinted = (picture: Buffer, quarters: number): Look => ({
+  picture,
+  turn: quarters ? { rotateRadians: (quarters * Math.PI) / 2 } : { rotateAuto: true },
+});
+
 /** The print in the size that is read best, by how much to turn it, and where to read; null when no text is seen. */
-async function inReadingSize(print: Print, way: Partial<RecognizeOptions>): Promise<Look | null> {
+async function inReadingSize(print: Print): Promise<Look | null> {
   const glance = Math.min(1, 1600 / print.height);
-  const text = await findText(print.inScale(glance), way);
+  const text = await findText(print.inScale(glance));
   if (!text) return null;
   const scale = Math.min(MOST_ENLARGED, (glance * ROW) / text.row);
   const scaled = (side: number): number => Math.round((side * scale) / glance);

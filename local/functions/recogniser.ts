@@ -128,9 +128,11 @@ const BESIDE = 1;
 const ABOVE = 5;
 
 /** Where there is text, and not the pattern of whatever lies under the paper; null when there is none. */
-export async function findText(photo: Buffer, turn: Partial<RecognizeOptions>): Promise<Sight | null> {
+export async function findText(photo: Buffer): Promise<Sight | null> {
   const worker = await workerFor('SINGLE_BLOCK');
-  const result = await worker.recognize(photo, turn, { blocks: true, hocr: true }).catch(() => null);
+  const result = await worker
+    .recognize(photo, { rotateAuto: true }, { blocks: true, hocr: true })
+    .catch(() => null);
   const size = sizeIn(result?.data.hocr);
   const lines = linesOf(result?.data.blocks).filter(({ words }) => words.some(isClear));
   const heights = lines.map((line) => line.rowAttributes.rowHeight).sort((a, b) => a - b);
