@@ -4,6 +4,8 @@ type TextLine = {
   text: string;
   /** Fractions of the photo. */
   frame?: { left: number; top: number; width: number; height: number };
+  /** In which direction it runs: degrees clockwise from the right. */
+  angle?: number;
 };
 
 type TextRecogniser = {

@@ -152,6 +152,36 @@ describe('without the backend', () => {
     expect(photoFill(await read()).fill).toMatchObject({ kind: 'payment', amountCents: 1200 });
   });
 
+  test.each([90, -90, 180])('the phone reads a photo whose rows run at %i degrees', async (angle) => {
+    const rows = [
+      ['MILK', '3.10'],
+      ['BREAD', '4.00'],
+      ['TOTAL', '7.10'],
+    ];
+    const seen = rows.flatMap((texts, row) =>
+      texts.map((text, column) => {
+        const [left, top, width, height] = [0.1 + 0.6 * column, 0.2 + 0.1 * row, 0.2, 0.04];
+        const [right, bottom] = [1 - left - width, 1 - top - height];
+        const frame =
+          angle === 180
+            ? { left: right, top: bottom, width, height }
+            : angle === 90
+              ? { left: bottom, top: left, width: height, height: width }
+              : { left: top, top: right, width: height, height: width };
+        return { text, angle, frame };
+      }),
+    );
+    answers();
+    recognize.mockResolvedValue(seen);
+    expect(photoFill(await read()).fill).toMatchObject({
+      amountCents: 710,
+      items: [
+        { name: 'MILK', cents: 310 },
+        { name: 'BREAD', cents: 400 },
+      ],
+    });
+  });
+
   test.each([
     ['a refusal for too many photos is final', { context: { status: 429 } }, null, 'limited'],
     ['the phone is not ready', new Error('down'), { code: 'E_OCR_MODEL' }, 'not-ready'],

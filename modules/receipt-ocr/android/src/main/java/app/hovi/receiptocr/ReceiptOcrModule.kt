@@ -27,7 +27,7 @@ class ReceiptOcrModule : Module() {
     }
   }
 
-  /** Each line with its place, in parts of the photo. */
+  /** Each line with its place, in parts of the photo, and the degrees by which it runs clockwise. */
   private fun linesOf(text: Text, photo: InputImage): List<Map<String, Any>> {
     val width = photo.width.toDouble()
     val height = photo.height.toDouble()
@@ -35,6 +35,7 @@ class ReceiptOcrModule : Module() {
       val box = line.boundingBox ?: return@map mapOf<String, Any>("text" to line.text)
       mapOf<String, Any>(
         "text" to line.text,
+        "angle" to line.angle.toDouble(),
         "frame" to mapOf(
           "left" to box.left / width,
           "top" to box.top / height,
