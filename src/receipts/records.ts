@@ -122,4 +122,4 @@ export type PhotoFill = {
 
 export type LateFill = { fill: PhotoFill; snapshot: ScanSnapshot };
 
-export type PhotoFailure = 'unreadable' | 'limited' | 'not-ready';
+export type PhotoFailure = 'unreadable' | 'limited' | 'not-ready' | 'refund';

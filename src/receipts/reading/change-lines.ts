@@ -56,6 +56,8 @@ export function changeLine(lines: readonly WorkLine[], target: WorkLine, row: Mo
   switch (row.adjustment) {
     case 'weight':
     case 'quantity':
+      if (row.multibuy && isOfferFor(lines, target, row, row.multibuy))
+        return applyMultibuy(lines, target, row, row.multibuy);
       measure(target, row);
       adjust(0);
       return null;
@@ -74,6 +76,16 @@ export function changeLine(lines: readonly WorkLine[], target: WorkLine, row: Mo
   else adjust(0 - size);
   return null;
 }
+
+/** "2 for $6.00 6.00" tells what a product costs, unless that has another price already. */
+const isOfferFor = (
+  lines: readonly WorkLine[],
+  target: WorkLine,
+  row: Modifier,
+  { count }: Multibuy,
+): boolean =>
+  ![row.cents, row.unitCents].includes(currentCents(target)) &&
+  (target.quantity === count || multibuyGroup(lines, target, '', count).length === count);
 
 function measure(target: WorkLine, { quantity, unit, unitCents, cents, impliedCents }: Modifier): void {
   // Beside the name stood the price of one, and here stands what they cost together.

@@ -180,7 +180,7 @@ function measureRow(text: string, amount: RowAmount | null): RowClass | null {
       : modifier('weight', text, amount, measure);
   }
   const counted = countIn(text);
-  return counted && modifier('quantity', text, amount, counted);
+  return counted && modifier('quantity', text, amount, { ...counted, multibuy: multibuyIn(text) });
 }
 
 function changeRow(text: string, name: string, amount: RowAmount | null): RowClass | null {

@@ -581,6 +581,11 @@ describe('receipts', () => {
       'MILK 3.10, BREAD 4.00',
     ],
     ['a pair', 'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 / TOTAL 6.00', 'TIMTAM 3.00, TIMTAM 3.00'],
+    [
+      'a pair whose offer repeats its price',
+      'TIMTAM 3.65 / TIMTAM 3.65 / 2 for $6.00 6.00 / TOTAL 6.00',
+      'TIMTAM 3.00, TIMTAM 3.00',
+    ],
     ['one line of two', 'TIMTAM 7.30 / Qty 2 @ $3.65 each / 2 for $6.00', 'TIMTAM 6.00'],
     [
       'an offer with more words',

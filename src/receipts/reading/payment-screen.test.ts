@@ -28,6 +28,8 @@ test.each([
   ['Taverna Psaras / -€38.50 / $1 = €0.61', 38.5, 'Taverna Psaras', null],
   ['Tom Walsh / 120 AUD / Reference / Bali villa', 120, 'Tom Walsh', 'Bali villa'],
   ['You sent Tom Walsh $20.00', 20, 'Tom Walsh', null],
+  ['Payment complete / Maya Kaur / $18.00', 18, 'Maya Kaur', null],
+  ['Transfer complete! / Money sent / Maya Kaur / $18.00', 18, 'Maya Kaur', null],
   ['To / Monica Sun / $400.00 / Reference / Monthly rent', 400, 'Monica Sun', 'Monthly rent'],
   [
     'Sat 5 Mar at 9:41 am / Sunrise Bakery / $9.00 / Note / Friday drinks',

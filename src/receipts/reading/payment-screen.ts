@@ -28,14 +28,17 @@ const NO_NAME = /^(?:bsb|acc(?:ount)?(?: number| no\.?)?|receipt|transaction id|
 /** Whole texts that are part of every such screen. */
 const SCREEN_WORDS = new Set(
   `payment|payments|transaction|transactions|details|transaction details|receipt|complete|completed|approved|pending|
-processing|successful|payment successful|transfer successful|success|done|share|back|close|today|yesterday|from|to|amount|total|card|debit|credit|visa|
+processing|successful|success|done|share|back|close|today|yesterday|from|to|amount|total|card|debit|credit|visa|
 mastercard|eftpos|account|accounts|apple pay|google pay|wallet|osko|payid|pay id|bpay|bank|home|more|help|reference|
-description|category|status|date|time|paid|sent|you paid|you sent|payment sent|payment details|view receipt|
+description|category|status|date|time|paid|sent|you paid|you sent|payment details|view receipt|
 report a problem|dispute|merchant|merchant details|location|contact|website`
     .replace(/\n/g, '')
     .split('|'),
 );
-const isScreenWord = (text: string) => SCREEN_WORDS.has(text.toLowerCase());
+/** What such a screen is headed by: "Payment complete", "Money sent". */
+const OUTCOME =
+  /^(?:payment|transfer|transaction|purchase|money) (?:is |was )?(?:completed?|successful|sent|received|approved|confirmed|made|submitted|scheduled)[.!]*$/i;
+const isScreenWord = (text: string) => SCREEN_WORDS.has(text.toLowerCase()) || OUTCOME.test(text);
 
 export function readPaymentLines(lines: readonly OcrLine[], today = localToday(), now?: string): PaymentRead {
   const screen = cleanLines(lines).filter((line, index) => !isStatusBar(line, index));

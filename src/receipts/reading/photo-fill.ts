@@ -16,10 +16,14 @@ export const PHOTO_FAILURE_NOTE: Readonly<Record<PhotoFailure, string>> = {
   unreadable: 'Couldn’t read this one. Add the details below.',
   limited: 'That’s a lot of photos read for now. Add the details below.',
   'not-ready': 'The reader is still getting ready. Add the details below.',
+  refund: 'This receipt is a refund. Lower the expense it was for instead.',
 };
 
 /** Names that stand in for one that was not found. */
 const NO_MERCHANT = new Set(['receipt', 'groceries']);
+
+/** "TOTAL REFUND $15.00" */
+const REFUNDED = /^(?:total\s+refund(?:ed)?|refund(?:ed)?\s+(?:total|amount))\b.*\d$/i;
 
 /** Restaurants print "Table 14" or "Covers: 4". */
 const TABLE = /^(?:table|covers?)\s*(?:no\.?|number|#|:)?\s*\d{1,3}\b(?![.,]\d)/i;
@@ -30,6 +34,7 @@ export type FillOrFailure =
 export function photoFill(result: PhotoReadResult): FillOrFailure {
   switch (result.kind) {
     case 'receipt': {
+      if (isRefund(result.read)) return { failure: 'refund' };
       const fill = receiptFill(result.read);
       if (!result.later) return { fill };
       // The lines of a read that does not add up would only be replaced under the user's hands.
@@ -55,6 +60,11 @@ export function laterFill(result: PhotoReadResult): Promise<LateFill> | null {
     .then((read) => ({ fill: receiptFill(read), snapshot: read.snapshot }));
 }
 
+/** Without any lines, a minus is that of a payment. */
+const isRefund = (read: ReceiptRead): boolean =>
+  (read.kind === 'items' && (read.printedTotal ?? 0) < 0) ||
+  read.snapshot.lines.some(({ text }) => REFUNDED.test(text.trim()));
+
 function receiptFill(read: ReceiptRead): PhotoFill {
   const { merchant, moment } = read;
   const vendor = NO_MERCHANT.has(merchant.trim().toLowerCase()) ? null : tidyVendor(merchant);
@@ -66,10 +76,9 @@ function receiptFill(read: ReceiptRead): PhotoFill {
     moment,
     ...(atTable ? { atTable } : {}),
   } as const;
-  const total = read.kind === 'total' ? read.total : read.printedTotal;
-  // A refund's lines would be taken off the amount that the form shows without its minus.
-  if (read.kind === 'total' || (total ?? 0) < 0) {
-    return { ...top, amountCents: centsOf(total), items: [], printedCents: null };
+  if (isRefund(read)) return { ...top, amountCents: null, items: [], printedCents: null };
+  if (read.kind === 'total') {
+    return { ...top, amountCents: centsOf(read.total), items: [], printedCents: null };
   }
   const items = read.items
     .filter(({ voided, name }) => !voided && name.trim())
@@ -110,7 +119,7 @@ function paymentFill({ amount, payee, reference, moment, category }: PaymentRead
   };
 }
 
-/** Refunds are printed with a minus; a form wants their size. */
+/** Payments are shown with a minus; a form wants their size. */
 function centsOf(amount: number | null): number | null {
   const cents = toCents(Math.abs(amount ?? 0));
   return cents > 0 && Number.isFinite(cents) ? cents : null;

@@ -142,6 +142,14 @@ test('a payment gets a closer look when something is missing', async () => {
   expect(photoFill(await read()).fill).toMatchObject({ amountCents: 1250, vendor: null });
 });
 
+test.each(['RETURN TOWEL -15.00 / TOTAL -15.00', 'TOWEL 15.00- / TOTAL REFUND $15.00'])(
+  'a refund is no expense: %s',
+  async (rows) => {
+    answers({ items: [{ name: 'TOWEL', price: -15 }], lines: lines(`KMART / ${rows} / EFTPOS $15.00`) });
+    expect(photoFill(await read())).toEqual({ failure: 'refund' });
+  },
+);
+
 describe('without the backend', () => {
   test('the phone reads', async () => {
     answers({ configured: false, items: ITEMS });
