@@ -84,10 +84,13 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
       sent_by: string | null;
       people: number;
       phones: number;
+      inboxes_to: string;
+      phones_to: string;
+      done_at: string | null;
     },
     never,
     [],
-    'request_id' | 'sent_by' | 'people' | 'phones'
+    'request_id' | 'sent_by' | 'people' | 'phones' | 'inboxes_to' | 'phones_to' | 'done_at'
   >;
   app_admins: Table<
     {

@@ -46,8 +46,12 @@ create table public.announcements (
   created_at timestamptz not null default now(),
   request_id uuid not null unique,
   sent_by uuid,
-  people integer not null default 0 check (abs(people) <= 1000000000),
-  phones integer not null default 0 check (abs(phones) <= 1000000000)
+  people integer not null default 0 check (abs(people) <= 1000000000), -- who have it in their inbox
+  phones integer not null default 0 check (abs(phones) <= 1000000000), -- that the push service took it for
+  -- It goes to people in the order of their ids: how far it has come into the inboxes, and to the phones.
+  inboxes_to uuid not null default '00000000-0000-0000-0000-000000000000',
+  phones_to uuid not null default '00000000-0000-0000-0000-000000000000',
+  done_at timestamptz
 );
 create index on public.announcements (created_at desc);
 
@@ -1153,54 +1157,73 @@ begin
   end if;
 end $$;
 
--- With `p_dry` only counts whom it would reach. A repeated request answers the figures of the first.
+-- With `p_dry` only counts whom it would reach: {people, phones}. Else answers the id; a repeated request has that of the
+-- first.
 create function public.svc_announce(
   p_caller uuid, p_request uuid, p_kind text, p_title text, p_body text, p_link text, p_dry boolean
 ) returns jsonb
 language plpgsql security definer set search_path = '' as $$
-declare
-  reached integer;
-  buzzing integer;
-  sent public.announcements;
 begin
   perform private.need_staff(p_caller);
-  select count(distinct person.id), count(phone.token) filter (where p_kind <> 'news' or person.news_push)
-  into reached, buzzing
-  from public.profiles person left join public.push_tokens phone on phone.user_id = person.id
-  where not person.is_placeholder and person.deleted_at is null;
   if p_dry then
-    return jsonb_build_object('id', null, 'people', reached, 'phones', buzzing, 'repeated', false);
+    return (
+      select jsonb_build_object(
+        'people', count(distinct person.id),
+        'phones', count(phone.token) filter (where p_kind <> 'news' or person.news_push)
+      )
+      from public.profiles person left join public.push_tokens phone on phone.user_id = person.id
+      where not person.is_placeholder and person.deleted_at is null
+    );
   end if;
-
-  insert into public.announcements (kind, title, body, link, request_id, sent_by, people, phones)
-  values (
-    p_kind, nullif(private.trimmed(p_title), ''), private.trimmed(p_body), p_link, p_request, p_caller, reached, buzzing
-  )
-  on conflict (request_id) do nothing returning * into sent;
-  if sent.id is null then
-    select * into sent from public.announcements where request_id = p_request;
-    return jsonb_build_object('id', sent.id, 'people', sent.people, 'phones', sent.phones, 'repeated', true);
-  end if;
-  insert into public.notifications (user_id, kind, title, body, path, event_key, subject_at)
-  select
-    id, sent.kind, coalesce(sent.title, case sent.kind when 'news' then 'News' else 'From Hovi' end), sent.body,
-    '/announcement/' || sent.id, 'announcement:' || sent.id, sent.created_at
-  from public.profiles where not is_placeholder and deleted_at is null;
-  return jsonb_build_object('id', sent.id, 'people', reached, 'phones', buzzing, 'repeated', false);
+  insert into public.announcements (kind, title, body, link, request_id, sent_by)
+  values (p_kind, nullif(private.trimmed(p_title), ''), private.trimmed(p_body), p_link, p_request, p_caller)
+  on conflict (request_id) do nothing;
+  return (select jsonb_build_object('id', id) from public.announcements where request_id = p_request);
 end $$;
 
--- The phones an announcement goes to, in batches: the next ones after the token given. Who has read it is left out.
-create function public.svc_announce_phones(p_id uuid, p_after text, p_limit integer)
-returns table (token text, notification_id uuid, badge bigint)
-language sql stable security definer set search_path = '' as $$
-  select phone.token, news.id,
-    (select count(*) from public.notifications where user_id = phone.user_id and read_at is null)
-  from public.push_tokens phone
-    join public.profiles person on person.id = phone.user_id
-    join public.notifications news on news.user_id = phone.user_id
-      and news.event_key = 'announcement:' || p_id and news.read_at is null
-  where phone.token > coalesce(p_after, '') and (news.kind <> 'news' or person.news_push)
-  order by phone.token limit p_limit
+-- Takes this announcement a step further, or one that its sender has left unfinished: into some thousand inboxes and, when
+-- everybody has it there, to some phones, answered as `pushes`. Null when there is nothing left to do.
+create function public.svc_announce_on(p_id uuid) returns jsonb
+language plpgsql security definer set search_path = '' as $$
+declare
+  sent public.announcements;
+  batch uuid[];
+  written integer;
+begin
+  select * into sent from public.announcements
+  where done_at is null and (id = p_id or p_id is null and created_at < now() - interval '1 minute')
+  order by created_at limit 1 for update;
+  if sent.id is null then
+    return null;
+  end if;
+
+  batch := array(select id from public.profiles where id > sent.inboxes_to order by id limit 5000);
+  if batch <> '{}' then
+    insert into public.notifications (user_id, kind, title, body, path, event_key, subject_at)
+    select
+      id, sent.kind, coalesce(sent.title, case sent.kind when 'news' then 'News' else 'From Hovi' end), sent.body,
+      '/announcement/' || sent.id, 'announcement:' || sent.id, sent.created_at
+    from public.profiles where id = any (batch) and not is_placeholder and deleted_at is null;
+    get diagnostics written = row_count;
+    update public.announcements set people = people + written, inboxes_to = batch[cardinality(batch)] where id = sent.id;
+    return jsonb_build_object('id', sent.id, 'pushes', null);
+  end if;
+
+  batch := array(select distinct user_id from public.push_tokens where user_id > sent.phones_to order by user_id limit 100);
+  update public.announcements set
+    phones_to = coalesce(batch[cardinality(batch)], phones_to), done_at = case when batch = '{}' then now() end
+  where id = sent.id;
+  return jsonb_build_object('id', sent.id, 'pushes', private.pushes_of(array(
+    -- Found by the path: everybody's row has the same key, and by that index all would be read for each batch.
+    select news.id from public.notifications news join public.profiles person on person.id = news.user_id
+    where news.user_id = any (batch) and news.read_at is null and news.path = '/announcement/' || sent.id
+      and (sent.kind <> 'news' or person.news_push)
+  )));
+end $$;
+
+create function public.svc_announced(p_id uuid, p_phones integer) returns void
+language sql security definer set search_path = '' as $$
+  update public.announcements set phones = phones + p_phones where id = p_id
 $$;
 
 create function private.hq_thread(p_thread public.support_threads) returns jsonb
@@ -1343,5 +1366,5 @@ end $$;
 
 grant execute on function
   public.svc_take_events, public.svc_event_news, public.svc_store_pushes, public.svc_drop_tokens, public.svc_limit,
-  public.svc_announce, public.svc_announce_phones, public.svc_support
+  public.svc_announce, public.svc_announce_on, public.svc_announced, public.svc_support
 to service_role;

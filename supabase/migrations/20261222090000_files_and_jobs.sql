@@ -183,6 +183,9 @@ begin
     create extension if not exists pg_cron with schema pg_catalog;
     create extension if not exists pg_net with schema extensions;
     perform cron.schedule('deliver', '* * * * *', $job$select private.call_jobs('deliver')$job$);
+    perform cron.schedule('announce', '* * * * *', $job$
+      select private.call_jobs('announce') where exists (select from public.announcements where done_at is null)
+    $job$);
     perform cron.schedule('trash', '*/10 * * * *', $job$select private.call_jobs('trash')$job$);
     perform cron.schedule('purge', '30 16 * * *', 'select public.svc_purge()');
     -- Monday at nine in Sydney, in summer and in winter time.

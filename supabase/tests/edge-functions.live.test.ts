@@ -246,6 +246,23 @@ localTest('an announcement goes to everybody once, from staff alone', async () =
   expect(answer).toEqual({ people: expect.any(Number), accepted: expect.any(Number) });
   await call(staff, 'announce', message);
   expect(await outbox('pushes', phone)).toMatchObject([{ title: 'Hello', body: 'We are back.' }]);
+
+  // A call that ended before everybody had it is gone on with by the clock.
+  const cut = {
+    p_caller: staff.id,
+    p_request: randomUUID(),
+    p_kind: 'announcement',
+    p_link: null,
+    p_dry: false,
+  };
+  const { data } = await service().rpc('svc_announce', { ...cut, p_title: 'Again', p_body: 'Still here.' });
+  const sent = () => service().from('announcements');
+  await sent().update({ created_at: '2026-01-01' }).eq('id', data.id).throwOnError();
+  expect(await call({ client: service() }, 'jobs', { job: 'announce' })).toEqual({ ok: true });
+  expect(await outbox('pushes', phone)).toMatchObject([{ title: 'Again' }, { title: 'Hello' }]);
+  const { data: reached } = await sent().select('people, phones').eq('id', data.id).single();
+  expect(reached!.people).toBeGreaterThanOrEqual(answer.people);
+  expect(reached!.phones).toBeGreaterThanOrEqual(answer.accepted);
 });
 
 test('a photo gives its person a colour', async () => {
@@ -330,7 +347,7 @@ test('a deleted account leaves its friends their balance, and its session opens 
 test('only the backend runs its jobs', async () => {
   const ann = await newPerson('Ann Lee');
   expect(await call(ann, 'jobs', { job: 'purge' })).toMatchObject({ status: 401 });
-  for (const job of ['deliver', 'trash', 'purge', 'remind']) {
+  for (const job of ['deliver', 'announce', 'trash', 'purge', 'remind']) {
     expect(await call({ client: service() }, 'jobs', { job })).toEqual({ ok: true });
   }
   expect(await call({ client: service() }, 'jobs', { job: 'constructor' })).toMatchObject({ status: 400 });

@@ -16,7 +16,7 @@ type Receipt = { status: 'ok' | 'error'; details?: { error?: string } };
 type ServiceError = { code: string; details?: Record<string, string[]> };
 
 /** What the push service takes in one request. */
-export const BATCH = 100;
+const BATCH = 100;
 
 /** Hands notifications to the push service and answers how many it took. Phones that it no longer knows are forgotten. */
 export async function deliver(deliveries: Delivery[]): Promise<number> {

@@ -40,11 +40,7 @@ async function tellOne(id: number): Promise<void> {
   await deliver(deliveries);
 }
 
-/** The database's clock calls anew each minute. */
-const RUN_MS = 50_000;
-
-/** Goes on until nothing is left that waits, or the next run begins. */
-export async function tellAll(): Promise<void> {
-  const end = Date.now() + RUN_MS;
+/** Goes on until nothing is left that waits, or the time is up. */
+export async function tellUntil(end: number): Promise<void> {
   while (Date.now() < end && (await tell('waiting', null)));
 }

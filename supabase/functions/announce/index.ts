@@ -1,10 +1,13 @@
-import { ask } from '../_shared/backend.ts';
-import { BATCH, type Delivery, deliver } from '../_shared/deliver.ts';
+import { announceUntil } from '../_shared/announce.ts';
+import { ask, backend, given } from '../_shared/backend.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { serve } from '../_shared/serve.ts';
 import { isId, textOf } from '../_shared/values.ts';
 
-type Announced = { id: string; people: number; phones: number; repeated: boolean };
+type Reach = { people: number; phones: number };
+
+/** How long whoever sends it waits for the phones to be told. The rest is done by a job. */
+const ANSWER_MS = 10_000;
 
 const KINDS = ['announcement', 'news'];
 const DESTINATIONS = ['/features', '/settings', '/notifications', '/feedback'];
@@ -20,7 +23,7 @@ serve(async ({ caller, body }) => {
     throw new Refusal(400, 'Choose what it opens.');
   if (!isDry && !isId(request_id)) throw new Refusal(400, 'The message came without its number. Try again.');
 
-  const { id, people, phones, repeated } = await ask<Announced>('svc_announce', {
+  const announcement = {
     p_caller: caller,
     p_request: request_id,
     p_kind: kind,
@@ -28,28 +31,14 @@ serve(async ({ caller, body }) => {
     p_body: text,
     p_link: path,
     p_dry: isDry,
-  });
-  if (isDry) return { people, devices: phones };
-  if (repeated) return { people, accepted: phones };
-  return { people, accepted: await sendToPhones(id, title, text) };
-});
-
-async function sendToPhones(id: string, title: string, body: string): Promise<number> {
-  let taken = 0;
-  let after: string | null = null;
-  for (;;) {
-    const phones: Pick<Delivery, 'token' | 'notification_id' | 'badge'>[] = await ask('svc_announce_phones', {
-      p_id: id,
-      p_after: after,
-      p_limit: BATCH,
-    });
-    const deliveries = phones.map((phone) => ({ ...phone, title, body, path: `/announcement/${id}` }));
-    // The inboxes have it already: a batch that fails takes nothing away from the next.
-    taken += await deliver(deliveries).catch((error) => {
-      console.error(error);
-      return 0;
-    });
-    if (phones.length < BATCH) return taken;
-    after = phones.at(-1)!.token;
+  };
+  if (isDry) {
+    const { people, phones } = await ask<Reach>('svc_announce', announcement);
+    return { people, devices: phones };
   }
-}
+  const { id } = await ask<{ id: string }>('svc_announce', announcement);
+  await announceUntil(Date.now() + ANSWER_MS, id);
+  const sent = backend.from('announcements').select('people, phones').eq('id', id).single<Reach>();
+  const { people, phones } = await given(sent);
+  return { people, accepted: phones };
+});

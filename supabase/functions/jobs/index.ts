@@ -1,12 +1,17 @@
 // The work that comes round by itself, called by the database's clock.
+import { announceUntil } from '../_shared/announce.ts';
 import { ask, secretKey } from '../_shared/backend.ts';
 import { Refusal } from '../_shared/refusal.ts';
 import { bodyOf, serveJson } from '../_shared/serve.ts';
-import { tellAll } from '../_shared/tell.ts';
+import { tellUntil } from '../_shared/tell.ts';
 import { emptyTrash } from '../_shared/trash.ts';
 
+/** The clock calls anew each minute. */
+const RUN_MS = 50_000;
+
 const JOBS: Record<string, () => Promise<unknown>> = {
-  deliver: tellAll,
+  deliver: () => tellUntil(Date.now() + RUN_MS),
+  announce: () => announceUntil(Date.now() + RUN_MS, null),
   trash: emptyTrash,
   purge: () => ask('svc_purge'),
   remind: () => ask('svc_remind'),
