@@ -52,7 +52,7 @@ export type GroupSettings = {
   cover?: string | null;
   ended_at?: string | null;
   members_can_invite?: boolean;
-  expense_alert_cents?: number;
+  expense_alert_cents?: number | null;
 };
 
 /** What a bill split by days at home was split by. */

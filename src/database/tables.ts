@@ -1690,7 +1690,7 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
   };
   rotate_invite_code: {
     Args: { p_house_id: string | null; p_expired?: boolean | null };
-    Returns: undefined;
+    Returns: string;
   };
   save_personal_split: {
     Args: {

@@ -179,9 +179,9 @@ export async function saveSplit(input: SaveSplitInput): Promise<string> {
   if (!input.splitId) {
     const items = input.mode === 'itemised' ? (input.items?.length ?? 0) : 0;
     track('expense_added', { kind: 'manual', split: input.mode, context: 'personal', items });
-    // The backend knows which of the friends are on Hovi.
-    notifyHouse({ event: 'friend.split', id });
   }
+  // The backend knows which of the friends are on Hovi, and for whom it has changed.
+  notifyHouse({ event: 'friend.split', id });
   return id;
 }
 

@@ -77,7 +77,7 @@ test('a trip is made, changed, over, taken up again, and given up', async () => 
   await saveTrip(saved, opened, { ...opened, name: 'Waves', alert: '' }, true);
   expect(await reload(trip)).toMatchObject({
     name: 'Waves',
-    settings: { destination: 'Torquay', expense_alert_cents: 5000 },
+    settings: { destination: 'Torquay', expense_alert_cents: null },
   });
 
   const ben = await newAppUser('Ben');

@@ -151,7 +151,7 @@ begin
     perform private.check_trip_days(private.day_from(new.settings, 'start_date'), last_day);
     -- A trip long past is anybody's to end, and not by saying so.
     if old.created_by <> auth.uid() and last_day is distinct from private.day_from(old.settings, 'end_date')
-      and coalesce(last_day, '-infinity') < (now() at time zone 'utc')::date - 1
+      and (last_day < (now() at time zone 'utc')::date - 1 or private.is_overdue(new) and not private.is_overdue(old))
     then
       raise exception using errcode = 'WT001', message = 'Only the organiser can do that.';
     end if;
@@ -942,7 +942,8 @@ begin
   end if;
 end $$;
 
-create function private.rotate_invite_code(p_house_id uuid, p_expired boolean) returns void
+-- Answers until when the group's code works.
+create function private.rotate_invite_code(p_house_id uuid, p_expired boolean) returns timestamptz
 language plpgsql security definer set search_path = '' as $$
 declare
   target constant public.houses := private.need_member(p_house_id);
@@ -956,8 +957,9 @@ begin
   update public.houses
   set invite_code = private.new_code('join'), invite_code_expires_at = now() + interval '24 hours'
   where id = p_house_id and (type = 'house' and not p_expired or invite_code_expires_at > now() is not true);
+  return (select invite_code_expires_at from public.houses where id = p_house_id);
 end $$;
-create function public.rotate_invite_code(p_house_id uuid, p_expired boolean default false) returns void
+create function public.rotate_invite_code(p_house_id uuid, p_expired boolean default false) returns timestamptz
 language sql set search_path = '' begin atomic select private.rotate_invite_code(p_house_id, p_expired); end;
 
 -- The group behind a join code, or the answer that refuses it. A house's code does not exist where a trip's is

@@ -1515,14 +1515,6 @@ begin
 
   if is_new then
     perform private.limit_calls('save_personal_split', 100, 86400, 'Too many splits today.');
-    -- Each friend hears of their own share.
-    perform private.emit('friend.split', saved, null, me, jsonb_build_object('friend', friend_id))
-    from public.personal_split_shares
-    where p_paid_by is null and split_id = saved and friend_id is not null and user_id is not null;
-    -- Where a friend paid, they alone get something out of it.
-    if p_paid_by is not null and own_cents > 0 then
-      perform private.emit('friend.split', saved, null, me, jsonb_build_object('friend', p_paid_by));
-    end if;
   end if;
   return saved;
 end $$;

@@ -373,7 +373,7 @@ language sql stable security definer set search_path = '' as $$
       where expense_id = expense.id and private.role_in(home.id, user_id) is not null order by user_id
     ),
     'trip', case when home.type = 'trip' then jsonb_build_object(
-      'name', home.name, 'alertCents', coalesce((home.settings ->> 'expense_alert_cents')::numeric, 5000),
+      'name', home.name, 'alertCents', home.settings -> 'expense_alert_cents',
       'memberIds', private.people_in(home.id)
     ) end
   ))
@@ -753,30 +753,39 @@ language sql stable security definer set search_path = '' as $$
   where membership.id = p_event.subject and left_at is not null
 $$;
 
+-- Whether somebody knows of a line that has changed since: they have read of it, or it was there before they shared the
+-- ledger.
+create function private.knew_of_line(p_user uuid, p_line uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select coalesce(bool_or(read_at is not null), true) from public.notifications
+  where user_id = p_user and event_key = 'entry:' || p_line
+$$;
+
 create function private.news_of_friend_entry(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
     'actorName', private.name_in_ledger(friend.linked_user_id, entry.owner_id),
     'kind', entry.kind, 'amount', entry.amount, 'currency', 'AUD',
-    'note', entry.note, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
+    'note', entry.note, 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id,
+    'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id)
   ))
   from public.personal_entries entry join public.personal_friends friend on friend.id = entry.friend_id
   where entry.id = p_event.subject and friend.linked_user_id is not null
 $$;
 
--- One event for each friend who shares the bill.
+-- One event for each friend who shares the bill, or has paid it: each has a line of their own.
 create function private.news_of_friend_split(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
-  select jsonb_build_object('key', concat_ws(':', 'split', split.id, friend.id), 'input', jsonb_build_object(
+  select jsonb_build_object('key', 'entry:' || entry.id, 'input', jsonb_build_object(
     'actorName', private.name_in_ledger(friend.linked_user_id, split.owner_id), 'description', split.description,
-    'amount', case when split.paid_by_friend_id is null then share.amount else split.my_share end,
-    'currency', 'AUD', 'theirFriendId', friend.linked_friend_id, 'recipientId', friend.linked_user_id
+    'amount', entry.amount, 'currency', 'AUD', 'theirFriendId', friend.linked_friend_id,
+    'recipientId', friend.linked_user_id,
+    'changed', p_event.data ? 'changed' and private.knew_of_line(friend.linked_user_id, entry.id)
   ))
-  from public.personal_splits split
-    join public.personal_friends friend on friend.id = (p_event.data ->> 'friend')::uuid
-    left join public.personal_split_shares share on share.split_id = split.id and share.friend_id = friend.id
-  where split.id = p_event.subject and (share.id is not null or friend.id = split.paid_by_friend_id)
-    and friend.linked_user_id is not null
+  from public.personal_entries entry
+    join public.personal_splits split on split.id = entry.split_id
+    join public.personal_friends friend on friend.id = entry.friend_id
+  where entry.id = (p_event.data ->> 'entry')::uuid and friend.linked_user_id is not null
 $$;
 
 create function private.news_of_friend_requested(p_event private.events) returns jsonb
@@ -1074,18 +1083,34 @@ create trigger untold_later after update of deleted_at on public.expenses
   for each row when (old.deleted_at is null and new.deleted_at is not null)
   execute function private.row_untold_later('expense', 'expense.created');
 
--- A corrected entry is told anew to whoever has not read of it yet.
-create function private.entry_corrected() returns trigger
+-- The lines of bills, and what changes about a line that both see. One that waits to be told tells how it is by then.
+create function private.tell_line() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  news constant text := case when new.split_id is null then 'friend.entry' else 'friend.split' end;
+  told_by constant uuid := coalesce(new.split_id, new.id);
+  about constant jsonb := jsonb_build_object('entry', new.id);
 begin
-  if exists (select from public.notifications where event_key = 'entry:' || new.id and read_at is null) then
-    perform private.emit('friend.entry', new.id, null, new.owner_id);
+  if exists (select from public.personal_friends where id = new.friend_id and linked_user_id is not null) and not exists (
+    select from private.events
+    where event = news and subject = told_by and done_at is null and taken_at is null
+      and (new.split_id is null or data @> about)
+  ) then
+    perform private.emit(
+      news, told_by, null, new.owner_id, about || case tg_op when 'UPDATE' then '{"changed": true}' else '{}' end::jsonb
+    );
   end if;
   return null;
 end $$;
-create trigger corrected after update of kind, amount, note on public.personal_entries
-  for each row when ((old.kind, old.amount, old.note) is distinct from (new.kind, new.amount, new.note))
-  execute function private.entry_corrected();
+create trigger tell_line after insert on public.personal_entries
+  for each row when (new.split_id is not null) execute function private.tell_line();
+create trigger tell_change after update of friend_id, kind, amount, note on public.personal_entries
+  for each row when (
+    not new.carry and (
+      (old.kind, old.amount) is distinct from (new.kind, new.amount)
+      or current_user = 'authenticated' and (old.friend_id, old.note) is distinct from (new.friend_id, new.note)
+    )
+  ) execute function private.tell_line();
 
 -- A muted kind of news still makes its inbox row; only the phone stays quiet. The scope says which switch mutes it, as
 -- `EVENT_SHAPE` in `src/core/push-events` has it for each event.

@@ -173,6 +173,8 @@ test('an organiser keeps what is theirs in a trip, and hands it on by leaving', 
     expense_alert_cents: 9900,
   });
   expect(await refusal(save(ben, { start_date: '2027-01-04', end_date: '2027-01-03' }))).toBe('WT004');
+  await save(ben, { start_date: '2027-01-04', end_date: '2027-01-09' });
+  expect(await save(ben, { start_date: '2027-01-04' })).not.toHaveProperty('end_date');
   expect(await refusal(save(ben, { start_date: 'tomorrow' }))).toBe('22P02');
   const refused = [
     ask(ben, 'rotate_invite_code', { p_house_id: trip }),

@@ -420,6 +420,54 @@ describe('what people are told', () => {
   });
 });
 
+test('a bill with friends that changes: new people hear of it, what is unread follows, and what was read shows as changed', async () => {
+  const [ada, ben, cai] = await Promise.all(['Ada', 'Ben', 'Cai'].map((name) => newPerson(name)));
+  const rows = new Map<TestPerson, string>();
+  for (const friend of [ben!, cai!]) {
+    const { id } = await ask<{ id: string }>(ada!, 'send_friend_request', { p_user: friend.id });
+    await ask(friend, 'respond_friend_request', { p_friendship: id, p_accept: true });
+    const asked = await ask<{ invite_id: string; friend_id: string }>(ada!, 'add_friend_by_account', {
+      p_user: friend.id,
+    });
+    await ask(friend, 'respond_ledger_invite', { p_invite: asked.invite_id, p_accept: true });
+    rows.set(friend, asked.friend_id);
+  }
+  const save = (p_split: string | null, ...shares: [TestPerson, number][]) =>
+    ask<string>(ada!, 'save_personal_split', {
+      p_split,
+      p_description: 'Dinner',
+      p_total: shares.reduce((sum, [, amount]) => sum + amount, 0),
+      p_spent_on: today(),
+      p_paid_by: null,
+      p_mode: 'exact',
+      p_shares: shares.map(([friend, amount]) => ({ friend_id: rows.get(friend), amount })),
+    });
+  const bills = async (reader: TestPerson) => {
+    await tell(ada!);
+    return (await inbox(reader))
+      .filter(({ body }) => body.startsWith('Dinner'))
+      .map(({ title, body }) => `${title}: ${body}`);
+  };
+
+  const bill = await save(null, [ben!, 100]);
+  expect(await bills(ben!)).toEqual(['Ada split a bill with you: Dinner — $100.00']);
+  await save(bill, [ben!, 50], [cai!, 50]);
+  expect(await bills(cai!)).toEqual(['Ada split a bill with you: Dinner — $50.00']);
+  expect(await bills(ben!)).toEqual(['Ada split a bill with you: Dinner — $50.00']);
+
+  const read_at = new Date().toISOString();
+  await write(ben!.client.from('notifications').update({ read_at }).eq('user_id', ben!.id).select());
+  await save(bill, [ben!, 60], [cai!, 50]);
+  await save(bill, [ben!, 70], [cai!, 50]);
+  expect(await bills(ben!)).toEqual([
+    'Ada changed a bill you share: Dinner — $70.00',
+    'Ada split a bill with you: Dinner — $50.00',
+  ]);
+  await write(ada!.client.from('personal_splits').delete().eq('id', bill).select());
+  expect(await bills(ben!)).toEqual(['Ada split a bill with you: Dinner — $50.00']);
+  expect(await bills(cai!)).toEqual([]);
+});
+
 test('people of one first name are told apart, in a house and among friends', async () => {
   const { id, people } = await newHouse('Ana Lopez', 'Jack Nolan', 'Jack Tran');
   const [ana, nolan, tran] = people;

@@ -76,10 +76,15 @@ describe('the time that a code has left', () => {
   });
 
   test('a phone that is a day ahead takes the backend’s word that a code works', () => {
-    const group = { id: 'home', invite_code_expires_at: new Date(Date.now() - 1000).toISOString() };
-    expect(inviteExpired(group)).toBe(true);
-    noteWorkingCode('home');
-    expect(inviteExpired(group)).toBe(false);
+    const [made, ended] = [1000, 500].map((ago) => new Date(Date.now() - ago).toISOString()) as [
+      string,
+      string,
+    ];
+    expect(inviteExpired({ invite_code_expires_at: made })).toBe(true);
+    noteWorkingCode(made);
+    expect(inviteExpired({ invite_code_expires_at: made })).toBe(false);
+    // Somebody was removed since, which ends the code.
+    expect(inviteExpired({ invite_code_expires_at: ended })).toBe(true);
   });
 });
 

@@ -47,18 +47,19 @@ export function codeFieldValue(text: string): { code: string; notOurs: boolean }
 export const joinUrl = (code: string) =>
   `${JOIN_ORIGIN}/join/${encodeURIComponent(code.trim().toUpperCase())}`;
 
-type CodeHolder = Partial<Pick<GroupRecord, 'id' | 'invite_code_expires_at'>> | null | undefined;
+type CodeHolder = Pick<GroupRecord, 'invite_code_expires_at'> | null | undefined;
 
 const HOUR_MS = 3_600_000;
-const foundWorking = new Map<string | undefined, number>();
+/** When codes were found to work, by their expiry. */
+const foundWorking = new Map<string | null | undefined, number>();
 
-/** The backend has just said that a group's code works, whatever the clock of this phone makes of it. */
-export const noteWorkingCode = (groupId: string) => void foundWorking.set(groupId, Date.now());
+/** The backend has just said that the code with this expiry works, whatever the clock of this phone makes of it. */
+export const noteWorkingCode = (expiresAt: string) => void foundWorking.set(expiresAt, Date.now());
 
 /** Milliseconds; not a number for a group without a code. */
 function timeLeft(group: CodeHolder): number {
   const left = Date.parse(group?.invite_code_expires_at ?? '') - Date.now();
-  const found = foundWorking.get(group?.id);
+  const found = foundWorking.get(group?.invite_code_expires_at);
   return left > 0 || found === undefined ? left : found + HOUR_MS - Date.now();
 }
 

@@ -21,8 +21,7 @@ export const TRIP_JOIN_ERROR = {
 
 /** Gives the group a new join code; the old one stops working. With `expired` one that still works stays. */
 export async function rotateInviteCode(groupId: string, expired = false): Promise<void> {
-  await twice(() => ask('rotate_invite_code', { p_house_id: groupId, p_expired: expired }));
-  noteWorkingCode(groupId);
+  noteWorkingCode(await twice(() => ask('rotate_invite_code', { p_house_id: groupId, p_expired: expired })));
   dataChanged();
 }
 

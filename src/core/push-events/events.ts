@@ -16,7 +16,7 @@ export const EVENT_SHAPE = {
   'transfer.flagged': { kind: 'settlements', scope: 'house' },
   'transfer.iou': { kind: 'settlements', scope: 'house' },
   'transfer.iou_refused': { kind: 'settlements', scope: 'house' },
-  'transfer.nudge': { kind: 'settlements', scope: 'house' },
+  'transfer.nudge': { kind: 'nudges', scope: 'house' },
   'transfer.reminder': { kind: 'reminders', scope: 'house' },
   'settlement.locked': { kind: 'settlements', scope: 'house' },
   'settlement.closed': { kind: 'settlements', scope: 'house' },

@@ -1,10 +1,8 @@
+import { usualAlertCents } from '../../money/big-spend.ts';
 import { plural } from '../../money/text.ts';
 import type { Change } from './events.ts';
 import { type Currency, type Id, notification, type RenderedPush, reachesSomebody } from './notification.ts';
 import { called, money, type Name, resplitReason } from './words.ts';
-
-/** From this amount on, everybody on a trip hears of an expense, unless the trip has its own limit. */
-export const TRIP_ALERT_DEFAULT_CENTS = 5000;
 
 export const isBigSpend = (amount: number, limitCents: number) => Math.round(amount * 100) >= limitCents;
 
@@ -47,7 +45,8 @@ type ExpenseCreated = Currency & {
   description: string;
   amount: number;
   splitUserIds: string[];
-  trip?: { name: string; alertCents: number; memberIds: string[] } | null;
+  /** `alertCents` is the trip's own limit, if it has one. */
+  trip?: { name: string; alertCents: number | null; memberIds: string[] } | null;
 };
 
 export function renderExpenseCreated(input: ExpenseCreated, actor: Id): RenderedPush {
@@ -55,7 +54,7 @@ export function renderExpenseCreated(input: ExpenseCreated, actor: Id): Rendered
   const who = called(input.actorName);
   const amount = money(input.amount, input.currency);
   const path = `/expense-view/${input.id}`;
-  if (trip && isBigSpend(input.amount, trip.alertCents)) {
+  if (trip && isBigSpend(input.amount, trip.alertCents ?? usualAlertCents(input.currency))) {
     const title = `Big spend on ${trip.name}: ${amount}`;
     return notification(
       'expense.created',

@@ -2,36 +2,41 @@ import { firstNameOr } from '../../money/person-labels.ts';
 import { type Currency, type Id, notification, type RenderedPush } from './notification.ts';
 import { called, money, type Name, nameForStrangers } from './words.ts';
 
-/** By the kind of the entry as its writer recorded it. */
-const FRIEND_ENTRY_TITLES = {
-  they_owe: 'recorded that you owe them',
-  i_owe: 'recorded that they owe you',
-  they_paid: 'recorded a payment from you',
-  i_paid: 'recorded a payment to you',
+/** By the kind of the entry as its writer recorded it: new, and after a change. */
+const FRIEND_ENTRY_WORDS = {
+  they_owe: { title: 'recorded that you owe them', changed: 'You owe them' },
+  i_owe: { title: 'recorded that they owe you', changed: 'They owe you' },
+  they_paid: { title: 'recorded a payment from you', changed: 'You paid them' },
+  i_paid: { title: 'recorded a payment to you', changed: 'They paid you' },
 };
 
 type FriendLine = Currency & {
   actorName: Name;
   amount: number;
+  /** The recipient knows it already, as it was before. */
+  changed: boolean;
   /** The recipient's own ledger row for the actor. */
   theirFriendId: string;
   recipientId: string;
 };
 
 export function renderFriendEntry(
-  input: FriendLine & { kind: keyof typeof FRIEND_ENTRY_TITLES; note?: Name },
+  input: FriendLine & { kind: keyof typeof FRIEND_ENTRY_WORDS; note?: Name },
   actor: Id,
 ): RenderedPush {
-  const title = `${called(input.actorName, 'A friend')} ${FRIEND_ENTRY_TITLES[input.kind]}`;
+  const words = FRIEND_ENTRY_WORDS[input.kind];
+  const title = `${called(input.actorName, 'A friend')} ${input.changed ? 'changed an entry' : words.title}`;
+  const amount = money(input.amount, input.currency);
   const note = input.note ? ` — ${input.note}` : '';
-  const body = `${money(input.amount, input.currency)}${note}. Open your ledger with them to check it.`;
+  const body = `${input.changed ? `${words.changed} ${amount} now` : amount}${note}. Open your ledger with them to check it.`;
   return notification('friend.entry', actor, title, body, `/friend/${input.theirFriendId}`, [
     input.recipientId,
   ]);
 }
 
 export function renderFriendSplit(input: FriendLine & { description: string }, actor: Id): RenderedPush {
-  const title = `${called(input.actorName, 'A friend')} split a bill with you`;
+  const did = input.changed ? 'changed a bill you share' : 'split a bill with you';
+  const title = `${called(input.actorName, 'A friend')} ${did}`;
   const body = `${input.description} — ${money(input.amount, input.currency)}`;
   return notification('friend.split', actor, title, body, `/friend/${input.theirFriendId}`, [
     input.recipientId,

@@ -91,6 +91,11 @@ test('a big spend on a trip reaches everybody, a small one the people who share 
     body: 'Fuel — $49.99',
     recipients: ['ben'],
   });
+  const usual = { ...expense, trip: { ...trip, alertCents: null } };
+  expect(renderExpenseCreated({ ...usual, amount: 900, currency: 'THB' }, 'ann').title).toBe(
+    'Ann added to Beach',
+  );
+  expect(renderExpenseCreated({ ...usual, amount: 1000, currency: 'THB' }, 'ann').title).toMatch('Big spend');
   expect(renderExpenseCreated({ ...expense, actorName: ' ', amount: 50 }, 'ann').title).toBe(
     'A housemate added an expense',
   );

@@ -6,8 +6,6 @@ import { amountText } from '@/money/money';
 import { typedCents } from '@/money/per-person-amounts';
 import { countTripExpenses, updateTrip } from '../model/trip-data';
 
-const ALERT_CENTS = 5000;
-
 export type TripSettingsForm = {
   name: string;
   destination: string;
@@ -17,7 +15,7 @@ export type TripSettingsForm = {
   cover: string;
   currency: string;
   membersCanInvite: boolean;
-  /** Dollars, as typed. */
+  /** Dollars, as typed. Nothing means the amount that the empty field shows. */
   alert: string;
 };
 
@@ -29,11 +27,8 @@ export const formOf = ({ name, currency, created_at, settings }: GroupRecord): T
   cover: settings.cover ?? '',
   currency,
   membersCanInvite: settings.members_can_invite !== false,
-  alert: amountText(settings.expense_alert_cents ?? ALERT_CENTS),
+  alert: typeof settings.expense_alert_cents === 'number' ? amountText(settings.expense_alert_cents) : '',
 });
-
-/** Nothing typed means the amount that the empty field shows. */
-const alertCents = (text: string) => (text.trim() ? typedCents(text) : ALERT_CENTS);
 
 /** The stored settings with the form's in place of the old; what the form knows nothing of stays. */
 function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSettings {
@@ -45,7 +40,7 @@ function settingsOf(form: TripSettingsForm, stored: GroupSettings): GroupSetting
     destination: form.destination.trim() || null,
     cover: form.cover.trim() || null,
     members_can_invite: form.membersCanInvite,
-    expense_alert_cents: alertCents(form.alert),
+    expense_alert_cents: form.alert.trim() ? typedCents(form.alert) : null,
   };
 }
 

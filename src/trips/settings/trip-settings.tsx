@@ -5,8 +5,9 @@ import { type LoadedGroup, myRole, useGroup } from '@/core/groups/use-group';
 import { isRefusal } from '@/core/problems';
 import type { GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
+import { usualAlertCents } from '@/money/big-spend';
 import { todayStr } from '@/money/dates';
-import { nextPriceText } from '@/money/money';
+import { amountText, nextPriceText } from '@/money/money';
 import { showProblem } from '@/shell/alerts';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { afterClosing, useLeave } from '@/shell/navigation/leave';
@@ -183,7 +184,7 @@ function Settings({ trip, active, refresh, error }: LoadedGroup & { trip: GroupR
         />
         <Input
           label="Alert me for expenses over"
-          placeholder="50.00"
+          placeholder={amountText(usualAlertCents(form.currency))}
           keyboardType="decimal-pad"
           editable={organiser}
           value={form.alert}
