@@ -1340,7 +1340,7 @@ export type Functions<Rows extends Record<string, { All: unknown }>> = {
     Returns: boolean;
   };
   create_claim_code: {
-    Args: { p_group: string | null; p_profile: string | null };
+    Args: { p_group: string | null; p_profile: string | null; p_new?: boolean | null };
     Returns: unknown;
   };
   create_expense: {

@@ -1,6 +1,7 @@
 /** Invitations as others receive them: a card, a message, a QR code, and the page it leads to. */
 
 export { CodeCard } from './code-card';
+export { CodeStatus } from './code-status';
 export { GroupBadge } from './group-badge';
 export {
   InvitationLoading,

@@ -301,7 +301,7 @@ begin
   end if;
 end $$;
 
--- A spot may have several: a new one leaves those good that have been sent out.
+-- A spot has one that is good: asked for again it is the same, until somebody ends it.
 create table private.claim_codes (
   code text primary key,
   profile_id uuid not null,

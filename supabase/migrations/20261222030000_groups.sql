@@ -1343,23 +1343,30 @@ end $$;
 create function public.absorb_placeholder(p_group uuid, p_placeholder uuid) returns void
 language sql set search_path = '' begin atomic select private.absorb_placeholder(p_group, p_placeholder); end;
 
-create function private.create_claim_code(p_group uuid, p_profile uuid) returns jsonb
+-- With `p_new` the code that has been sent out is good no more.
+create function private.create_claim_code(p_group uuid, p_profile uuid, p_new boolean) returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
-  new_code constant text := private.new_code('claim');
+  good text;
 begin
+  perform from public.houses where id = p_group for no key update;
   perform private.need_running(private.need_member(p_group));
   perform private.need_placeholder(p_group, p_profile);
   if private.role_in(p_group, p_profile) is null then
     raise exception using errcode = 'WP002', message = 'That spot has already been claimed or taken over.';
   end if;
-  perform private.limit_calls('create_claim_code', 20, 3600, 'Too many codes — give it an hour.');
-  insert into private.claim_codes (profile_id, house_id, code, created_by, expires_at)
-  values (p_profile, p_group, new_code, auth.uid(), now() + interval '7 days');
-  return jsonb_build_object('code', new_code);
+  update private.claim_codes set expires_at = case when p_new then now() else now() + interval '7 days' end
+  where profile_id = p_profile and claimed_at is null and expires_at > now() returning code into good;
+  if p_new or good is null then
+    perform private.limit_calls('create_claim_code', 20, 3600, 'Too many codes — give it an hour.');
+    good := private.new_code('claim');
+    insert into private.claim_codes (profile_id, house_id, code, created_by, expires_at)
+    values (p_profile, p_group, good, auth.uid(), now() + interval '7 days');
+  end if;
+  return jsonb_build_object('code', good);
 end $$;
-create function public.create_claim_code(p_group uuid, p_profile uuid) returns jsonb
-language sql set search_path = '' begin atomic select private.create_claim_code(p_group, p_profile); end;
+create function public.create_claim_code(p_group uuid, p_profile uuid, p_new boolean default false) returns jsonb
+language sql set search_path = '' begin atomic select private.create_claim_code(p_group, p_profile, p_new); end;
 
 -- The spot behind a claim code, or the answer that refuses it. Whoever has claimed it may come again while they are there.
 create function private.spot_behind(

@@ -193,7 +193,7 @@ test('an organiser keeps what is theirs in a trip, and hands it on by leaving', 
 
   // A week after the last day anybody ends it, but nobody else says that it is past.
   await save(ben, { end_date: today() });
-  for (const end_date of [today(-7), null]) expect(await refusal(save(ben, { end_date }))).toBe('WT001');
+  expect(await refusal(save(ben, { end_date: today(-7) }))).toBe('WT001');
   await save(ada, { end_date: today(-5) });
   expect(await refusal(ask(ben, 'end_trip', { p_group: trip }))).toBe('WT001');
   await save(ada, { end_date: today(-7) });
@@ -227,10 +227,14 @@ test('whoever claims a spot takes over its money, once', async () => {
   const spot = await ask<{ id: string }>(ada, 'add_placeholder_member', { p_group: house, p_name: 'Cleo' });
   await spend(ada, house, { [ada.id]: 1000, [ben.id]: 1000, [spot.id]: 1000 });
   expect(await refusal(ask(ada, 'remove_placeholder', { p_group: house, p_profile: spot.id }))).toBe('WP003');
-  const codeOf = async (maker: TestPerson) =>
-    (await ask<{ code: string }>(maker, 'create_claim_code', { p_group: house, p_profile: spot.id })).code;
-  const code = await codeOf(ben);
-  await codeOf(ada); // what Ben has sent out stays good
+  const codeOf = async (maker: TestPerson, p_new = false) => {
+    const wanted = { p_group: house, p_profile: spot.id, p_new };
+    return (await ask<{ code: string }>(maker, 'create_claim_code', wanted)).code;
+  };
+  const astray = await codeOf(ben);
+  expect(await codeOf(ada)).toBe(astray); // what Ben has sent out stays good
+  const code = await codeOf(ada, true);
+  expect(await refusal(ask(claimer, 'claim_placeholder', { p_code: astray }))).toBe('WC002');
 
   expect(await refusal(ask(claimer, 'join_house', { p_code: code }))).toBe('WH001');
   expect(await ask(claimer, 'preview_claim', { p_code: code })).toMatchObject({

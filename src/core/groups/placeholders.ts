@@ -40,9 +40,9 @@ export async function removePlaceholder(groupId: string, profileId: string): Pro
   dataChanged();
 }
 
-/** The code with which the person whom a spot stands for takes it over. */
-export const createClaimCode = (groupId: string, profileId: string) =>
-  twice(() => ask('create_claim_code', { p_group: groupId, p_profile: profileId }));
+/** The code with which the person whom a spot stands for takes it over: the one that is out, unless it is to end. */
+export const createClaimCode = (groupId: string, profileId: string, anew = false) =>
+  twice(() => ask('create_claim_code', { p_group: groupId, p_profile: profileId, p_new: anew }));
 
 const asCode = (text: string) => text.trim().toUpperCase();
 

@@ -13,12 +13,11 @@ import {
 import { joinUrl } from '@/core/invitations/join-codes';
 import { type BannerProblem, bannerProblem } from '@/core/problems';
 import { useSession } from '@/core/session/session-provider';
-import { CodeCard, InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
+import { CodeCard, CodeStatus, InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
 import { useConfirm } from '@/shell/confirm';
 import { useLeave } from '@/shell/navigation/leave';
-import { Button, colors, iconSize, Row, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
-import { Icon } from '@/ui/icons/icon';
+import { Button, colors, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { RetryBanner } from '@/ui/states';
 import type { MenuProps } from './member-words';
 import { SeatPhoto } from './seat-photo';
@@ -32,14 +31,14 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   const [minting, setMinting] = useState(false);
   const [problem, setProblem] = useState<BannerProblem | null>(null);
 
-  async function mintClaimCode(): Promise<void> {
+  async function mintClaimCode(anew = false): Promise<void> {
     if (minting) return;
     setMinting(true);
     setProblem(null);
     try {
-      setCode((await createClaimCode(house.id, member.user_id)).code);
+      setCode((await createClaimCode(house.id, member.user_id, anew)).code);
     } catch (error) {
-      setProblem(bannerProblem(error, placeholderErrorMessage, () => void mintClaimCode()));
+      setProblem(bannerProblem(error, placeholderErrorMessage, () => void mintClaimCode(anew)));
     }
     setMinting(false);
   }
@@ -55,7 +54,14 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
     return (
       <Screen fit>
         <SheetHeader title={`${name}’s code`} onClose={router.back} />
-        <ClaimCode code={code} name={name} houseName={house.name} />
+        {problem && <RetryBanner message={problem.message} onRetry={problem.retry} />}
+        <ClaimCode
+          code={code}
+          name={name}
+          houseName={house.name}
+          busy={minting}
+          onRenew={() => void mintClaimCode(true)}
+        />
       </Screen>
     );
   }
@@ -89,8 +95,16 @@ export function PlaceholderMenu({ house, member, firstName: name, card }: MenuPr
   );
 }
 
+type ClaimCodeProps = {
+  code: string;
+  name: string;
+  houseName: string;
+  busy: boolean;
+  onRenew: () => void;
+};
+
 /** The code that hands the spot over, and the ways to pass it on. */
-function ClaimCode({ code, name, houseName }: { code: string; name: string; houseName: string }) {
+function ClaimCode({ code, name, houseName, busy, onRenew }: ClaimCodeProps) {
   const { profile } = useSession();
   const cardRef = useRef<View>(null);
   const invite: ShareableInvite = {
@@ -105,12 +119,7 @@ function ClaimCode({ code, name, houseName }: { code: string; name: string; hous
   return (
     <>
       <CodeCard key={code} code={code} />
-      <Row style={{ gap: space[2], marginBottom: space[4] }}>
-        <Icon name="time-outline" size={iconSize.sm} color={colors.textMuted} />
-        <Text variant="caption" color={colors.textMuted}>
-          {`Code lasts ${CLAIM_TTL_DAYS} days`}
-        </Text>
-      </Row>
+      <CodeStatus text={`Code lasts ${CLAIM_TTL_DAYS} days`} busy={busy} onRenew={onRenew} />
       <Button title="Share" icon="share-outline" onPress={shareClaim} style={{ marginBottom: space[4] }} />
       <Text variant="caption" color={colors.textMuted}>
         {`Whoever enters this takes over ${name}’s spot — what they paid and what they owe becomes theirs. A new code retires this one.`}

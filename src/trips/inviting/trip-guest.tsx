@@ -18,7 +18,7 @@ import { notifyHouse } from '@/core/push/notify';
 import type { GroupMemberRecord, GroupRecord } from '@/core/records';
 import { useSession } from '@/core/session/session-provider';
 import { SeatPhoto } from '@/house';
-import { InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
+import { CodeStatus, InviteCardHost, type ShareableInvite, shareInvite } from '@/inviting';
 import { firstNameOr } from '@/money/person-labels';
 import { copyText } from '@/platform/clipboard';
 import { showProblem } from '@/shell/alerts';
@@ -26,9 +26,8 @@ import { useConfirm } from '@/shell/confirm';
 import { GroupToCome } from '@/shell/fallback/group-to-come';
 import { NotFoundSheet } from '@/shell/fallback/not-found';
 import { goBackOr, useLeave } from '@/shell/navigation/leave';
-import { Button, colors, iconSize, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
+import { Button, colors, Row, radius, Screen, SheetAction, SheetHeader, space, Text } from '@/ui';
 import { useOneAtATime } from '@/ui/base/use-one-at-a-time';
-import { Icon } from '@/ui/icons/icon';
 import { tripCover, tripDateLabel } from '../model/trip-rules';
 import { memberName, NOBODY } from '../people';
 
@@ -37,7 +36,7 @@ export function TripGuest() {
   const { group: tripId, userId } = useLocalSearchParams<{ group?: string; userId?: string }>();
   const { group: trip, active, phase, refresh } = useGroup(tripId);
   const me = useSession().session?.user.id;
-  const [code, setCode] = useState<string | null>(null);
+  const { code, making, mint } = useClaimCode(tripId, userId);
   if (!tripId || !userId) return <NotFoundSheet title="Spot on a trip" />;
 
   const spot = memberOf(active, userId);
@@ -49,16 +48,40 @@ export function TripGuest() {
       </Frame>
     );
   }
-  if (code) return <ClaimLink trip={trip} spot={spot} code={code} />;
+  if (code) {
+    return <ClaimLink trip={trip} spot={spot} code={code} busy={making} onRenew={() => void mint(true)} />;
+  }
   return (
     <SpotMenu
       trip={trip}
       spot={spot}
       isAdmin={myRole({ active }, me) === 'admin'}
       refresh={refresh}
-      onCode={setCode}
+      making={making}
+      onMint={() => void mint()}
     />
   );
+}
+
+/** The code of a spot, once it has been asked for. */
+function useClaimCode(tripId = '', userId = '') {
+  const [code, setCode] = useState<string | null>(null);
+  const { busy: making, oneAtATime } = useOneAtATime();
+  const mint = (anew = false): Promise<void> =>
+    oneAtATime(async () => {
+      try {
+        setCode((await createClaimCode(tripId, userId, anew)).code);
+      } catch (error) {
+        showProblem({
+          title: 'Couldn’t make a claim link',
+          plain: placeholderErrorMessage(error),
+          ghost: 'person',
+          error,
+          retry: () => void mint(anew),
+        });
+      }
+    });
+  return { code, making, mint };
 }
 
 const Frame = ({ title, children }: { title: string; children?: ReactNode }) => (
@@ -73,30 +96,15 @@ type Spot = { trip: GroupRecord; spot: GroupMemberRecord };
 type SpotMenuProps = Spot & {
   isAdmin: boolean;
   refresh: () => Promise<void>;
-  onCode: (code: string) => void;
+  making: boolean;
+  onMint: () => void;
 };
 
-function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
+function SpotMenu({ trip, spot, isAdmin, refresh, making, onMint }: SpotMenuProps) {
   const close = useLeave('/');
   const confirm = useConfirm();
-  const { busy: making, oneAtATime } = useOneAtATime();
   const fullName = memberName(spot);
   const name = firstNameOr(fullName, NOBODY);
-
-  const mint = (): Promise<void> =>
-    oneAtATime(async () => {
-      try {
-        onCode((await createClaimCode(trip.id, spot.user_id)).code);
-      } catch (error) {
-        showProblem({
-          title: 'Couldn’t make a claim link',
-          plain: placeholderErrorMessage(error),
-          ghost: 'person',
-          error,
-          retry: () => void mint(),
-        });
-      }
-    });
 
   async function absorb(): Promise<void> {
     const run = async () => {
@@ -134,7 +142,7 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
         {`${name} isn’t on Hovi.`}
       </Text>
       <View style={{ opacity: making ? 0.5 : 1 }}>
-        <SheetAction icon="link-outline" title={`Send ${name} a claim link`} onPress={() => void mint()} />
+        <SheetAction icon="link-outline" title={`Send ${name} a claim link`} onPress={onMint} />
       </View>
       <SheetAction
         icon="swap-horizontal-outline"
@@ -157,7 +165,9 @@ function SpotMenu({ trip, spot, isAdmin, refresh, onCode }: SpotMenuProps) {
   );
 }
 
-function ClaimLink({ trip, spot, code }: Spot & { code: string }) {
+type ClaimLinkProps = Spot & { code: string; busy: boolean; onRenew: () => void };
+
+function ClaimLink({ trip, spot, code, busy, onRenew }: ClaimLinkProps) {
   const { profile } = useSession();
   const [copied, setCopied] = useState(false);
   const card = useRef<View>(null);
@@ -196,12 +206,9 @@ function ClaimLink({ trip, spot, code }: Spot & { code: string }) {
           onPress={() => void copyText(code).then(() => setCopied(true))}
         />
       </Row>
-      <Row style={{ gap: space[2], marginVertical: space[3] }}>
-        <Icon name="time-outline" size={iconSize.sm} color={colors.textMuted} />
-        <Text variant="caption" color={colors.textMuted}>
-          {`Lasts ${CLAIM_TTL_DAYS} days`}
-        </Text>
-      </Row>
+      <View style={{ marginTop: space[3] }}>
+        <CodeStatus text={`Lasts ${CLAIM_TTL_DAYS} days`} busy={busy} onRenew={onRenew} />
+      </View>
       <Button
         title="Share"
         icon="share-outline"
