@@ -781,6 +781,7 @@ export type Tables<Shapes extends Record<JsonColumn, unknown>> = {
       name: string;
       note: string | null;
       avatar_path: string | null;
+      person: string | null;
       linked_user_id: string | null;
       linked_friend_id: string | null;
       unlinked_user_id: string | null;

@@ -456,8 +456,7 @@ language plpgsql security definer set search_path = '' as $$
 begin
   perform from public.profiles where id in (p_one, p_other) order by id for no key update;
   perform from public.personal_friends
-  where owner_id = p_one and p_other in (linked_user_id, unlinked_user_id)
-    or owner_id = p_other and p_one in (linked_user_id, unlinked_user_id)
+  where (owner_id, person) in ((p_one, p_other::text), (p_other, p_one::text))
   order by id for update;
 end $$;
 

@@ -626,11 +626,19 @@ language sql stable security definer set search_path = '' as $$
   where settlement.id = p_event.subject and exists (select from own where status = 'pending')
 $$;
 
+-- Whoever pays later is not "all square" until their ledger says so.
 create function private.news_of_settlement_closed(p_event private.events) returns jsonb
 language sql stable security definer set search_path = '' as $$
   select jsonb_build_object('key', 'settlement:' || settlement.id, 'input', jsonb_build_object(
     'trip', case when home.type = 'trip' then jsonb_build_object('id', home.id, 'name', home.name) end,
-    'houseMemberIds', private.people_in(home.id)
+    'houseMemberIds', array(
+      select member from unnest(private.people_in(home.id)) member where not exists (
+        select from public.settlement_transfers join public.personal_friends friend
+          on owner_id = from_user and person = to_user::text
+        where settlement_id = settlement.id and from_user = member and status = 'iou'
+          and (select sum(cents) from private.ledger_lines(friend.id)) < 0
+      )
+    )
   ))
   from public.settlements settlement join public.houses home on home.id = settlement.house_id
   where settlement.id = p_event.subject and settlement.status = 'closed'

@@ -55,6 +55,10 @@ async function linked(): Promise<{ ann: TestPerson; ben: TestPerson; annsBen: st
   return { ann, ben, annsBen, bensAnn };
 }
 
+/** Somebody says that a row of theirs means a person with whom they share a ledger by now. */
+const itIsThem = (person: TestPerson, other: TestPerson, p_adopt: string) =>
+  ask<{ friend_id: string }>(person, 'add_friend_by_account', { p_user: other.id, p_adopt });
+
 const split = (friend: string, own: number, theirs: number, more: object = {}) => ({
   p_split: null,
   p_description: 'Pizza',
@@ -193,10 +197,15 @@ test('who is linked again unasked keeps to themselves what they wrote meanwhile'
 
   const bensAnn = await ask<string>(ben, 'link_housemate', { p_user: ann.id });
   expect(await given(ben.client.from('personal_entries').select('note'))).toEqual([]);
-  expect([await balanceOf(ann, shared), await balanceOf(ben, bensAnn)]).toEqual([2000, 0]);
+  const [own] = await given(ann.client.from('personal_friends').select('id').is('linked_user_id', null));
+  expect([
+    await balanceOf(ann, own!.id),
+    await balanceOf(ann, shared),
+    await balanceOf(ben, bensAnn),
+  ]).toEqual([2000, 0, 0]);
 });
 
-test('picking a housemate for a bill takes over one’s own row for them; their notes stay theirs until they share them', async () => {
+test('picking a housemate for a bill takes over one’s own row for them; what they noted stays theirs until they say that it is on you', async () => {
   const { people } = await newHouse('Ann', 'Ben');
   const [ann, ben] = people;
   const [annsBen, bensAnn] = [await addFriend(ann, 'Ben'), await addFriend(ben, 'Ann')];
@@ -216,26 +225,12 @@ test('picking a housemate for a bill takes over one’s own row for them; their 
         [ann, ben].map((person) => ask<{ cents: number }[]>(person, 'personal_ledger_summary', {})),
       )
     ).map((rows) => rows.map(({ cents }) => cents).sort((a, b) => a - b));
-  expect(await ledgers()).toEqual([[2400], [-2400, -400]]);
+  expect(await ledgers()).toEqual([[2400], [-2400, -2100]]);
   expect(await given(ann.client.from('personal_entries').select('note').eq('note', 'His own words'))).toEqual(
     [],
   );
-  const code = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
-  await ask(ann, 'accept_friend_invite', { p_code: code });
+  await itIsThem(ben, ann, bensAnn);
   expect(await ledgers()).toEqual([[2800], [-2800]]);
-});
-
-test('what a friend brings along with an invitation counts once beside what is shared already', async () => {
-  const { people } = await newHouse('Ann Lee', 'Ben Ray');
-  const [ann, ben] = people;
-  const [annsBen, annsBenny] = [await addFriend(ann, 'Ben Ray'), await addFriend(ann, 'Benny')];
-  await addEntry(ann, annsBen);
-  await addEntry(ann, annsBenny, { amount: 3 });
-  await addEntry(ben, await addFriend(ben, 'Ann Lee'), { kind: 'i_owe' });
-  await ask(ann, 'add_friend_by_account', { p_user: ben.id, p_adopt: annsBen });
-  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBenny });
-  const shared = await ask<string>(ben, 'accept_friend_invite', { p_code: code });
-  expect([await balanceOf(ann, annsBen), await balanceOf(ben, shared)]).toEqual([2300, -2300]);
 });
 
 test('what both noted before they share counts once, and a further debt of that amount stays', async () => {
@@ -264,40 +259,11 @@ test('what both noted counts once, also where one keeps the other with a note an
   await addEntry(ben, bensAnn, { kind: 'i_owe' });
   const code = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
   const shared = await ask<string>(ann, 'accept_friend_invite', { p_code: code });
+  await itIsThem(ann, ben, annsBen.id);
   const rows = await given(ann.client.from('personal_friends').select('id, note'));
   expect(rows).toEqual([{ id: shared, note: 'From uni' }]);
   expect(await balanceOf(ann, shared)).toBe(2000);
 });
-
-test.each([
-  { kept: ['ann lee'], takes: 'ann lee' },
-  { kept: ['Ann', '@USER'], takes: '@USER' },
-  { kept: ['Ann', 'Ann L.', 'Ann Lee-Ray'], takes: 'a new row' },
-  { kept: ['Ann Lee', 'Annie'], names: 'Annie', takes: 'Annie' },
-])(
-  'of $kept, Ann Lee takes over $takes, where what both noted counts once; other rows stay as they are',
-  async ({ kept, names, takes }) => {
-    const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-    const username = `ann${randomUUID().slice(0, 8)}`;
-    await ask(ann, 'set_username', { p_username: username });
-    const rows: Record<string, string> = {};
-    for (const name of kept) {
-      rows[name] = await addFriend(ben, name.replace('USER', username));
-      await addEntry(ben, rows[name], { kind: 'i_owe' });
-    }
-    const { invite_id } = await ask<{ invite_id: string }>(ann, 'add_friend_by_account', { p_user: ben.id });
-    const [annsBen] = await given(ann.client.from('personal_friends').select('id'));
-    await addEntry(ann, annsBen!.id);
-    const answer = { p_invite: invite_id, p_accept: true, p_adopt: names && rows[names] };
-    const shared = await ask<string>(ben, 'respond_ledger_invite', answer);
-    expect(Object.keys(rows).find((name) => rows[name] === shared) ?? 'a new row').toBe(takes);
-    const ledgers = await ask<{ friend_id: string; cents: number }[]>(ben, 'personal_ledger_summary', {});
-    expect(Object.fromEntries(ledgers.map(({ friend_id, cents }) => [friend_id, cents]))).toEqual(
-      Object.fromEntries([shared, ...Object.values(rows)].map((row) => [row, -2000])),
-    );
-    expect(await given(ann.client.from('personal_entries').select('id'))).toHaveLength(1);
-  },
-);
 
 test('a bill counts once also where the friend noted their part as an IOU, whoever sends the link', async () => {
   for (const billOwnerInvites of [true, false]) {
@@ -308,35 +274,11 @@ test('a bill counts once also where the friend noted their part as an IOU, whoev
     const [inviter, row, guest] = billOwnerInvites ? [ann, annsBen, ben] : [ben, bensAnn, ann];
     const code = await ask<string>(inviter, 'create_friend_invite', { p_friend: row });
     await ask(guest, 'accept_friend_invite', { p_code: code });
+    await itIsThem(guest, inviter, guest === ann ? annsBen : bensAnn);
     const ledgers = [ann, ben].map((person) => ask(person, 'personal_ledger_summary', {}));
     expect(await Promise.all(ledgers)).toMatchObject([[{ cents: 2000 }], [{ cents: -2000 }]]);
     expect(await given(ben.client.from('personal_splits').select('id'))).toEqual([{ id: bill }]);
   }
-});
-
-test('whoever opens the link of somebody they keep by name shares with them what only they noted', async () => {
-  const [ann, ben] = [await newPerson('Ann Lee'), await newPerson('Ben Ray')];
-  const [annsBen, bensAnn] = [await addFriend(ann, 'Ben Ray'), await addFriend(ben, 'Ann Lee')];
-  await addEntry(ann, annsBen, { amount: 15 });
-  await addEntry(ben, bensAnn, { amount: 8 });
-  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
-  expect(await ask(ben, 'accept_friend_invite', { p_code: code })).toBe(bensAnn);
-  expect([await balanceOf(ann, annsBen), await balanceOf(ben, bensAnn)]).toEqual([700, -700]);
-});
-
-test('what both noted counts once between the two, and a namesake still owes theirs', async () => {
-  const { people } = await newHouse('Ann', 'Ben');
-  const [ann, ben] = people;
-  const brother = await addFriend(ann, 'Ben');
-  await addEntry(ann, brother);
-  const invited = { p_name: 'Benny', p_email: `ben.${randomUUID()}@example.com` };
-  const { friend_id } = await ask<{ friend_id: string }>(ann, 'invite_to_ledger_by_email', invited);
-  await addEntry(ann, friend_id);
-  const bensAnn = await addFriend(ben, 'Ann');
-  await addEntry(ben, bensAnn, { kind: 'i_owe' });
-  const code = await ask<string>(ann, 'create_friend_invite', { p_friend: friend_id });
-  await ask(ben, 'accept_friend_invite', { p_code: code });
-  expect([await balanceOf(ann, brother), await balanceOf(ann, friend_id)]).toEqual([2000, 2000]);
 });
 
 test('what both noted counts once, also when one of them is back with a new account', async () => {
@@ -352,33 +294,40 @@ test('what both noted counts once, also when one of them is back with a new acco
   await addEntry(ben, bensAnn, { kind: 'i_owe' });
   const bens = await ask<string>(ben, 'create_friend_invite', { p_friend: bensAnn });
   await ask(ann, 'accept_friend_invite', { p_code: bens });
+  await itIsThem(ann, ben, annsBen!.id);
   const sums = await ask<{ cents: number }[]>(ann, 'personal_ledger_summary', {});
   expect(sums.reduce((sum, row) => sum + Number(row.cents), 0)).toBe(2000);
 });
 
-test('what an earlier sharing left is for nobody else who opens its link, or has the name by now', async () => {
-  const { ann, ben, annsBen } = await linked();
+test('a link shares nothing with others for whom its maker has a row, and stays good for the right one', async () => {
+  const { ann, ben: cy } = await linked();
+  const [ben, dee, eve] = await Promise.all(['Ben Fox', 'Dee', 'Eve'].map((name) => newPerson(name)));
+  const annsBen = await addFriend(ann, 'Ben');
   await addEntry(ann, annsBen);
-  const cy = await newPerson('Cy');
-  const cys = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Cy') });
-  await ask(cy, 'accept_friend_invite', { p_code: cys });
-  await ask(ann, 'unlink_ledger', { p_friend: annsBen });
+  const p_code = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
+  const deesRow = await ask<{ friend_id: string }>(ann, 'add_friend_by_account', { p_user: dee!.id });
+  await addEntry(ann, deesRow.friend_id);
+  const eves = await ask<string>(ann, 'create_friend_invite', { p_friend: await addFriend(ann, 'Eve') });
+  await ask(ann, 'unlink_ledger', {
+    p_friend: (await given(ann.client.from('personal_friends').select('id').eq('name', 'Benny').single())).id,
+  });
   await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ann.id);
-  const bens = await ask<string>(ann, 'create_friend_invite', { p_friend: annsBen });
-  expect(await refusal(cy.client.rpc('accept_friend_invite', { p_code: bens }))).toBe('WF005');
-  // Nor does it show somebody what is noted on them.
-  const dee = await newPerson('Dee');
-  await addEntry(ann, await addFriend(ann, 'Dee'));
-  await ask(dee, 'accept_friend_invite', { p_code: bens });
+  await ask(eve!, 'accept_friend_invite', { p_code: eves });
 
-  await service().rpc('svc_delete_account', { p_user: ben.id }).throwOnError();
-  const namesake = await newPerson('Benny');
-  await moveIn([ann, namesake]);
-  await ask(namesake, 'link_housemate', { p_user: ann.id });
-  for (const { client } of [cy, dee, namesake]) {
+  const open = (person: TestPerson) => refusal(person.client.rpc('accept_friend_invite', { p_code }));
+  expect([await open(cy), await open(dee!), await open(eve!)]).toEqual(['WF019', 'WF018', 'WF005']);
+  for (const { client } of [cy, dee!, eve!]) {
     expect(await given(client.from('personal_entries').select())).toEqual([]);
   }
-  expect(await balanceOf(ann, annsBen)).toBe(2000);
+  expect(await open(ben!)).toBeNull();
+  expect(await ask(ben!, 'personal_ledger_summary', {})).toMatchObject([{ cents: -2000 }]);
+
+  // A ledger that was shared before is for the same person alone.
+  const old = await given(ann.client.from('personal_friends').select('id').eq('name', 'Benny').single());
+  const again = await ask<string>(ann, 'create_friend_invite', { p_friend: old.id });
+  const stranger = await newPerson('Benny');
+  expect(await refusal(stranger.client.rpc('accept_friend_invite', { p_code: again }))).toBe('WF018');
+  expect(await ask(cy, 'accept_friend_invite', { p_code: again })).toBeTruthy();
 });
 
 test('a bill that was settled with somebody who has deleted their account charges no namesake when it changes', async () => {
@@ -453,8 +402,8 @@ describe('sharing again', () => {
 
   test.each([
     { does: 'pays all, and both note it', ben: [50], ann: [50] },
-    { does: 'pays all, and she has noted a part', ben: [50], ann: [20] },
-    { does: 'pays a part, and she writes the rest off', ben: [20], ann: [], off: true },
+    { does: 'pays in two parts, of which she noted one', ben: [20, 30], ann: [30] },
+    { does: 'pays a part, and she writes the rest off', ben: [20], ann: [20], off: true },
   ])('he $does while apart: that counts once', async ({ ben, ann, off }) => {
     const both = await parted();
     const [row] = await given(both.ben.client.from('personal_friends').select('id'));
@@ -475,23 +424,10 @@ describe('sharing again', () => {
     expect([await total(both.ann), await total(both.ben)]).toEqual([-1000, 1000]);
   });
 
-  test('an old row that is taken up again changes nothing', async () => {
-    const { ann, ben, annsBen } = await parted();
-    const [old] = await given(ben.client.from('personal_friends').select('id'));
-    await addEntry(ben, old!.id, { kind: 'i_paid', amount: 50 });
-    await again(ann, ben);
-    expect([await total(ann), await total(ben)]).toEqual([5000, -5000]);
-    await ask(ann, 'unlink_ledger', { p_friend: annsBen });
-    await service().from('personal_unlinks').update({ created_at: '2026-01-01' }).eq('actor_user', ann.id);
-    const code = await ask<string>(ben, 'create_friend_invite', { p_friend: old!.id });
-    await ask(ann, 'accept_friend_invite', { p_code: code });
-    expect([await total(ann), await total(ben)]).toEqual([5000, -5000]);
-  });
-
   test.each([
     ['a bill', 1],
     ['a bill that a friend paid', -1],
-  ])('%s reaches a debt that has moved on into a new shared ledger', async (_, sign) => {
+  ])('%s reaches its debt in the ledger that is shared again', async (_, sign) => {
     const { people } = await newHouse('Ann Lee', 'Ben Ray');
     const [ann, ben] = people;
     const annsBen = await ask<string>(ann, 'link_housemate', { p_user: ben.id });
@@ -501,10 +437,8 @@ describe('sharing again', () => {
     await addEntry(ann, annsBen, { amount: 5 });
     await again(ben, ann);
     expect([await total(ann), await total(ben)]).toEqual([500 + sign * 3000, sign * -3000]);
-    // A form that was open all the while still names the old row.
-    expect(await refusal(ask(ann, 'save_personal_split', split(annsBen, 10, 10)))).toBe('PS003');
     await given(ann.client.from('personal_splits').delete().eq('id', bill).select('id'));
-    expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 500, 0]);
+    expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([0, 500, 0]);
   });
 
   test('what changes about a bill while apart reaches both, and private notes do not', async () => {
@@ -516,7 +450,7 @@ describe('sharing again', () => {
     await ask(ann, 'save_personal_split', split(annsBen, 40, 40, { p_split: bill }));
     await addEntry(ann, annsBen, { amount: 5 });
     await again(ben, ann);
-    expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([500, 4500, -4000]);
+    expect([await balanceOf(ann, annsBen), await total(ann), await total(ben)]).toEqual([4000, 4500, -4000]);
   });
 
   test('writing off takes what is left after payments', async () => {
@@ -793,12 +727,16 @@ describe('invitations', () => {
       await ask(ann, 'link_housemate', { p_user: ben.id });
       return 0;
     },
-    'he chooses her as a housemate, long after the invitation': async (ann, ben) => {
+    'he chooses her as a housemate, long after the invitation, and she says that it is him': async (
+      ann,
+      ben,
+      row,
+    ) => {
       const longAgo = { created_at: '2026-01-01', expires_at: '2026-01-15' };
       await service().from('personal_invites').update(longAgo).eq('from_user', ann.id);
-      await service().from('personal_entries').update({ created_at: '2026-01-01' }).eq('owner_id', ann.id);
       await moveIn([ann, ben]);
       await ask(ben, 'link_housemate', { p_user: ann.id });
+      await itIsThem(ann, ben, row);
       return 0;
     },
     'she asks his account too, which does not tell whose the address is': async (ann, ben, row) => {

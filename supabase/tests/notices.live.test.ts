@@ -268,6 +268,16 @@ describe('what people are told', () => {
     );
   });
 
+  test('whoever still owes what ends a settle-up isn’t told that all is square', async () => {
+    const { id, ada, ben, cleo, cleos } = await settledHouse();
+    await mark(ada, cleos, 'received');
+    await ask(ada, 'leave_house', { p_house: id });
+    await tell(ada);
+    const titles = async (person: TestPerson) => (await inbox(person)).map(({ title }) => title);
+    expect(await titles(cleo)).toContain('The house is all square');
+    expect(await titles(ben)).not.toContain('The house is all square');
+  });
+
   test('news of a payment whose settle-up was reopened leads to where the payment stands now', async () => {
     const { id, ada, ben, bens, settlement } = await settledHouse();
     await tell(ada);
