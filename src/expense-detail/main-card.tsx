@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { categoryInfo } from '@/money/categories';
 import { fullDayOnPhone, prettyDate, shortDateOnPhone } from '@/money/dates';
@@ -5,8 +6,9 @@ import { matchMerchant } from '@/money/merchants';
 import { momentOf, timeLabel } from '@/money/purchase-moment';
 import { splitBetween } from '@/money/split-modes';
 import { owesOf, owesTitle } from '@/money/split-words';
-import { CardDivider, colors, iconSize, Money, Row, space, Text } from '@/ui';
+import { CardDivider, colors, iconSize, Money, pressedOpacity, Row, space, Text } from '@/ui';
 import { nameLines, useLargeLetters } from '@/ui/base/font-scale';
+import { Press } from '@/ui/controls/press';
 import { Icon, type IconName } from '@/ui/icons/icon';
 import { FaceAvatar } from '@/ui/people';
 import { billingPeriod } from './days-home';
@@ -109,11 +111,7 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
               <Text variant={why ? 'bodyStrong' : 'caption'}>
                 {owesTitle(userId, payer, viewerId, firstNameOf)}
               </Text>
-              {why !== '' && (
-                <Text variant="caption" color={colors.textMuted} numberOfLines={nameLines(2)}>
-                  {why}
-                </Text>
-              )}
+              {why !== '' && <Why text={why} />}
             </View>
             <Money
               dollars={amount}
@@ -126,6 +124,36 @@ function Shares({ detail: { expense, group, people } }: { detail: LoadedExpense 
         );
       })}
     </View>
+  );
+}
+
+/** About as many letters as two lines of a small phone hold. */
+const SHORT = 80;
+
+/** The reasons for a share. Of many only the first show until they are pressed. */
+function Why({ text }: { text: string }) {
+  const [open, setOpen] = useState(false);
+  const isLong = text.length > SHORT;
+  const reasons = (
+    <Text
+      variant="caption"
+      color={colors.textMuted}
+      numberOfLines={isLong && !open ? nameLines(2) : undefined}
+    >
+      {text}
+    </Text>
+  );
+  if (!isLong) return reasons;
+  return (
+    <Press
+      label={text}
+      aria-expanded={open}
+      onPress={() => setOpen(!open)}
+      reach={{ vertical: 4 }}
+      pressedStyle={{ opacity: pressedOpacity }}
+    >
+      {reasons}
+    </Press>
   );
 }
 

@@ -60,6 +60,9 @@ test('a receipt tells what each person had for themselves', () => {
     { ...bread, price: 6.25 },
   ];
   expect(why(receipt(odd), 'ben')).toEqual(['$3.12 shared + $1.38 for milk (split 2)']);
+  // Somebody who has left pays more of the milk than it costs by now.
+  const kept = expense({ ana: 300, ben: 150 }, { split_mode: 'custom', expense_items: [milk] as never });
+  expect(why(kept, 'ben')).toEqual(['$2.25 for milk (split 2) − $0.75 shared']);
   const pie = { ...milk, name: 'Pie', price: 5.5, personal_user_ids: ['ben'] };
   const discount = { ...milk, name: 'Discount', price: -2, personal_user_ids: ['ana', 'ben'] };
   expect(why(receipt([pie, discount]), 'ben')).toEqual(['$5.50 for pie − $1.00 for discount (split 2)']);

@@ -24,11 +24,13 @@ function itemNote(expense: ExpenseDetail, userId: string, currency: string): str
     const sharers = owners > 1 ? ` (split ${owners})` : '';
     return { amount, words: `for ${count}${name.toLowerCase()}${sharers}` };
   });
-  // A cent for each line that was divided is rounding.
-  const isShared = toCents(shared) > own.filter(({ owners }) => owners > 1).length;
+  // A cent for each line that was divided is rounding. Below nothing is what a large discount takes off the lines, or what
+  // somebody who has left pays of them.
+  const isShared = Math.abs(toCents(shared)) > own.filter(({ owners }) => owners > 1).length;
   // Taken from the lines as they are printed, so that what stands there adds up to the share.
   const rest = own.reduce((left, { amount }) => left - toCents(amount), toCents(share));
-  return [...(isShared ? [{ amount: toDollars(rest), words: 'shared' }] : []), ...lines]
+  const others = isShared ? [{ amount: toDollars(rest), words: 'shared' }] : [];
+  return (rest > 0 ? [...others, ...lines] : [...lines, ...others])
     .map(({ amount, words }, index) => {
       const sign = amount < 0 ? '− ' : index > 0 ? '+ ' : '';
       return `${sign}${formatMoney(Math.abs(amount), currency)} ${words}`;

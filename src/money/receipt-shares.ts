@@ -230,7 +230,7 @@ export function personBreakdown(
     ];
   });
   const rest = own.reduce((left, line) => left - line.amount, share);
-  return { own, shared: rest > HALF_A_CENT ? rest : 0 };
+  return { own, shared: Math.abs(rest) > HALF_A_CENT ? rest : 0 };
 }
 
 function ownersOf(item: SplitItem, payer: string): readonly string[] {
