@@ -12,7 +12,7 @@ export {
   unitsOf,
 } from './lines/line-state';
 export { countPrefix, measureCaption, NO_MEASURE } from './lines/measures';
-export { type ReceiptLine, reviewItemName, type SavedLine } from './lines/receipt-line';
+export { paidMeasure, type ReceiptLine, reviewItemName, type SavedLine } from './lines/receipt-line';
 export { type ReceiptLinesState, useReceiptLines } from './lines/use-receipt-lines';
 export type { Screenshot } from './photo/screenshots';
 export { type TypedField, wantedOf } from './photo/wanted-fill';

@@ -80,6 +80,12 @@ describe('money by item', () => {
     expect(byItemPreview(2000, lines, [])).toMatchObject({ restCents: 800, restLine: 5, overCents: null });
   });
 
+  test('what each piece came to is kept, since what was taken off is not', () => {
+    const pasta = { quantity: 3, unitPrice: 2.2, basePrice: 6.6 };
+    expect(shares(500, [line(5, 'shared', pasta)]).items).toMatchObject([{ price: 5, unit_price: 1.67 }]);
+    expect(shares(660, [line(6.6, 'shared', pasta)]).items).toMatchObject([{ unit_price: 2.2 }]);
+  });
+
   test('odd cents go round', () => {
     const owned = ['a', 'b', 'c'].map(() => line(1, { assigned: ['a', 'b', 'c'] }));
     expect(shares(300, owned).splits).toEqual({ a: 100, b: 100, c: 100 });

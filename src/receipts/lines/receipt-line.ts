@@ -13,6 +13,7 @@ import {
   type MoneyLine,
   splitItemOf,
 } from './line-state';
+import { type Measure, NO_MEASURE, withPrice } from './measures';
 
 type Priced = Pick<ReceiptParseItem, 'name' | 'price' | 'basePrice' | 'adjustments'>;
 
@@ -110,23 +111,29 @@ export type SavedLine = Omit<ExpenseItemRecord, 'id' | 'expense_id' | 'quantity'
   quantity: number | null;
 };
 
-type ItemisedLine = Pick<
-  ReceiptLine,
-  'name' | 'price' | 'state' | 'quantity' | 'unitPrice' | 'unit' | 'added' | 'edited'
->;
+/** The measure as it is kept: with what each piece came to in the end, since what was taken off is not. */
+export const paidMeasure = ({ price, basePrice, quantity, unitPrice, unit }: ReceiptLine): Measure => {
+  if (quantity === null) return NO_MEASURE;
+  const measure = { quantity, unitPrice, unit };
+  return toCents(price) === toCents(basePrice) ? measure : withPrice(measure, price);
+};
 
-export const itemisedSave = (lines: readonly ItemisedLine[]): SavedLine[] =>
+export const itemisedSave = (lines: readonly ReceiptLine[]): SavedLine[] =>
   lines
     .filter((line) => !isDeleted(line.state) && !isBlankLine(line))
-    .map(({ name, price, state, quantity, unitPrice, unit, added, edited }) => ({
-      name,
-      price,
-      ...ownerFields(state, quantity),
-      quantity,
-      unit_price: quantity === null ? null : unitPrice,
-      unit: quantity === null ? null : unit,
-      source: added ? 'manual' : edited ? 'edited' : 'scan',
-    }));
+    .map((line) => {
+      const { name, price, state, added, edited } = line;
+      const { quantity, unitPrice, unit } = paidMeasure(line);
+      return {
+        name,
+        price,
+        ...ownerFields(state, quantity),
+        quantity,
+        unit_price: unitPrice,
+        unit,
+        source: added ? 'manual' : edited ? 'edited' : 'scan',
+      };
+    });
 
 function ownerFields(state: LineState, quantity: number | null) {
   const owners = assigneesOf(state);

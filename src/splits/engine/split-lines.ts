@@ -7,6 +7,7 @@ import {
   fittedUnits,
   isDeleted,
   NO_MEASURE,
+  paidMeasure,
   type ReceiptLine,
   type ReceiptParseItem,
   reviewItemName,
@@ -86,7 +87,8 @@ export function savedItems(
   restCents: number,
 ): SavedItem[] {
   const items = lines.filter(isLive).map((line): SavedItem => {
-    const { quantity, unitPrice, unit, state } = line;
+    const { state } = line;
+    const { quantity, unitPrice, unit } = paidMeasure(line);
     const has = assigneesOf(state).map((owner) => shares.has(owner));
     const owners = assigneesOf(state).filter((_, index) => has[index]);
     const units = fittedUnits(state, quantity)?.filter((_, index) => has[index]);
