@@ -165,7 +165,6 @@ export type SaveSplitInput = {
   mode: NonNullable<FriendSplitRecord['split_mode']>;
   shares: SplitShareInput[];
   items?: SplitItemInput[];
-  extraCents?: number;
 };
 
 /** Stores a bill and what everybody owes for it; answers its id. */
@@ -206,7 +205,6 @@ export async function saveSplitWords(
 
 function splitArgs(input: SaveSplitInput) {
   const { mode, splitId, key } = input;
-  const itemised = mode === 'itemised';
   return {
     p_split: splitId ?? null,
     p_key: splitId ? null : (key ?? null),
@@ -220,8 +218,7 @@ function splitArgs(input: SaveSplitInput) {
       amount: toDollars(cents),
       ...(mode === 'shares' && { weight: weight ?? 1 }),
     })),
-    p_items: itemised ? (input.items ?? []).map(itemArgs) : null,
-    p_extra: itemised ? toDollars(input.extraCents ?? 0) : 0,
+    p_items: mode === 'itemised' ? (input.items ?? []).map(itemArgs) : null,
   };
 }
 

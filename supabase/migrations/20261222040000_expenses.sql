@@ -1062,7 +1062,7 @@ create function private.change_expense(
 language plpgsql security definer set search_path = '' as $$
 declare
   patch constant jsonb := coalesce(nullif(p_proposal -> 'patch', 'null'), '{}');
-  items constant jsonb := case jsonb_typeof(p_proposal -> 'items') when 'array' then p_proposal -> 'items' end;
+  items jsonb := case jsonb_typeof(p_proposal -> 'items') when 'array' then p_proposal -> 'items' end;
   before constant jsonb := private.expense_state(p_expense);
   after jsonb;
   was public.expenses;
@@ -1090,6 +1090,10 @@ begin
     shares := private.read_shares(p_proposal -> 'splits');
   elsif expense.amount <> was.amount then
     perform private.refuse_expense('WE014');
+  end if;
+
+  if was.split_mode = 'custom' and expense.split_mode <> 'custom' then
+    items := '[]'; -- they say nothing of another way to split
   end if;
 
   perform private.check_change(expense, was, shares, items);

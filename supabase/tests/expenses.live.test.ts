@@ -227,6 +227,17 @@ test.each([
   },
 );
 
+test('lines of a receipt go with the split that they were for', async () => {
+  const { id, ada, ben } = await house();
+  const both = { [ada.id]: 500, [ben.id]: 500 };
+  const shop = expenseArgs(id, ada.id, both, { split_mode: 'custom' });
+  await ask(ada, 'create_expense', { ...shop, p_items: [{ name: 'Milk', price: 10, is_personal: false }] });
+  await change(ada, shop.p_id, { patch: { description: 'Market' } });
+  expect(await read(ada, shop.p_id)).toMatchObject({ expense_items: [{ name: 'Milk' }] });
+  await change(ada, shop.p_id, { patch: { split_mode: 'equal' }, splits: splitsOf(both) });
+  expect(await read(ada, shop.p_id)).toMatchObject({ expense_items: [] });
+});
+
 describe('saving', () => {
   test('a save sent again answers what is stored, and only to whoever saved it', async () => {
     const { id, ada, ben, cleo } = await house();

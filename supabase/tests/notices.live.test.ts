@@ -115,6 +115,9 @@ describe('what people are told', () => {
     expect(await told(ben, ada)).toBe(
       `Groceries re-split | Ben away 5 days, your share $10.00 → $13.33 | /expense-view/${bill}`,
     );
+
+    await change(ada, bill, { patch: { paid_by: ben.id } });
+    expect(await told(ada, ben)).toMatch('Ada edited Groceries: now down as paid by you ($20.00)');
   });
 
   test('requests: asked, answered, answered by deleting, expired', async () => {

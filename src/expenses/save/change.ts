@@ -109,7 +109,6 @@ type NewShares = Pick<ExpenseChange, 'patch' | 'splits' | 'items'>;
 
 async function newShares(form: Form): Promise<NewShares> {
   const { original, fields, view, splits, kept } = form;
-  const savedItems = original.expense_items;
   // Only what is new: else an old amount would come back with the shares.
   const patch = {
     ...(fields.totalCents !== toCents(original.amount) && { amount: toDollars(fields.totalCents) }),
@@ -118,19 +117,14 @@ async function newShares(form: Form): Promise<NewShares> {
   };
   if (splits.method === 'items') {
     const itemised = itemisedShares(form);
-    const items = withSavedIds(itemised.items, form.lines.items, savedItems);
+    const items = withSavedIds(itemised.items, form.lines.items, original.expense_items);
     const all = withKept(fields.totalCents, itemised.splits, kept, view.items.sharers);
     return { patch, splits: shareRows(all), items };
   }
   const byDays = splits.method === 'days';
   const shares = view.splitFor(byDays && !view.days.recorded ? await presenceFor(form) : splits.daysHome);
   if (!shares) throw new WordedError(byDays ? NOBODY_HOME : SPLIT_NOT_READY);
-  const wasItemised = original.split_mode === 'custom' && savedItems.length > 0;
-  return {
-    patch,
-    splits: shareRows(shares),
-    ...(wasItemised && { items: [] }),
-  };
+  return { patch, splits: shareRows(shares) };
 }
 
 /** Somebody who joined since is not in an equal split, and nobody has taken them out. */
